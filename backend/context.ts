@@ -41,7 +41,7 @@ export interface BackendOptions {
 }
 
 /** The settings and objects that all parts of the backend share. */
-export interface Context {
+export interface BackendContext {
   db: Database;
   filesDir: string;
   now: () => number;
@@ -59,7 +59,7 @@ export interface Context {
   log: (line: string) => void;
 }
 
-export function createContext(options: BackendOptions, model: ChatModel): Context {
+export function createBackendContext(options: BackendOptions, model: ChatModel): BackendContext {
   const dataDir = options.dataDir ?? '.data';
   const filesDir = join(dataDir, 'files');
   mkdirSync(filesDir, { recursive: true });

@@ -13,16 +13,16 @@ import { createMemoryRoutes } from './chat/memories';
 import { createChatRoutes } from './chat/routes';
 import { createCommunityRoutes } from './community/routes';
 import { createConfigRoutes } from './config/routes';
-import type { Context } from './context';
+import type { BackendContext } from './context';
 import { createCreatorRoutes } from './creators/routes';
 import { createCallMinuteRoutes } from './economy/callMinutes';
-import { createDataProxyRoutes } from './data-proxy/routes';
+import { createChatTopicRoutes } from './data-proxy/routes';
 import { createDailyCheckInRoutes } from './economy/dailyCheckIn';
 import { createInvitationRoutes } from './economy/invitations';
-import { createLimitedCheckInRoutes } from './economy/limitedCheckIn';
+import { createLimitedTimeCheckInRoutes } from './economy/limitedCheckIn';
 import { createRedPacketRoutes } from './economy/redPackets';
 import { createEconomyRoutes } from './economy/routes';
-import { createFaultRoutes } from './faults/routes';
+import { createFaultInjectionRoutes } from './faults/routes';
 import { createFileRoutes } from './files/routes';
 import { createGiftRoutes } from './gifts/routes';
 import type { Route } from './http/route';
@@ -30,13 +30,13 @@ import { addSeedCreators } from './seed/creators';
 import { createPageRoutes } from './pages/routes';
 import { createSpeechRoutes } from './speech/routes';
 import { createStickerRoutes } from './stickers/routes';
-import { createStoreRoutes } from './store/routes';
+import { createShopRoutes } from './store/routes';
 import { createTemplateRoutes } from './templates/routes';
 import { createTranslationRoutes } from './translate/routes';
 import { createUserRoutes } from './user/routes';
 import { createVoiceRoutes } from './voices/routes';
 
-export function createRoutes(context: Context, calls: ActiveCalls): Route[] {
+export function createRoutes(context: BackendContext, calls: ActiveCalls): Route[] {
   addSeedCreators(context);
   return [
     ...createAuthRoutes(context),
@@ -59,18 +59,18 @@ export function createRoutes(context: Context, calls: ActiveCalls): Route[] {
     ...createCallRoutes(context, calls),
     ...createFileRoutes(context),
     ...createStickerRoutes(context),
-    ...createStoreRoutes(),
+    ...createShopRoutes(),
     ...createEconomyRoutes(context),
     ...createCallMinuteRoutes(context),
     ...createDailyCheckInRoutes(context),
     ...createInvitationRoutes(context),
     ...createGiftRoutes(context),
     ...createRedPacketRoutes(context),
-    ...createLimitedCheckInRoutes(context),
+    ...createLimitedTimeCheckInRoutes(context),
     ...createAnnouncementRoutes(),
-    ...createDataProxyRoutes(),
+    ...createChatTopicRoutes(),
     ...createConfigRoutes(),
     ...createPageRoutes(context),
-    ...(context.testing ? createFaultRoutes(context) : []),
+    ...(context.testing ? createFaultInjectionRoutes(context) : []),
   ];
 }

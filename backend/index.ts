@@ -6,7 +6,7 @@ import { resumeCompletions } from './ai/completions';
 import { ActiveCalls } from './calls/ActiveCalls';
 import { createRoomServer } from './calls/roomServer';
 import { failInterruptedGenerations } from './community/communities';
-import { createContext } from './context';
+import { createBackendContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
 import { listenOnPort } from './port';
@@ -26,7 +26,7 @@ export interface RunningBackend {
 /** Starts the backend. Port 0 selects any free port. */
 export async function startBackend(options: BackendOptions = {}): Promise<RunningBackend> {
   const { host = '127.0.0.1', webDir } = options;
-  const context = createContext(options, createChatModel(options));
+  const context = createBackendContext(options, createChatModel(options));
   const calls = new ActiveCalls(context);
   const roomServer = createRoomServer(calls);
   const server = createServer(

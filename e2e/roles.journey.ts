@@ -21,7 +21,7 @@ async function showNewRoleForm(phone: BrowserPhone): Promise<void> {
 }
 
 /** Waits half a second before saving, because buttons ignore a second press within this time. */
-async function saveAfterDelay(phone: BrowserPhone): Promise<void> {
+async function waitHalfSecondAndPressSave(phone: BrowserPhone): Promise<void> {
   await phone.page.waitForTimeout(500);
   await phone.press('Save');
 }
@@ -54,12 +54,12 @@ test('a role is created once, without forbidden words, and with the latest texts
     Greeting: 'Ahoy!',
   });
   await world.addFault({ path: '/v1/bot/', method: 'POST', loseAnswer: true });
-  await saveAfterDelay(phone);
+  await waitHalfSecondAndPressSave(phone);
   await phone.waitForText('Creation failed. Please try again later.');
   assert.doesNotMatch(await findField(phone, 'Character Settings').inputValue(), /forbidden/);
 
   await findField(phone, 'Character Settings').fill('A sailor who is afraid of water');
-  await saveAfterDelay(phone);
+  await waitHalfSecondAndPressSave(phone);
   await phone.composer.waitFor();
   await phone.waitForMoreMessages('Juno', 0);
   assert.match((await phone.readMessages('Juno'))[0]!, /Ahoy!/);

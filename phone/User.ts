@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { now, pause } from './device/node';
 import type { SimulatedPhone } from './device/startPhone';
-import type { UncommittedInput } from './device/typing';
+import type { UnfinishedKeyboardInput } from './device/typing';
 import {
   containsPoint,
   containsView,
@@ -265,7 +265,7 @@ export class User {
   }
 
   /** Replaces the text of a field, and focuses the field first if necessary. */
-  async type(name: ElementName, text: string, word?: UncommittedInput): Promise<void> {
+  async type(name: ElementName, text: string, word?: UnfinishedKeyboardInput): Promise<void> {
     const { screen } = this.phone;
     const field = await this.find(name);
     assert(isInput(field), `${name} is not a text field but a ${field.name}`);

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { simulatedCloud } from './device/album';
+import { simulatedCloudPhotoLibrary } from './device/album';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
 import { openFirstChat, waitForReply } from './openFirstChat';
@@ -15,7 +15,7 @@ export default {
   },
   async 'a photo that an iPhone first downloads from the cloud is sent once'(user) {
     if (user.platform === 'android') return;
-    simulatedCloud.hasPhotos = true;
+    simulatedCloudPhotoLibrary.hasPhotos = true;
     await user.press('Messages');
     await user.press('Noa');
     await user.find('View image');

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { botNotFound, findBot } from '../bots/bots';
 import { requireWritableConversation } from '../chat/conversations';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import type { JobResult } from './chatJob';
 import { getOrStartJob, readJob, recoverInterruptedJobs, runJob, startJob } from './jobs';
@@ -43,8 +43,8 @@ function getCompletionPrice(
   return isGroup ? GROUP_ROUND_PRICE : getModelPrice(routingKey);
 }
 
-export const createCompletionRoutes = (context: Context): Route[] => [
-  userRoute(
+export const createCompletionRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute(
     'POST',
     '/v1/ai/chat/completions/async',
     (request) => {
@@ -62,12 +62,12 @@ export const createCompletionRoutes = (context: Context): Route[] => [
     },
     { limit: MAX_REQUEST_BYTES },
   ),
-  userRoute('GET', '/v1/ai/chat/completions/details', (request) =>
+  createAuthenticatedRoute('GET', '/v1/ai/chat/completions/details', (request) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),
   ),
 ];
 
-async function runModel(context: Context, job: CompletionRequest): Promise<JobResult> {
+async function runModel(context: BackendContext, job: CompletionRequest): Promise<JobResult> {
   const result = await context.model.answer(job);
   const isAnswered = context.db.open && result.status === 'completed';
   if (isAnswered && job.botTemplateId) incrementChatRounds(context, job.botTemplateId);
@@ -78,7 +78,7 @@ async function runModel(context: Context, job: CompletionRequest): Promise<JobRe
  * Restarts the jobs that were interrupted when the server stopped. The app still polls for their
  * results.
  */
-export const resumeCompletions = (context: Context): void =>
+export const resumeCompletions = (context: BackendContext): void =>
   recoverInterruptedJobs(context).forEach(({ id, bill, request }) => {
     const work = async () => runModel(context, completionRequestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
@@ -88,7 +88,7 @@ export const resumeCompletions = (context: Context): void =>
  * Throws if the role was deleted, or if its settings have changed since the app last fetched them.
  */
 function requireCurrentRoleSettings(
-  context: Context,
+  context: BackendContext,
   userId: string,
   botId: string,
   version?: string,
@@ -101,5 +101,5 @@ function requireCurrentRoleSettings(
   }
 }
 
-const incrementChatRounds = ({ db }: Context, botId: string) =>
+const incrementChatRounds = ({ db }: BackendContext, botId: string) =>
   db.prepare('UPDATE bots SET chat_rounds = chat_rounds + 1 WHERE id = ?').run(botId);

@@ -1,8 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { inspect } from 'node:util';
-import type { JobDetails } from '@/ai/jobs/pollResult';
+import type { AiJobDetails } from '@/ai/jobs/pollResult';
 import type { SERVER_ERROR_TEXT } from '@/core/api/failures';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { refundBill } from '../economy/balance';
 import { notFound } from '../http/errors';
 import type { JobResult } from './chatJob';
@@ -37,7 +37,7 @@ export interface InterruptedJob {
  * Returns the jobs that must run again after a restart of the server, because the app may still
  * poll for their results. Marks all other interrupted jobs as failed, and deletes their bills.
  */
-export const recoverInterruptedJobs = ({ db, now }: Context): InterruptedJob[] =>
+export const recoverInterruptedJobs = ({ db, now }: BackendContext): InterruptedJob[] =>
   db.transaction(() => {
     const interrupted = db
       .prepare(
@@ -64,14 +64,14 @@ export const recoverInterruptedJobs = ({ db, now }: Context): InterruptedJob[] =
  * Makes a charge final, because the user has received the result. Only a bill that is linked to a
  * job can be refunded, so remove the link.
  */
-export const finalizeBill = ({ db }: Context, bill: number | bigint) =>
+export const makeBillNonRefundable = ({ db }: BackendContext, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
  * Refunds jobs whose results the app has not fetched in time. The app then orders the same work
  * again, so the user would otherwise pay twice.
  */
-export const refundUnfetchedJobs = ({ db, now }: Context, userId: string) =>
+export const refundUndeliveredAiJobs = ({ db, now }: BackendContext, userId: string) =>
   db
     .prepare(
       `DELETE FROM bills WHERE id IN (
@@ -85,7 +85,7 @@ export const refundUnfetchedJobs = ({ db, now }: Context, userId: string) =>
 export const createJobId = (userId: string, key: string): string =>
   createHash('sha256').update(`${userId} ${key}`).digest('hex').slice(0, 32);
 
-const hasJob = ({ db }: Context, id: string): boolean =>
+const hasJob = ({ db }: BackendContext, id: string): boolean =>
   db.prepare('SELECT 1 FROM ai_jobs WHERE id = ?').get(id) !== undefined;
 
 /**
@@ -93,7 +93,7 @@ const hasJob = ({ db }: Context, id: string): boolean =>
  * once if the app repeats a request, for example after a lost response. Failed jobs start again.
  */
 export function getOrStartJob(
-  context: Context,
+  context: BackendContext,
   userId: string,
   key: string | undefined,
   start: (id?: string) => { id: string },
@@ -121,7 +121,7 @@ interface JobOptions {
  * the job fails, the bill is refunded.
  */
 export function startJob(
-  context: Context,
+  context: BackendContext,
   userId: string,
   work: () => Promise<JobResult>,
   { bill, id = randomUUID(), request }: JobOptions = {},
@@ -137,7 +137,7 @@ export function startJob(
 
 /** Runs a job and stores its result. Never rejects: errors are logged and the job fails. */
 export async function runJob(
-  context: Context,
+  context: BackendContext,
   id: string,
   work: () => Promise<JobResult>,
   bill?: number | bigint | null,
@@ -155,7 +155,7 @@ export async function runJob(
   storeResult(db, id, result);
 }
 
-function storeResult(db: Context['db'], id: string, result: JobResult): void {
+function storeResult(db: BackendContext['db'], id: string, result: JobResult): void {
   db.prepare(
     `UPDATE ai_jobs SET status = ?, completion = ?, error = ?, reject_warning = ?, request = NULL
      WHERE id = ?`,
@@ -180,7 +180,7 @@ interface JobRow {
  * Returns the state of a user's job. Once the app has fetched a completed result, the price is no
  * longer refunded.
  */
-export function readJob(context: Context, userId: string, id: string) {
+export function readJob(context: BackendContext, userId: string, id: string) {
   const job = context.db
     .prepare(
       `SELECT status, completion, error, reject_warning, bill_id
@@ -188,11 +188,12 @@ export function readJob(context: Context, userId: string, id: string) {
     )
     .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
-  if (job.status === 'completed' && job.bill_id !== null) finalizeBill(context, job.bill_id);
+  if (job.status === 'completed' && job.bill_id !== null)
+    makeBillNonRefundable(context, job.bill_id);
   return {
     status: job.status,
     completion: job.completion ?? undefined,
     errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR_TRANSLATION_KEY : undefined),
     rejectWarning: job.reject_warning ?? undefined,
-  } satisfies JobDetails & { rejectWarning?: string };
+  } satisfies AiJobDetails & { rejectWarning?: string };
 }

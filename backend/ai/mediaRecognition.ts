@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { notFound } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
 import type { JobResult } from './chatJob';
@@ -31,7 +31,7 @@ const MEDIA_DESCRIPTIONS: Record<'image' | 'voice', Record<Locale, string>> = {
 const fileSchema = z.object({ key: z.string() });
 const idempotencyKeySchema = z.object({ idempotencyKey: z.string().max(200).optional() });
 
-export function createMediaRecognitionRoutes(context: Context): Route[] {
+export function createMediaRecognitionRoutes(context: BackendContext): Route[] {
   const startRecognition = (request: UserRequest, kind: 'image' | 'voice', key: string) => {
     const { idempotencyKey } = request.body(idempotencyKeySchema);
     const isOwn = context.db
@@ -48,13 +48,13 @@ export function createMediaRecognitionRoutes(context: Context): Route[] {
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id);
 
   return [
-    userRoute('POST', '/v1/ai/image/understand/async', (request) =>
+    createAuthenticatedRoute('POST', '/v1/ai/image/understand/async', (request) =>
       startRecognition(request, 'image', request.body(z.object({ image: fileSchema })).image.key),
     ),
-    userRoute('GET', '/v1/ai/image/understand/details', readDetails),
-    userRoute('POST', '/v1/ai/chat/asr/async', (request) =>
+    createAuthenticatedRoute('GET', '/v1/ai/image/understand/details', readDetails),
+    createAuthenticatedRoute('POST', '/v1/ai/chat/asr/async', (request) =>
       startRecognition(request, 'voice', request.body(z.object({ audio: fileSchema })).audio.key),
     ),
-    userRoute('GET', '/v1/ai/chat/asr/details', readDetails),
+    createAuthenticatedRoute('GET', '/v1/ai/chat/asr/details', readDetails),
   ];
 }

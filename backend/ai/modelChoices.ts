@@ -1,4 +1,4 @@
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 /**
@@ -26,7 +26,7 @@ export const getModelPrice = (routingKey: string): number =>
   MODEL_CHOICES.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
 
 export const createModelChoiceRoutes = (): Route[] => [
-  userRoute('GET', '/v1/llm/routing-mappings', ({ query }) => {
+  createAuthenticatedRoute('GET', '/v1/llm/routing-mappings', ({ query }) => {
     const locale = query.get('locale') === 'zh-TW' ? 'zh-TW' : 'en';
     return MODEL_CHOICES.map(({ routingKey, cost, tags, ...texts }, index) => ({
       routingKey,

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 /** Phrases that this backend rejects, for testing. All other texts are accepted. */
@@ -22,21 +22,21 @@ export function checkText(content: string) {
 }
 
 export const createModerationRoutes = (): Route[] => [
-  userRoute('POST', '/v1/ai/text/check', (request) =>
+  createAuthenticatedRoute('POST', '/v1/ai/text/check', (request) =>
     checkText(request.body(z.object({ text: moderatedTextSchema })).text),
   ),
-  userRoute('POST', '/v1/ai/text/batchCheck', (request) => {
+  createAuthenticatedRoute('POST', '/v1/ai/text/batchCheck', (request) => {
     const schema = z.object({ contentList: z.array(z.object({ text: moderatedTextSchema })) });
     const { contentList } = request.body(schema);
     return { results: contentList.map((item) => checkText(item.text)) };
   }),
-  userRoute('POST', '/v1/ai/content/review', (request) => {
+  createAuthenticatedRoute('POST', '/v1/ai/content/review', (request) => {
     const { content } = request.body(z.object({ content: moderatedTextSchema }));
     const rejectLabels = findMatches(content, PHRASES_REJECTED_IN_ROLES);
     return { isApproved: rejectLabels.length === 0, rejectLabels };
   }),
-  userRoute('POST', '/v1/ai/content/optimize', (request) =>
+  createAuthenticatedRoute('POST', '/v1/ai/content/optimize', (request) =>
     request.body(z.object({ content: moderatedTextSchema })),
   ),
-  userRoute('POST', '/v1/ai/image/check', () => ({ success: true })),
+  createAuthenticatedRoute('POST', '/v1/ai/image/check', () => ({ success: true })),
 ];

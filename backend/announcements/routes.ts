@@ -1,5 +1,5 @@
 import type { AnnouncementRecord } from '@/roles/official';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import type { Locale } from '../http/texts';
 
@@ -110,7 +110,7 @@ const createAnnouncements = (origin: string): Announcement[] => [
 ];
 
 export const createAnnouncementRoutes = (): Route[] => [
-  userRoute('GET', '/v1/announcements/all', ({ locale, origin }) => ({
+  createAuthenticatedRoute('GET', '/v1/announcements/all', ({ locale, origin }) => ({
     announcements: createAnnouncements(origin).map(
       ({ id, sendTime, pictures, texts }): AnnouncementRecord => ({
         id,

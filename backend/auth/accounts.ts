@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { deleteAccountFiles } from '../files/storedFiles';
 import { ApiError } from '../http/errors';
 import type { ApiRequest } from '../http/route';
@@ -19,7 +19,7 @@ interface Account {
   endsAt: number | null;
 }
 
-export const findAccount = ({ db }: Context, kind: IdentityKind, identity: string) =>
+export const findAccount = ({ db }: BackendContext, kind: IdentityKind, identity: string) =>
   db.prepare(`SELECT id, ends_at AS endsAt FROM users WHERE ${kind} = ?`).get(identity) as
     Account | undefined;
 
@@ -28,7 +28,7 @@ export const findAccount = ({ db }: Context, kind: IdentityKind, identity: strin
  * identity, such as an e-mail address, belongs to the user.
  */
 export function signIn(
-  context: Context,
+  context: BackendContext,
   request: ApiRequest,
   kind: IdentityKind,
   identity: string,
@@ -46,7 +46,7 @@ export function signIn(
 }
 
 function startSessionWithProfile(
-  context: Context,
+  context: BackendContext,
   request: ApiRequest,
   userId: string,
   isSignUp: boolean,
@@ -56,7 +56,7 @@ function startSessionWithProfile(
 }
 
 function createAccount(
-  context: Context,
+  context: BackendContext,
   request: ApiRequest,
   kind: IdentityKind,
   identity: string,
@@ -76,7 +76,7 @@ function createAccount(
  * it.
  */
 export function scheduleAccountDeletion(
-  { db, now }: Context,
+  { db, now }: BackendContext,
   userId: string,
   delaySeconds: number,
 ): void {
@@ -89,7 +89,7 @@ export function scheduleAccountDeletion(
   })();
 }
 
-function createCancelDeletionToken({ db, now }: Context, userId: string): string {
+function createCancelDeletionToken({ db, now }: BackendContext, userId: string): string {
   const token = createToken();
   db.prepare(
     'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
@@ -98,7 +98,11 @@ function createCancelDeletionToken({ db, now }: Context, userId: string): string
 }
 
 /** Cancels the scheduled deletion of an account and signs the owner in. */
-export function cancelDeletionAndSignIn(context: Context, request: ApiRequest, token: string) {
+export function cancelDeletionAndSignIn(
+  context: BackendContext,
+  request: ApiRequest,
+  token: string,
+) {
   const tokenOwner = context.db
     .prepare(
       `DELETE FROM one_time_tokens
@@ -111,7 +115,7 @@ export function cancelDeletionAndSignIn(context: Context, request: ApiRequest, t
   return startSessionWithProfile(context, request, tokenOwner.userId, false);
 }
 
-function runDueAccountDeletions(context: Context): void {
+function runDueAccountDeletions(context: BackendContext): void {
   const dueIds = context.db
     .prepare('SELECT id FROM users WHERE ends_at <= ?')
     .pluck()
@@ -127,7 +131,7 @@ function runDueAccountDeletions(context: Context): void {
  * Deletes accounts whose scheduled deletion is due, immediately and then every hour until the
  * database is closed.
  */
-export function startAccountDeletionTimer(context: Context): void {
+export function startAccountDeletionTimer(context: BackendContext): void {
   runDueAccountDeletions(context);
   const timer = setInterval(() => {
     if (context.db.open) runDueAccountDeletions(context);

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { publicRoute, userRoute } from '../http/route';
+import { createAuthenticatedRoute, createPublicRoute } from '../http/route';
 import type { Route } from '../http/route';
 import {
   cancelDeletionAndSignIn,
@@ -13,7 +13,7 @@ import {
 import { checkVerificationCode, sendVerificationCode } from './verificationCodes';
 import { identityTokenIssuers, readIdentityToken } from './identityTokens';
 import { refreshSession } from './sessions';
-import { createSiblingAppAccountRoutes } from './siblingAppAccounts';
+import { createAccountLinkRoutes } from './siblingAppAccounts';
 import { welcomeRewardRoute } from './welcomeReward';
 
 const emailAddressSchema = z
@@ -29,37 +29,37 @@ const verificationCodeSchema = z.string().max(10);
 const toFullPhoneNumber = (body: { areaCode: string; mobilePhoneNumber: string }) =>
   `+${body.areaCode}${body.mobilePhoneNumber}`;
 
-export function createAuthRoutes(context: Context): Route[] {
+export function createAuthRoutes(context: BackendContext): Route[] {
   startAccountDeletionTimer(context);
   return [
-    publicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
+    createPublicRoute('POST', '/v1/auth/loginOrSignup/email/get', (request) => {
       const { email } = request.body(z.object({ email: emailAddressSchema }));
       if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) {
         throw new ApiError(400, 'EmailInvalid', { toast: 'emailInvalid' });
       }
       sendVerificationCode(context, email, 6);
     }),
-    publicRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
+    createPublicRoute('POST', '/v1/auth/loginOrSignup/email/verify', (request) => {
       const { email, code } = request.body(
         z.object({ email: emailAddressSchema, code: verificationCodeSchema }),
       );
       checkVerificationCode(context, email, code);
       return signIn(context, request, 'email', email);
     }),
-    publicRoute('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', (request) => {
+    createPublicRoute('POST', '/v1/auth/loginOrSignup/sms/getWithCaptcha', (request) => {
       const body = request.body(
         z.object({ ...phoneNumberFields, captchaVerifyParam: z.string().min(1) }),
       );
       sendVerificationCode(context, toFullPhoneNumber(body), 4);
     }),
-    publicRoute('POST', '/v1/auth/loginOrSignup/sms/verify', (request) => {
+    createPublicRoute('POST', '/v1/auth/loginOrSignup/sms/verify', (request) => {
       const body = request.body(
         z.object({ ...phoneNumberFields, verifyCode: verificationCodeSchema }),
       );
       checkVerificationCode(context, toFullPhoneNumber(body), body.verifyCode);
       return signIn(context, request, 'phone', toFullPhoneNumber(body));
     }),
-    publicRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
+    createPublicRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
       const { idToken } = request.body(z.object({ idToken: z.string() }));
       const { google } = context.clientIds;
       const subject = await readIdentityToken(
@@ -70,7 +70,7 @@ export function createAuthRoutes(context: Context): Route[] {
       );
       return signIn(context, request, 'google_id', subject);
     }),
-    publicRoute('POST', '/v1/auth/loginOrSignup/apple', async (request) => {
+    createPublicRoute('POST', '/v1/auth/loginOrSignup/apple', async (request) => {
       const { identityToken } = request.body(z.object({ identityToken: z.string() }));
       const { apple } = context.clientIds;
       const subject = await readIdentityToken(
@@ -81,7 +81,7 @@ export function createAuthRoutes(context: Context): Route[] {
       );
       return signIn(context, request, 'apple_id', subject);
     }),
-    userRoute('POST', '/v1/auth/bind/sms', (request) => {
+    createAuthenticatedRoute('POST', '/v1/auth/bind/sms', (request) => {
       const body = request.body(
         z.object({ ...phoneNumberFields, verifyCode: verificationCodeSchema }),
       );
@@ -94,18 +94,18 @@ export function createAuthRoutes(context: Context): Route[] {
         .prepare('UPDATE users SET phone = ? WHERE id = ?')
         .run(toFullPhoneNumber(body), request.userId);
     }),
-    userRoute('POST', '/v1/auth/cancelAccount', (request) => {
+    createAuthenticatedRoute('POST', '/v1/auth/cancelAccount', (request) => {
       const shape = z.object({ delaySeconds: z.number().int().min(0) });
       scheduleAccountDeletion(context, request.userId, request.body(shape).delaySeconds);
     }),
-    publicRoute('POST', '/v1/auth/loginAndAbortAccountCancellation', (request) => {
+    createPublicRoute('POST', '/v1/auth/loginAndAbortAccountCancellation', (request) => {
       const { token } = request.body(z.object({ token: z.string() }));
       return cancelDeletionAndSignIn(context, request, token);
     }),
-    publicRoute('POST', '/app_auth_tokens.refresh', (request) =>
+    createPublicRoute('POST', '/app_auth_tokens.refresh', (request) =>
       refreshSession(context, request.headers['x-zarp-refresh-token']?.toString() ?? ''),
     ),
-    ...createSiblingAppAccountRoutes(context),
+    ...createAccountLinkRoutes(context),
     welcomeRewardRoute(context),
   ];
 }

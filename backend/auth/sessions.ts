@@ -1,4 +1,4 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
 import type { ApiRequest } from '../http/route';
 import { createToken, hashSecret } from './secrets';
@@ -9,7 +9,7 @@ export interface SessionTokens {
 }
 
 /** How long a replaced access token stays valid, for requests that are in flight. */
-const REPLACED_TOKEN_LIFETIME_MS = 60_000;
+const REPLACED_TOKEN_GRACE_PERIOD_MS = 60_000;
 
 const createSessionTokens = (): SessionTokens => ({
   'x-zarp-access-token': createToken(),
@@ -17,7 +17,7 @@ const createSessionTokens = (): SessionTokens => ({
 });
 
 /** Starts a session and sends its tokens as response headers. */
-export function startSession(context: Context, request: ApiRequest, userId: string): void {
+export function startSession(context: BackendContext, request: ApiRequest, userId: string): void {
   const tokens = createSessionTokens();
   context.db
     .prepare(
@@ -37,7 +37,10 @@ export function startSession(context: Context, request: ApiRequest, userId: stri
  * Returns the id of the user whom the access token belongs to, or undefined if the token is invalid
  * or has expired.
  */
-export function findUserByAccessToken({ db, now }: Context, token: string): string | undefined {
+export function findUserByAccessToken(
+  { db, now }: BackendContext,
+  token: string,
+): string | undefined {
   return db
     .prepare(
       `SELECT user_id FROM sessions
@@ -53,7 +56,7 @@ export function findUserByAccessToken({ db, now }: Context, token: string): stri
  * one, because the app may never receive or store the new tokens.
  */
 export function refreshSession(
-  { db, now, accessTokenMs }: Context,
+  { db, now, accessTokenMs }: BackendContext,
   refreshToken: string,
 ): SessionTokens {
   const tokens = createSessionTokens();
@@ -70,7 +73,7 @@ export function refreshSession(
     )
     .run({
       now: now(),
-      grace: REPLACED_TOKEN_LIFETIME_MS,
+      grace: REPLACED_TOKEN_GRACE_PERIOD_MS,
       lifetime: accessTokenMs,
       old: hashSecret(refreshToken),
       access: hashSecret(tokens['x-zarp-access-token']),

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { hashSecret } from './secrets';
 
@@ -13,16 +13,16 @@ const TOKEN_PURPOSE = 'join-accounts';
  * The characters of the codes that link two accounts. Similar characters, such as O and 0, are
  * missing, because people type these codes.
  */
-const LINK_CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
-const LINK_CODE_LENGTH = 10;
+const ACCOUNT_LINK_CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+const ACCOUNT_LINK_CODE_LENGTH = 10;
 
 const createAccountLinkCode = () =>
   Array.from(
-    { length: LINK_CODE_LENGTH },
-    () => LINK_CODE_CHARACTERS[randomInt(LINK_CODE_CHARACTERS.length)],
+    { length: ACCOUNT_LINK_CODE_LENGTH },
+    () => ACCOUNT_LINK_CODE_CHARACTERS[randomInt(ACCOUNT_LINK_CODE_CHARACTERS.length)],
   ).join('');
 
-const linkCodeRequestSchema = z.object({
+const accountLinkCodeRequestSchema = z.object({
   code: z
     .string()
     .max(100)
@@ -34,7 +34,7 @@ const linkCodeRequestSchema = z.object({
  * of the sibling app, so it links two of its own accounts. Only the link is stored; the data of
  * both accounts stays separate.
  */
-export function createSiblingAppAccountRoutes({ db, now }: Context): Route[] {
+export function createAccountLinkRoutes({ db, now }: BackendContext): Route[] {
   const readNickname = (uid: string) =>
     db
       .prepare(`SELECT coalesce(profile ->> 'nickname', '') FROM users WHERE id = ?`)
@@ -53,7 +53,7 @@ export function createSiblingAppAccountRoutes({ db, now }: Context): Route[] {
   }
 
   return [
-    userRoute('POST', '/v1/auth/bind/uid2/code', ({ body, userId }) => {
+    createAuthenticatedRoute('POST', '/v1/auth/bind/uid2/code', ({ body, userId }) => {
       const { ttl } = body(
         z.object({
           ttl: z
@@ -69,11 +69,11 @@ export function createSiblingAppAccountRoutes({ db, now }: Context): Route[] {
       ).run(hashSecret(code), userId, TOKEN_PURPOSE, now() + ttl * 1000);
       return { code };
     }),
-    userRoute('POST', '/v1/auth/bind/uid2/check', ({ body }) => ({
-      nickname: readNickname(findCodeOwner(body(linkCodeRequestSchema).code)),
+    createAuthenticatedRoute('POST', '/v1/auth/bind/uid2/check', ({ body }) => ({
+      nickname: readNickname(findCodeOwner(body(accountLinkCodeRequestSchema).code)),
     })),
-    userRoute('POST', '/v1/auth/bind/uid2/verify', ({ body, userId }) => {
-      const { code } = body(linkCodeRequestSchema);
+    createAuthenticatedRoute('POST', '/v1/auth/bind/uid2/verify', ({ body, userId }) => {
+      const { code } = body(accountLinkCodeRequestSchema);
       const owner = findCodeOwner(code);
       db.transaction(() => {
         db.prepare('DELETE FROM one_time_tokens WHERE hash = ?').run(hashSecret(code));
@@ -83,7 +83,7 @@ export function createSiblingAppAccountRoutes({ db, now }: Context): Route[] {
         );
       })();
     }),
-    userRoute('POST', '/v1/user/profile/public', ({ body }) => {
+    createAuthenticatedRoute('POST', '/v1/user/profile/public', ({ body }) => {
       const nickname = readNickname(body(z.object({ uid: z.string() })).uid);
       if (nickname === undefined) throw notFound('UserNotFound');
       return { nickname };

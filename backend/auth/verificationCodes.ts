@@ -1,4 +1,4 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
 import { createNumericCode, hashSecret } from './secrets';
 
@@ -13,7 +13,7 @@ interface StoredCode {
 
 /** Sends a code to an e-mail address or phone number. The new code replaces an earlier one. */
 export function sendVerificationCode(
-  { db, now, printCode }: Context,
+  { db, now, printCode }: BackendContext,
   address: string,
   digitCount: number,
 ): void {
@@ -31,7 +31,11 @@ export function sendVerificationCode(
 }
 
 /** Throws if the code is wrong. A correct code works only once. */
-export function checkVerificationCode({ db, now }: Context, address: string, code: string): void {
+export function checkVerificationCode(
+  { db, now }: BackendContext,
+  address: string,
+  code: string,
+): void {
   const storedCode = readStoredSignInCode(db, address);
   if (!storedCode || storedCode.expiresAt <= now()) {
     throw new ApiError(400, 'CodeExpired', { toast: 'codeExpired' });
@@ -46,7 +50,7 @@ export function checkVerificationCode({ db, now }: Context, address: string, cod
   db.prepare('DELETE FROM sign_in_codes WHERE address = ?').run(address);
 }
 
-const readStoredSignInCode = (db: Context['db'], address: string) =>
+const readStoredSignInCode = (db: BackendContext['db'], address: string) =>
   db
     .prepare(
       `SELECT code_hash AS codeHash, expires_at AS expiresAt, tries

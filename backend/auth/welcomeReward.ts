@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { addToBalance } from '../economy/balance';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 const referralSchema = z
@@ -12,8 +12,8 @@ const referralSchema = z
  * Credits a reward to users who report where they heard of the app. Each user gets the reward only
  * once.
  */
-export const welcomeRewardRoute = (context: Context): Route =>
-  userRoute('PATCH', '/v1/user/profile/utm', ({ body, userId }) => {
+export const welcomeRewardRoute = (context: BackendContext): Route =>
+  createAuthenticatedRoute('PATCH', '/v1/user/profile/utm', ({ body, userId }) => {
     if (!body(referralSchema).utmSource) return;
     const { changes } = context.db
       .prepare('INSERT OR IGNORE INTO welcome_rewards (user_id) VALUES (?)')

@@ -1,6 +1,6 @@
-import type { BotPage } from '@/roles/contacts';
-import type { Context } from '../context';
-import { parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
+import type { BotListPage } from '@/roles/contacts';
+import type { BackendContext } from '../context';
+import { createPagingCursor, parsePagingCursor, toPage } from '../http/paging';
 import type { Page } from '../http/paging';
 import type { UserRequest } from '../http/route';
 import { TEMPLATE_OWNER_ID, toBotRecord } from './bots';
@@ -15,7 +15,7 @@ interface BotQuery {
   creatorUid?: string;
 }
 
-export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>): BotPage => ({
+export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>): BotListPage => ({
   bots: items.map((bot) => toBotRecord(request.origin, bot, request.userId)),
   ...page,
 });
@@ -35,7 +35,7 @@ const IS_POPULAR_SQL = `record ->> 'isPopular' OR chat_rounds >= 10`;
  * Lists published roles, most used roles first. In the creator's own list, the newest roles come
  * first.
  */
-export function listCreatorBots({ db }: Context, request: UserRequest, query: BotQuery) {
+export function listCreatorBots({ db }: BackendContext, request: UserRequest, query: BotQuery) {
   const sortColumn = query.creatorUid === request.userId ? 'created_at' : 'chat_rounds';
   const rows = db
     .prepare(
@@ -50,7 +50,7 @@ export function listCreatorBots({ db }: Context, request: UserRequest, query: Bo
        ORDER BY ${sortColumn} DESC, rowid DESC LIMIT :limit`,
     )
     .all({
-      ...parseLoadMoreKey(query.loadMoreKey),
+      ...parsePagingCursor(query.loadMoreKey),
       viewer: request.userId,
       templates: TEMPLATE_OWNER_ID,
       language: query.languageCode ?? null,
@@ -59,6 +59,6 @@ export function listCreatorBots({ db }: Context, request: UserRequest, query: Bo
       limit: query.limit + 1,
     }) as (BotRow & { rowid: number })[];
   const getPageKey = (last: (typeof rows)[number]) =>
-    toLoadMoreKey(last[sortColumn] + 1, last.rowid);
+    createPagingCursor(last[sortColumn] + 1, last.rowid);
   return toBotPage(request, toPage(rows, query.limit, getPageKey));
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { BotRecord } from '@/roles/contacts';
-import type { Context } from '../context';
-import { addServerOrigin, removeServerOrigin } from '../files/fileUrls';
+import type { BackendContext } from '../context';
+import { addServerOrigin, stripServerOrigin } from '../files/fileUrls';
 import { ApiError } from '../http/errors';
 import { hasPersonaFields, removePrivateFields } from './botRecord';
 import type { BotFields } from './botRecord';
@@ -52,14 +52,14 @@ export const TEMPLATE_OWNER_ID = 'ombrin';
 
 export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
 
-export const findBot = ({ db }: Context, id: string) =>
+export const findBot = ({ db }: BackendContext, id: string) =>
   db.prepare('SELECT * FROM bots WHERE id = ?').get(id) as BotRow | undefined;
 
 /**
  * Creates a role with its conversation. If the owner already has a role with this client id, that
  * role is updated instead: the app repeats requests whose response was lost.
  */
-export function createBot(context: Context, ownerId: string, bot: NewBot): BotRow {
+export function createBot(context: BackendContext, ownerId: string, bot: NewBot): BotRow {
   const { db } = context;
   const existingBot = db
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
@@ -97,7 +97,12 @@ export function createBot(context: Context, ownerId: string, bot: NewBot): BotRo
   return findBot(context, id) as BotRow;
 }
 
-function replaceBotRecord(context: Context, bot: BotRow, record: string, isPublic: number): BotRow {
+function replaceBotRecord(
+  context: BackendContext,
+  bot: BotRow,
+  record: string,
+  isPublic: number,
+): BotRow {
   context.db
     .prepare('UPDATE bots SET record = ?, is_public = ?, version = version + 1 WHERE id = ?')
     .run(record, isPublic, bot.id);
@@ -108,14 +113,14 @@ function replaceBotRecord(context: Context, bot: BotRow, record: string, isPubli
  * Returns the user's own role with this id. Throws a 410 error if the role was deleted, or a 404
  * error if the role does not exist or belongs to another user.
  */
-export function requireOwnedBot(context: Context, userId: string, id: string): BotRow {
+export function requireOwnedBot(context: BackendContext, userId: string, id: string): BotRow {
   const bot = findBot(context, id);
   if (bot?.owner_id !== userId) throw botNotFound();
   if (bot.deleted) throw new ApiError(410, 'BotDeleted');
   return bot;
 }
 
-export function updateBot(context: Context, bot: BotRow, fields: BotFields): BotRow {
+export function updateBot(context: BackendContext, bot: BotRow, fields: BotFields): BotRow {
   context.db
     .prepare('UPDATE bots SET record = json_patch(record, ?), version = version + ? WHERE id = ?')
     .run(JSON.stringify(fields), Number(hasPersonaFields(fields)), bot.id);
@@ -126,7 +131,7 @@ export function updateBot(context: Context, bot: BotRow, fields: BotFields): Bot
  * Marks a role as deleted. Its conversation stays, but the model's memory of that conversation is
  * deleted.
  */
-export function deleteBot({ db, model }: Context, { id }: BotRow): void {
+export function deleteBot({ db, model }: BackendContext, { id }: BotRow): void {
   db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(id);
   const chats = db.prepare('SELECT cid FROM conversations WHERE bot_id = ?').all(id);
   for (const { cid } of chats as { cid: string }[]) model.deleteHistory?.(cid);
@@ -162,13 +167,13 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
 }
 
 /** Removes this server's origin from the addresses of images before they are stored. */
-export function removeOriginFromImages(origin: string, fields: BotFields): BotFields {
+export function stripServerOriginFromImageUrls(origin: string, fields: BotFields): BotFields {
   const storedFields = { ...fields };
   const { avatar, backgroundImages } = fields;
-  if (avatar) storedFields.avatar = removeServerOrigin(origin, avatar);
+  if (avatar) storedFields.avatar = stripServerOrigin(origin, avatar);
   if (backgroundImages) {
     storedFields.backgroundImages = backgroundImages.map((image) =>
-      removeServerOrigin(origin, image),
+      stripServerOrigin(origin, image),
     );
   }
   return storedFields;

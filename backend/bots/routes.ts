@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
-import { pageSchema, parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
-import { userRoute } from '../http/route';
+import type { BackendContext } from '../context';
+import { createPagingCursor, pageSchema, parsePagingCursor, toPage } from '../http/paging';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { botSchema, newBotSchema } from './botRecord';
 import {
@@ -9,8 +9,8 @@ import {
   createBot,
   deleteBot,
   findBot,
-  removeOriginFromImages,
   requireOwnedBot,
+  stripServerOriginFromImageUrls,
   toBotRecord,
   updateBot,
 } from './bots';
@@ -23,34 +23,34 @@ const creatorListSchema = pageSchema.extend({
   categoryCodes: z.array(z.string()).optional(),
 });
 
-export const createBotRoutes = (context: Context): Route[] => [
-  userRoute('POST', '/v1/bot', (request) => {
+export const createBotRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute('POST', '/v1/bot', (request) => {
     const { clientBotId, templateId, ...fields } = request.body(newBotSchema);
     const bot = createBot(context, request.userId, {
       clientBotId,
       templateId,
-      fields: removeOriginFromImages(request.origin, fields),
+      fields: stripServerOriginFromImageUrls(request.origin, fields),
     });
     return toBotRecord(request.origin, bot, request.userId);
   }),
-  userRoute('GET', '/v1/bot/:id', ({ params, origin, userId }) => {
+  createAuthenticatedRoute('GET', '/v1/bot/:id', ({ params, origin, userId }) => {
     const bot = findBot(context, params.id ?? '');
     const isVisible = bot && !bot.deleted && (bot.owner_id === userId || bot.is_public);
     if (!isVisible) throw botNotFound();
     return toBotRecord(origin, bot, userId);
   }),
-  userRoute('PUT', '/v1/bot/:id', (request) => {
+  createAuthenticatedRoute('PUT', '/v1/bot/:id', (request) => {
     const bot = requireOwnedBot(context, request.userId, request.params.id ?? '');
-    const fields = removeOriginFromImages(request.origin, request.body(botSchema));
+    const fields = stripServerOriginFromImageUrls(request.origin, request.body(botSchema));
     return toBotRecord(request.origin, updateBot(context, bot, fields), request.userId);
   }),
-  userRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
+  createAuthenticatedRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
     const bot = requireOwnedBot(context, userId, params.id ?? '');
     deleteBot(context, bot);
     return { success: true };
   }),
 
-  userRoute('POST', '/v1/bot/paginate', (request) => {
+  createAuthenticatedRoute('POST', '/v1/bot/paginate', (request) => {
     const { limit, loadMoreKey, withDeleted } = request.body(botListSchema);
     const rows = context.db
       .prepare(
@@ -59,25 +59,29 @@ export const createBotRoutes = (context: Context): Route[] => [
          ORDER BY created_at DESC, rowid DESC LIMIT :limit`,
       )
       .all({
-        ...parseLoadMoreKey(loadMoreKey),
+        ...parsePagingCursor(loadMoreKey),
         owner: request.userId,
         deleted: Number(withDeleted),
         limit: limit + 1,
       }) as (BotRow & { rowid: number })[];
-    const page = toPage(rows, limit, (last) => toLoadMoreKey(last.created_at, last.rowid));
+    const page = toPage(rows, limit, (last) => createPagingCursor(last.created_at, last.rowid));
     return toBotPage(request, page);
   }),
-  userRoute('POST', '/v1/bot/creator/paginate', (request) => {
+  createAuthenticatedRoute('POST', '/v1/bot/creator/paginate', (request) => {
     const { categoryCodes, ...query } = request.body(creatorListSchema);
     const isPopular = categoryCodes?.includes('POPULAR');
     return listCreatorBots(context, request, { ...query, isPopular });
   }),
 
-  userRoute('POST', '/v1/bot/pin', (request) => setChatPinnedAt(context, request, context.now())),
-  userRoute('POST', '/v1/bot/unpin', (request) => setChatPinnedAt(context, request, null)),
+  createAuthenticatedRoute('POST', '/v1/bot/pin', (request) =>
+    setChatPinnedAt(context, request, context.now()),
+  ),
+  createAuthenticatedRoute('POST', '/v1/bot/unpin', (request) =>
+    setChatPinnedAt(context, request, null),
+  ),
 ];
 
-function setChatPinnedAt(context: Context, request: UserRequest, pinnedAt: number | null) {
+function setChatPinnedAt(context: BackendContext, request: UserRequest, pinnedAt: number | null) {
   const { botId } = request.body(z.object({ botId: z.string() }));
   const bot = requireOwnedBot(context, request.userId, botId);
   context.db.prepare('UPDATE bots SET pinned_at = ? WHERE id = ?').run(pinnedAt, bot.id);

@@ -1,5 +1,5 @@
 import type { CallRoomParams } from '@/platform/call-room';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { getRemainingCallMinutes } from '../economy/callMinutes';
 import { ApiError } from '../http/errors';
 import { createCallSpeechSynthesizer } from '../speech/callVoice';
@@ -13,7 +13,7 @@ export class ActiveCalls {
   private readonly activeCalls = new Map<string, Call>();
   private readonly speak;
 
-  constructor(private readonly context: Context) {
+  constructor(private readonly context: BackendContext) {
     this.speak = createCallSpeechSynthesizer(process.env, context.log);
   }
 

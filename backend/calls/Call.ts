@@ -4,7 +4,7 @@ import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
 import type { ChatJob, ChatMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import type { CallSpeechSynthesizer } from '../speech/callVoice';
 import type { CallSpeechRecognition } from '../speech/CallSpeechRecognition';
 import { startCallSpeechRecognition } from '../speech/speechRecognition';
@@ -80,7 +80,7 @@ export class Call {
   private receivedCount = 0;
 
   constructor(
-    private readonly context: Context,
+    private readonly context: BackendContext,
     userId: string,
     settings: CallSettings,
     speak: CallSpeechSynthesizer,

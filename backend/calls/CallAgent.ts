@@ -47,7 +47,7 @@ interface PreparedReply {
 /**
  * One round of the conversation, in which the role thinks and then speaks one or more sentences.
  */
-interface SpeakingRound {
+interface SpokenReplyProgress {
   id: string;
   startedAt: number;
   speakingSince?: number;
@@ -83,7 +83,7 @@ export class CallAgent {
   readonly dialogue: ChatMessage[] = [];
   private readonly detector = new SpeechDetector();
   private turn?: UserTurn;
-  private round?: SpeakingRound;
+  private round?: SpokenReplyProgress;
   private state: AiDialogueState = states.Listening;
 
   constructor(private readonly options: CallAgentOptions) {}
@@ -161,9 +161,9 @@ export class CallAgent {
   }
 
   /** Ends the current round and starts a new one, in which the role thinks and speaks. */
-  private async runRound(work: (round: SpeakingRound) => Promise<void>): Promise<void> {
+  private async runRound(work: (round: SpokenReplyProgress) => Promise<void>): Promise<void> {
     this.stop();
-    const round: SpeakingRound = {
+    const round: SpokenReplyProgress = {
       id: randomUUID(),
       startedAt: Date.now(),
       spokenText: '',
@@ -221,7 +221,7 @@ export class CallAgent {
     await this.runRound((round) => this.speakReply(round, reply));
   }
 
-  private async speakReply(round: SpeakingRound, reply: PreparedReply): Promise<void> {
+  private async speakReply(round: SpokenReplyProgress, reply: PreparedReply): Promise<void> {
     this.reportState(states.Thinking);
     const userText = await reply.userText;
     if (userText) {
@@ -231,7 +231,7 @@ export class CallAgent {
     await this.speak(round, await reply.sentences);
   }
 
-  private async speak(round: SpeakingRound, sentences: Sentence[]): Promise<void> {
+  private async speak(round: SpokenReplyProgress, sentences: Sentence[]): Promise<void> {
     const { agentId, player } = this.options;
     for (const [index, sentence] of sentences.entries()) {
       const sound = await sentence.synthesize();
@@ -256,7 +256,7 @@ export class CallAgent {
   }
 
   private reportTranscript(
-    round: SpeakingRound,
+    round: SpokenReplyProgress,
     sender: string,
     text: string,
     isFinal: boolean,

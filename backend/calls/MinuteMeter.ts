@@ -1,4 +1,4 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { chargeCallMinute, getRemainingCallMinutes } from '../economy/callMinutes';
 
 const MINUTE_MS = 60_000;
@@ -13,7 +13,7 @@ export class MinuteMeter {
   private hasMinute = false;
 
   constructor(
-    private readonly context: Context,
+    private readonly context: BackendContext,
     private readonly userId: string,
   ) {}
 

@@ -2,9 +2,9 @@ import { z } from 'zod';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { BotFields } from '../bots/botRecord';
 import { findBot } from '../bots/bots';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { FileResponse, publicRoute, userRoute } from '../http/route';
+import { createAuthenticatedRoute, createPublicRoute, FileResponse } from '../http/route';
 import type { Route } from '../http/route';
 import { callEndReasons } from './Call';
 import type { ActiveCalls } from './ActiveCalls';
@@ -23,7 +23,7 @@ const callStartSchema = z.object({
 /** The language of roles without a language setting. */
 const DEFAULT_LANGUAGE = 'zh-TW';
 
-export function createCallRoutes(context: Context, calls: ActiveCalls): Route[] {
+export function createCallRoutes(context: BackendContext, calls: ActiveCalls): Route[] {
   /** Returns the user's active call. Throws if the request names another call. */
   const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
     const call = calls.findByUser(userId);
@@ -32,45 +32,53 @@ export function createCallRoutes(context: Context, calls: ActiveCalls): Route[] 
   };
 
   return [
-    userRoute('POST', '/v1/ai-conversation/start', (request): AiConversationSession => {
-      const { userId } = request;
-      const { botId, voiceId, llmConfig } = request.body(callStartSchema);
-      const bot = findBot(context, botId);
-      if (bot?.owner_id !== userId || bot.deleted) {
-        throw new ApiError(400, 'RoleNotCallable', { toast: 'roleNotCallable' });
-      }
-      const { languageCode, gender } = JSON.parse(bot.record) as BotFields;
-      const { session } = calls.start(userId, {
-        language: (languageCode || DEFAULT_LANGUAGE).split('-')[0] ?? '',
-        voice: voiceId || (gender === 'MALE' ? 'm001' : 'f001'),
-        prompt: [{ role: 'system', content: llmConfig.systemPrompt }, ...llmConfig.userMessages],
-      });
-      return session;
-    }),
-    userRoute('POST', '/v1/ai-conversation/stop', ({ body, userId }) => {
+    createAuthenticatedRoute(
+      'POST',
+      '/v1/ai-conversation/start',
+      (request): AiConversationSession => {
+        const { userId } = request;
+        const { botId, voiceId, llmConfig } = request.body(callStartSchema);
+        const bot = findBot(context, botId);
+        if (bot?.owner_id !== userId || bot.deleted) {
+          throw new ApiError(400, 'RoleNotCallable', { toast: 'roleNotCallable' });
+        }
+        const { languageCode, gender } = JSON.parse(bot.record) as BotFields;
+        const { session } = calls.start(userId, {
+          language: (languageCode || DEFAULT_LANGUAGE).split('-')[0] ?? '',
+          voice: voiceId || (gender === 'MALE' ? 'm001' : 'f001'),
+          prompt: [{ role: 'system', content: llmConfig.systemPrompt }, ...llmConfig.userMessages],
+        });
+        return session;
+      },
+    ),
+    createAuthenticatedRoute('POST', '/v1/ai-conversation/stop', ({ body, userId }) => {
       const { id } = body(z.object({ id: z.string() }));
       const call = calls.findByUser(userId);
       // If the call has already ended, there is nothing to do, and the request still succeeds.
       if (call?.session.id === id) call.end(callEndReasons.byUser);
     }),
-    userRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {
+    createAuthenticatedRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {
       const call = requireCall(userId, 'id', body(z.object({ id: z.string() })).id);
       return { remainingCallMinutes: call.meter.chargeMinutes() };
     }),
-    userRoute('POST', '/v1/ai-conversation/speak', ({ body, userId }) => {
+    createAuthenticatedRoute('POST', '/v1/ai-conversation/speak', ({ body, userId }) => {
       const shape = z.object({ sessionId: z.string(), text: z.string().trim().min(1).max(5000) });
       const { sessionId, text } = body(shape);
       requireCall(userId, 'sessionId', sessionId).agent.say(text);
     }),
-    userRoute(
+    createAuthenticatedRoute(
       'GET',
       '/v1/ai-conversation/session',
       ({ userId }) => calls.findByUser(userId)?.session,
     ),
-    userRoute('GET', '/v1/ai-conversation/session/:id/transcripts', ({ params, userId }) => ({
-      transcripts: requireCall(userId, 'sessionId', params.id).agent.dialogue,
-    })),
-    publicRoute('GET', '/v1/ai-conversation/sounds/:id', ({ params }) => {
+    createAuthenticatedRoute(
+      'GET',
+      '/v1/ai-conversation/session/:id/transcripts',
+      ({ params, userId }) => ({
+        transcripts: requireCall(userId, 'sessionId', params.id).agent.dialogue,
+      }),
+    ),
+    createPublicRoute('GET', '/v1/ai-conversation/sounds/:id', ({ params }) => {
       const sound = calls.findSound(params.id ?? '');
       if (!sound) throw notFound('FileNotFound');
       return new FileResponse(sound, { 'content-type': 'audio/wav', 'cache-control': 'no-store' });

@@ -1,5 +1,5 @@
 import type { ServerLastMessage } from '@/roles/contacts/lastMessagesApi';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
 import type { UserRequest } from '../http/route';
@@ -23,7 +23,11 @@ export interface ConversationRow {
 }
 
 /** Returns a conversation of this user. Throws if the conversation belongs to another user. */
-export function requireConversation({ db }: Context, userId: string, cid: string): ConversationRow {
+export function requireConversation(
+  { db }: BackendContext,
+  userId: string,
+  cid: string,
+): ConversationRow {
   const conversation = db
     .prepare('SELECT * FROM conversations WHERE cid = ? AND user_id = ?')
     .get(cid, userId) as ConversationRow | undefined;
@@ -32,7 +36,7 @@ export function requireConversation({ db }: Context, userId: string, cid: string
 }
 
 /** Like `requireConversation`, but also throws for dismissed groups, which are read-only. */
-export function requireWritableConversation(context: Context, userId: string, cid: string) {
+export function requireWritableConversation(context: BackendContext, userId: string, cid: string) {
   const conversation = requireConversation(context, userId, cid);
   if (conversation.dismissed) throw notFound('GroupDismissed');
   return conversation;
@@ -42,7 +46,7 @@ export function requireWritableConversation(context: Context, userId: string, ci
  * Hides all messages that have arrived so far. Uses the order of arrival instead of times, because
  * the clocks of phones differ.
  */
-export function clearConversation({ db, model, now }: Context, { cid }: ConversationRow) {
+export function clearConversation({ db, model, now }: BackendContext, { cid }: ConversationRow) {
   model.deleteHistory?.(cid);
   const clearMessagesTs = now();
   db.prepare(
@@ -56,7 +60,7 @@ export function clearConversation({ db, model, now }: Context, { cid }: Conversa
 /**
  * Lists the user's conversations with a preview of the last message. Leaves out dismissed groups.
  */
-export function listConversations(context: Context, request: UserRequest, type?: string) {
+export function listConversations(context: BackendContext, request: UserRequest, type?: string) {
   const chats = context.db
     .prepare(
       `SELECT * FROM conversations
@@ -84,7 +88,7 @@ export function listConversations(context: Context, request: UserRequest, type?:
 
 /** Returns the newest visible message of each requested conversation that belongs to the user. */
 export function readMessagePreviews(
-  { db }: Context,
+  { db }: BackendContext,
   { userId, locale }: UserRequest,
   cids: string[],
 ): ServerLastMessage[] {

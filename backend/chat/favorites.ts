@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import type { ServerMessageContent } from '@/model';
 import type { FavoriteRecord } from '@/store/favorites';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { pageSchema, toPage } from '../http/paging';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation } from './conversations';
 import { requireMessage } from './messages';
@@ -16,22 +16,22 @@ const favoriteListSchema = pageSchema.extend({
 
 type FavoriteRow = MessageRow & { favorite_id: number };
 
-export const createFavoriteRoutes = (context: Context): Route[] => {
+export const createFavoriteRoutes = (context: BackendContext): Route[] => {
   const findMessage = (request: UserRequest) => {
     const { cid, clientMessageId } = request.body(messageIdSchema);
     requireConversation(context, request.userId, cid);
     return requireMessage(context, cid, clientMessageId);
   };
   return [
-    userRoute('POST', '/v1/chat/messages/favorites', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/messages/favorites', (request) => {
       context.db
         .prepare('INSERT OR IGNORE INTO favorites (user_id, message_id) VALUES (?, ?)')
         .run(request.userId, findMessage(request).id);
     }),
-    userRoute('DELETE', '/v1/chat/messages/favorites', (request) => {
+    createAuthenticatedRoute('DELETE', '/v1/chat/messages/favorites', (request) => {
       context.db.prepare('DELETE FROM favorites WHERE message_id = ?').run(findMessage(request).id);
     }),
-    userRoute('GET', '/v1/chat/messages/favorites', (request) => {
+    createAuthenticatedRoute('GET', '/v1/chat/messages/favorites', (request) => {
       const { limit, loadMoreKey, type } = request.fields(favoriteListSchema);
       const rows = context.db
         .prepare(

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { requireOwnedBot } from '../bots/bots';
-import type { Context } from '../context';
-import { removeServerOrigin } from '../files/fileUrls';
+import type { BackendContext } from '../context';
+import { stripServerOrigin } from '../files/fileUrls';
 import { badRequest, notFound } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation, requireWritableConversation } from './conversations';
 import type { ConversationRow } from './conversations';
@@ -29,13 +29,13 @@ function requireGroup(chat: ConversationRow): ConversationRow {
 }
 
 /** Routes for groups: conversations of a user with several of their roles. */
-export const createGroupRoutes = (context: Context): Route[] => {
+export const createGroupRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
   const findGroupId = ({ userId }: UserRequest, cid: string) =>
     requireGroup(requireWritableConversation(context, userId, cid)).cid;
 
   return [
-    userRoute('POST', '/v1/chat/conversations/create/group', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/conversations/create/group', (request) => {
       const group = request.body(
         z.object({ name: nameSchema, avatar: avatarSchema.nullish(), members: membersSchema }),
       );
@@ -48,14 +48,14 @@ export const createGroupRoutes = (context: Context): Route[] => {
           cid,
           userId: request.userId,
           name: group.name,
-          avatar: group.avatar ? removeServerOrigin(request.origin, group.avatar) : null,
+          avatar: group.avatar ? stripServerOrigin(request.origin, group.avatar) : null,
           now: context.now(),
         });
         addMembers(context, request.userId, cid, group.members);
       })();
       return { cid };
     }),
-    userRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
       // Succeed even if the group is already dismissed, because the app repeats requests whose
       // response was lost.
       const chat = requireConversation(context, request.userId, request.body(chatIdSchema).cid);
@@ -63,7 +63,7 @@ export const createGroupRoutes = (context: Context): Route[] => {
       db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);
       context.model.deleteHistory?.(cid);
     }),
-    userRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
+    createAuthenticatedRoute('PUT', '/v1/chat/conversations/manage/info', (request) => {
       const info = request.body(
         chatIdSchema.extend({ name: nameSchema.optional(), avatar: avatarSchema.optional() }),
       );
@@ -75,15 +75,15 @@ export const createGroupRoutes = (context: Context): Route[] => {
       ).run({
         cid: findGroupId(request, info.cid),
         name: info.name ?? null,
-        avatar: info.avatar === undefined ? null : removeServerOrigin(request.origin, info.avatar),
+        avatar: info.avatar === undefined ? null : stripServerOrigin(request.origin, info.avatar),
         now: context.now(),
       });
     }),
-    userRoute('GET', '/v1/chat/conversations/members/members', (request) => {
+    createAuthenticatedRoute('GET', '/v1/chat/conversations/members/members', (request) => {
       const { cid, limit, status } = request.fields(memberListSchema);
       return { members: listMembers(context, findGroupId(request, cid), limit, status) };
     }),
-    userRoute('POST', '/v1/chat/conversations/members/members', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/conversations/members/members', (request) => {
       const addedMembers = request.body(chatIdSchema.extend({ members: membersSchema }));
       const cid = findGroupId(request, addedMembers.cid);
       db.transaction(() => {
@@ -98,7 +98,12 @@ export const createGroupRoutes = (context: Context): Route[] => {
  * Adds roles to a group. They must belong to the user. Roles that are already members keep their
  * position.
  */
-function addMembers(context: Context, userId: string, cid: string, addedMembers: NewMembers): void {
+function addMembers(
+  context: BackendContext,
+  userId: string,
+  cid: string,
+  addedMembers: NewMembers,
+): void {
   const insert = context.db.prepare(
     'INSERT OR IGNORE INTO group_members (cid, bot_id) VALUES (?, ?)',
   );
@@ -107,7 +112,7 @@ function addMembers(context: Context, userId: string, cid: string, addedMembers:
 }
 
 /** Lists members in the order in which they joined. Deleted roles are inactive members. */
-const listMembers = ({ db }: Context, cid: string, limit: number, status?: string) =>
+const listMembers = ({ db }: BackendContext, cid: string, limit: number, status?: string) =>
   db
     .prepare(
       `SELECT * FROM (

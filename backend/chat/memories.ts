@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import type { MemoryImportResult, MemoryPage, RemoteMemory } from '@/roles/memorySync';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { pageSchema, parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
-import { userRoute } from '../http/route';
+import { createPagingCursor, pageSchema, parsePagingCursor, toPage } from '../http/paging';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { requireConversation } from './conversations';
 
@@ -34,7 +34,7 @@ const toMemory = (row: MemoryRow): RemoteMemory => ({
 });
 
 /** Stores a memory and returns the new row. Returns undefined if the memory already exists. */
-export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
+export const insertMemory = ({ db }: BackendContext, cid: string, memory: NewMemory) =>
   db
     .prepare(
       `INSERT INTO memories (cid, member_id, client_memory_id, client_memory_ts, content)
@@ -43,19 +43,19 @@ export const insertMemory = ({ db }: Context, cid: string, memory: NewMemory) =>
     )
     .get({ cid, ...memory }) as MemoryRow | undefined;
 
-export const createMemoryRoutes = (context: Context): Route[] => {
+export const createMemoryRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
   const findChatId = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid).cid;
 
   return [
-    userRoute('POST', '/v1/chat/memories', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/memories', (request) => {
       const { cid, ...memory } = request.body(memorySchema.extend(chatIdSchema.shape));
       const created = insertMemory(context, findChatId(request, cid), memory);
       if (!created) throw new ApiError(400, 'MemoryExists', { code: 1500 });
       return toMemory(created);
     }),
-    userRoute('PUT', '/v1/chat/memories', (request) => {
+    createAuthenticatedRoute('PUT', '/v1/chat/memories', (request) => {
       const { cid, clientMemoryId, content } = request.body(
         memoryIdSchema.extend({ content: memorySchema.shape.content }),
       );
@@ -67,14 +67,14 @@ export const createMemoryRoutes = (context: Context): Route[] => {
       if (!changed) throw notFound('MemoryNotFound');
       return toMemory(changed);
     }),
-    userRoute('DELETE', '/v1/chat/memories', (request) => {
+    createAuthenticatedRoute('DELETE', '/v1/chat/memories', (request) => {
       const { cid, clientMemoryId } = request.body(memoryIdSchema);
       db.prepare('DELETE FROM memories WHERE cid = ? AND client_memory_id = ?').run(
         findChatId(request, cid),
         clientMemoryId,
       );
     }),
-    userRoute('GET', '/v1/chat/memories', (request) => {
+    createAuthenticatedRoute('GET', '/v1/chat/memories', (request) => {
       const { cid, memberId, limit, loadMoreKey } = request.fields(memoryPageSchema);
       const rows = db
         .prepare(
@@ -83,17 +83,17 @@ export const createMemoryRoutes = (context: Context): Route[] => {
            ORDER BY client_memory_ts DESC, id DESC LIMIT :limit`,
         )
         .all({
-          ...parseLoadMoreKey(loadMoreKey),
+          ...parsePagingCursor(loadMoreKey),
           cid: findChatId(request, cid),
           memberId,
           limit: limit + 1,
         }) as MemoryRow[];
       const { items, ...page } = toPage(rows, limit, (last) =>
-        toLoadMoreKey(last.client_memory_ts, last.id),
+        createPagingCursor(last.client_memory_ts, last.id),
       );
       return { memories: items.map(toMemory), ...page } satisfies MemoryPage;
     }),
-    userRoute('POST', '/v1/chat/sync/memories/batch-import', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/sync/memories/batch-import', (request) => {
       const { cid, memories } = request.body(
         chatIdSchema.extend({ memories: z.array(z.unknown()).max(100) }),
       );

@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import { serverMsgSchema } from '@/model';
 import type { MessageUploadResult, ServerMessage, ServerMessagePage } from '@/store/sync';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { notFound } from '../http/errors';
-import { parseLoadMoreKey, toLoadMoreKey, toPage } from '../http/paging';
+import { createPagingCursor, parsePagingCursor, toPage } from '../http/paging';
 import type { ConversationRow } from './conversations';
 
 export const messageSchema = z.object({
@@ -37,7 +37,7 @@ export interface MessageRow {
  * invalid messages.
  */
 export function importMessages(
-  context: Context,
+  context: BackendContext,
   chat: ConversationRow,
   messages: unknown[],
 ): MessageUploadResult[] {
@@ -66,7 +66,7 @@ export function importMessages(
 }
 
 /** Returns the ids of all possible senders in a conversation, including deleted roles. */
-const listAllowedSenders = ({ db }: Context, { cid, user_id: userId }: ConversationRow) => ({
+const listAllowedSenders = ({ db }: BackendContext, { cid, user_id: userId }: ConversationRow) => ({
   USER: [userId],
   BOT: db
     .prepare(
@@ -77,7 +77,7 @@ const listAllowedSenders = ({ db }: Context, { cid, user_id: userId }: Conversat
     .all({ cid }) as string[],
 });
 
-export function insertMessage({ db }: Context, cid: string, message: NewMessage) {
+export function insertMessage({ db }: BackendContext, cid: string, message: NewMessage) {
   return db
     .prepare(
       `INSERT INTO messages (cid, client_message_id, client_message_ts, sender_id, sender_type,
@@ -98,7 +98,7 @@ export function insertMessage({ db }: Context, cid: string, message: NewMessage)
 
 /** Returns a page of a conversation, newest messages first. */
 export function readMessages(
-  { db }: Context,
+  { db }: BackendContext,
   chat: ConversationRow,
   { limit, loadMoreKey }: { limit: number; loadMoreKey?: string },
 ): ServerMessagePage {
@@ -110,13 +110,13 @@ export function readMessages(
        ORDER BY m.client_message_ts DESC, m.id DESC LIMIT :limit`,
     )
     .all({
-      ...parseLoadMoreKey(loadMoreKey),
+      ...parsePagingCursor(loadMoreKey),
       cid: chat.cid,
       cleared: chat.cleared_up_to,
       limit: limit + 1,
     }) as (MessageRow & { is_favorited: number })[];
   const { items, ...page } = toPage(rows, limit, (last) =>
-    toLoadMoreKey(last.client_message_ts, last.id),
+    createPagingCursor(last.client_message_ts, last.id),
   );
   return { messages: items.map(toServerMessage), ...page };
 }
@@ -135,7 +135,11 @@ const toServerMessage = (row: MessageRow & { is_favorited: number }): ServerMess
   isFavorited: row.is_favorited === 1,
 });
 
-export function requireMessage({ db }: Context, cid: string, clientMessageId: string): MessageRow {
+export function requireMessage(
+  { db }: BackendContext,
+  cid: string,
+  clientMessageId: string,
+): MessageRow {
   const message = db
     .prepare('SELECT * FROM messages WHERE cid = ? AND client_message_id = ?')
     .get(cid, clientMessageId) as MessageRow | undefined;

@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { serverMsgSchema } from '@/model';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { charge, requireSufficientBalance } from '../economy/balance';
 import { badRequest } from '../http/errors';
 import { pageSchema } from '../http/paging';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import {
   clearConversation,
@@ -28,7 +28,7 @@ const editedMessageSchema = z.object({
 const RECALLED_MESSAGE_PRICE = 3;
 const MAX_MESSAGE_IMPORT_BYTES = 16 * 1024 * 1024;
 
-export const createChatRoutes = (context: Context): Route[] => {
+export const createChatRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
   const findChat = (request: UserRequest, cid: string) =>
     requireConversation(context, request.userId, cid);
@@ -46,11 +46,11 @@ export const createChatRoutes = (context: Context): Route[] => {
   };
 
   return [
-    userRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
+    createAuthenticatedRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
       const { cid, ...page } = request.fields(pageSchema.extend(chatIdSchema.shape));
       return readMessages(context, findChat(request, cid), page);
     }),
-    userRoute(
+    createAuthenticatedRoute(
       'POST',
       '/v1/chat/sync/messages/batch-import',
       (request) => {
@@ -62,7 +62,7 @@ export const createChatRoutes = (context: Context): Route[] => {
       },
       { limit: MAX_MESSAGE_IMPORT_BYTES },
     ),
-    userRoute('DELETE', '/v1/chat/messages/manage/batch', (request) => {
+    createAuthenticatedRoute('DELETE', '/v1/chat/messages/manage/batch', (request) => {
       const { cid, clientMessageIds } = request.body(
         chatIdSchema.extend({ clientMessageIds: z.array(z.string()) }),
       );
@@ -75,7 +75,7 @@ export const createChatRoutes = (context: Context): Route[] => {
         .all(findChat(request, cid).cid, JSON.stringify(clientMessageIds)) as MessageRow[];
       deleted.forEach(deleteModelHistory);
     }),
-    userRoute('PUT', '/v1/chat/messages/manage/edit', (request) => {
+    createAuthenticatedRoute('PUT', '/v1/chat/messages/manage/edit', (request) => {
       const { content } = request.body(editedMessageSchema);
       const message = findMessage(request);
       db.prepare('UPDATE messages SET content = ? WHERE id = ?').run(
@@ -85,13 +85,13 @@ export const createChatRoutes = (context: Context): Route[] => {
       // Other edits, such as the new status of a transfer, do not change the user's text.
       if (content.type === 'text') deleteModelHistory(message);
     }),
-    userRoute('POST', '/v1/chat/messages/manage/recall', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/messages/manage/recall', (request) => {
       const message = findMessage(request);
       if (message.is_recalled) throw badRequest('Message already recalled');
       db.prepare('UPDATE messages SET is_recalled = 1 WHERE id = ?').run(message.id);
       deleteModelHistory(message);
     }),
-    userRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
       const message = findMessage(request);
       if (message.is_peeked) throw badRequest('Message already peeked');
       requireSufficientBalance(context, request.userId, RECALLED_MESSAGE_PRICE);
@@ -101,7 +101,7 @@ export const createChatRoutes = (context: Context): Route[] => {
       })();
     }),
 
-    userRoute('POST', '/v1/chat/sync/conversations/batch-import', ({ userId }) => ({
+    createAuthenticatedRoute('POST', '/v1/chat/sync/conversations/batch-import', ({ userId }) => ({
       results: db
         .prepare(
           `SELECT c.bot_id AS botId, c.cid FROM conversations c JOIN bots b ON b.id = c.bot_id
@@ -109,15 +109,15 @@ export const createChatRoutes = (context: Context): Route[] => {
         )
         .all(userId),
     })),
-    userRoute('POST', '/v1/chat/conversations/query/last-messages', (request) => {
+    createAuthenticatedRoute('POST', '/v1/chat/conversations/query/last-messages', (request) => {
       const { cids } = request.body(z.object({ cids: z.array(z.string()) }));
       return readMessagePreviews(context, request, cids);
     }),
-    userRoute('GET', '/v1/chat/conversations/query/list', (request) => {
+    createAuthenticatedRoute('GET', '/v1/chat/conversations/query/list', (request) => {
       const { type } = request.fields(z.object({ type: z.string().optional() }));
       return { conversations: listConversations(context, request, type) };
     }),
-    userRoute('GET', '/v1/chat/conversations/query/details', (request) => {
+    createAuthenticatedRoute('GET', '/v1/chat/conversations/query/details', (request) => {
       const chat = findChat(request, request.fields(chatIdSchema).cid);
       return {
         createdAt: new Date(chat.created_at).toISOString(),
@@ -126,19 +126,23 @@ export const createChatRoutes = (context: Context): Route[] => {
         ...(JSON.parse(chat.personalization) as object),
       };
     }),
-    userRoute('PUT', '/v1/chat/conversations/preferences/personalization', (request) => {
-      const { cid, ...changes } = request.body(personalizationSchema);
-      const before = JSON.parse(findChat(request, cid).personalization) as object;
-      db.prepare('UPDATE conversations SET personalization = ? WHERE cid = ?').run(
-        JSON.stringify({ ...before, ...changes }),
-        cid,
-      );
-    }),
-    userRoute('POST', '/v1/chat/conversations/manage/clear', (request) =>
+    createAuthenticatedRoute(
+      'PUT',
+      '/v1/chat/conversations/preferences/personalization',
+      (request) => {
+        const { cid, ...changes } = request.body(personalizationSchema);
+        const before = JSON.parse(findChat(request, cid).personalization) as object;
+        db.prepare('UPDATE conversations SET personalization = ? WHERE cid = ?').run(
+          JSON.stringify({ ...before, ...changes }),
+          cid,
+        );
+      },
+    ),
+    createAuthenticatedRoute('POST', '/v1/chat/conversations/manage/clear', (request) =>
       clearConversation(context, findChat(request, request.body(chatIdSchema).cid)),
     ),
 
-    userRoute('GET', '/v1/chat/preference', ({ userId }) => {
+    createAuthenticatedRoute('GET', '/v1/chat/preference', ({ userId }) => {
       const user = db
         .prepare('SELECT memory_imported, chats_imported FROM users WHERE id = ?')
         .get(userId) as { memory_imported: number; chats_imported: number };
@@ -147,10 +151,10 @@ export const createChatRoutes = (context: Context): Route[] => {
         messagesImported: user.chats_imported === 1,
       };
     }),
-    userRoute('POST', '/v1/chat/sync/mark-imported', ({ userId }) => {
+    createAuthenticatedRoute('POST', '/v1/chat/sync/mark-imported', ({ userId }) => {
       db.prepare('UPDATE users SET chats_imported = 1 WHERE id = ?').run(userId);
     }),
-    userRoute('POST', '/v1/chat/sync/mark-memory-imported', ({ userId }) => {
+    createAuthenticatedRoute('POST', '/v1/chat/sync/mark-memory-imported', ({ userId }) => {
       db.prepare('UPDATE users SET memory_imported = 1 WHERE id = ?').run(userId);
     }),
   ];

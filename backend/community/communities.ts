@@ -1,5 +1,5 @@
 import type { CommunityAutoRefreshSettings, CommunityInfo } from '@/community/api';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 
 interface CommunityRow {
   bot_id: string;
@@ -13,10 +13,10 @@ interface CommunityRow {
  * If the backend stopped while posts or comments were being written, marks that work as failed,
  * because it will never end.
  */
-export const failInterruptedGenerations = ({ db }: Context) =>
+export const failInterruptedGenerations = ({ db }: BackendContext) =>
   db.prepare(`UPDATE communities SET status = 'FAILED' WHERE status = 'GENERATING'`).run();
 
-export function getOrCreateCommunity({ db }: Context, botId: string): CommunityRow {
+export function getOrCreateCommunity({ db }: BackendContext, botId: string): CommunityRow {
   db.prepare('INSERT OR IGNORE INTO communities (bot_id) VALUES (?)').run(botId);
   return db.prepare('SELECT * FROM communities WHERE bot_id = ?').get(botId) as CommunityRow;
 }
@@ -30,13 +30,13 @@ export function toCommunityInfo({ status, settings, has_begun }: CommunityRow): 
 }
 
 export const setCommunityStatus = (
-  { db }: Context,
+  { db }: BackendContext,
   botId: string,
   status: CommunityInfo['status'],
 ) => db.prepare('UPDATE communities SET status = ? WHERE bot_id = ?').run(status, botId);
 
 export const updateCommunitySettings = (
-  { db }: Context,
+  { db }: BackendContext,
   botId: string,
   changes: Partial<CommunityAutoRefreshSettings>,
 ) =>

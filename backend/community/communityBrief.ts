@@ -37,19 +37,21 @@ const generatedLineSchema = z.object({
  * Creates a schema for a list from a model. Invalid items are dropped instead of rejecting the
  * whole list.
  */
-const createLenientListSchema = <Line>(shape: z.ZodType<Line>) =>
+const createListSchemaDroppingInvalidItems = <Line>(shape: z.ZodType<Line>) =>
   z
     .array(z.unknown())
     .catch([])
     .transform((lines) => lines.flatMap((line) => shape.safeParse(line).data ?? []));
 
-const commentsSchema = createLenientListSchema(generatedLineSchema);
-const generatedContentSchema = z.object({
-  posts: createLenientListSchema(generatedLineSchema.extend({ comments: commentsSchema })),
+const commentsSchema = createListSchemaDroppingInvalidItems(generatedLineSchema);
+const generatedPostsAndCommentsSchema = z.object({
+  posts: createListSchemaDroppingInvalidItems(
+    generatedLineSchema.extend({ comments: commentsSchema }),
+  ),
   comments: commentsSchema,
 });
 
-export type GeneratedContent = z.infer<typeof generatedContentSchema>;
+export type GeneratedPostsAndComments = z.infer<typeof generatedPostsAndCommentsSchema>;
 
 const languageNames: Record<Locale, string> = {
   en: 'English',
@@ -82,11 +84,13 @@ export const createCommunityContentJob = (brief: CommunityWritingBrief): ChatJob
 });
 
 /** Parses the model's output. Returns undefined if it does not have the requested format. */
-export function parseGeneratedContent(completion: string): GeneratedContent | undefined {
+export function parseGeneratedPostsAndComments(
+  completion: string,
+): GeneratedPostsAndComments | undefined {
   try {
     // Parse only the JSON, because some models add a sentence before or after it.
     const json = completion.slice(completion.indexOf('{'), completion.lastIndexOf('}') + 1);
-    return generatedContentSchema.parse(JSON.parse(json));
+    return generatedPostsAndCommentsSchema.parse(JSON.parse(json));
   } catch {
     return undefined;
   }

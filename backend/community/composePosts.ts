@@ -2,12 +2,12 @@ import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
 import { getFirstParagraphSentences } from '../ai/companion/sentences';
 import type { CommunityWritingBrief } from './communityBrief';
-import { communityTexts, neighbourIds, parsePostsWithComments } from './texts';
+import { communityTexts, npcIds, parsePostsWithComments } from './texts';
 import type { CommunityLine, PostWithComments } from './texts';
 import { communityScenes, parseActions } from './scenes';
 
 /** How many different people can do the same thing in the posts, such as dancing without music. */
-const MAX_PEOPLE_PER_ACTION = 5;
+const MAX_PEOPLE_DOING_SAME_THING = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
 
@@ -59,12 +59,12 @@ function composeFactPosts(brief: CommunityWritingBrief): PostWithComments[] {
   const { confessions } = communityScenes[brief.language];
   const leads = shuffleForRole(id, confessions.leads);
   const replies = shuffleForRole(id, confessions.replies);
-  const neighbours = shuffleForRole(id, neighbourIds);
+  const shuffledNpcIds = shuffleForRole(id, npcIds);
   return shuffleForRole(id, findRoleFacts(brief)).map((fact, index) => ({
     author: 'role',
     text: joinSentences([getItemCyclically(leads, index), fact]),
     comments: [0, 1, 2].map((offset) => ({
-      author: getItemCyclically(neighbours, index + offset),
+      author: getItemCyclically(shuffledNpcIds, index + offset),
       text: getItemCyclically(replies, index * 3 + offset),
     })),
   }));
@@ -88,7 +88,7 @@ function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): 
   const places = shuffleForRole(role.id, scenes.places);
   const actions = shuffleForRole(role.id, parseActions(scenes.actions));
   const generalComments = shuffleForRole(role.id, communityTexts[language].generalComments);
-  const neighbours = shuffleForRole(role.id, neighbourIds);
+  const shuffledNpcIds = shuffleForRole(role.id, npcIds);
 
   const composeScene = (index: number, by: CommunityLine['author']): PostWithComments => {
     const round = Math.floor(index / people.length);
@@ -97,9 +97,9 @@ function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): 
     if (shouldMentionTime(index)) sentences.push(getItemCyclically(times, index));
     if (shouldMentionPlace(index)) sentences.push(getItemCyclically(places, index + round));
     sentences.push(getItemCyclically(people, index) + getWordSeparator(action.text) + action.text);
-    sentences.push(getItemCyclically(scenes.asides[by], Math.floor(index / neighbours.length)));
+    sentences.push(getItemCyclically(scenes.asides[by], Math.floor(index / shuffledNpcIds.length)));
 
-    const commenters = neighbours.filter((neighbour) => neighbour !== by);
+    const commenters = shuffledNpcIds.filter((neighbour) => neighbour !== by);
     const comments = [
       getItemCyclically(action.comments, round),
       getItemCyclically(action.comments, round + 1),
@@ -114,10 +114,10 @@ function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): 
       })),
     };
   };
-  const otherCount = MAX_PEOPLE_PER_ACTION * people.length;
+  const otherCount = MAX_PEOPLE_DOING_SAME_THING * people.length;
   return {
     byOthers: Array.from({ length: otherCount }, (_, index) =>
-      composeScene(index, getItemCyclically(neighbours, index)),
+      composeScene(index, getItemCyclically(shuffledNpcIds, index)),
     ),
     byRole: people.map((_, index) => composeScene(otherCount + index, 'role')),
   };

@@ -1,20 +1,20 @@
 import { getNewAccountRoles } from '../seed/roles';
 import type { Locale } from '../http/texts';
-import type { CommunityWritingBrief, GeneratedContent } from './communityBrief';
+import type { CommunityWritingBrief, GeneratedPostsAndComments } from './communityBrief';
 import { composePostsAndComments } from './composePostsAndComments';
-import { getNeighbourNames } from './neighbours';
+import { getNpcNames } from './neighbours';
 
-const composePosts = (brief: Partial<CommunityWritingBrief>): GeneratedContent['posts'] =>
+const composePosts = (brief: Partial<CommunityWritingBrief>): GeneratedPostsAndComments['posts'] =>
   (
     JSON.parse(
       composePostsAndComments(JSON.stringify({ language: 'en', others: [], before: [], ...brief })),
-    ) as GeneratedContent
+    ) as GeneratedPostsAndComments
   ).posts;
 
 /** Generates posts until the community has nothing new to tell. */
-function composeAllPosts(language: Locale, index: number): GeneratedContent['posts'] {
+function composeAllPosts(language: Locale, index: number): GeneratedPostsAndComments['posts'] {
   const { nickname: name = '', persona: about } = getNewAccountRoles(language)[index]!;
-  const told: GeneratedContent['posts'] = [];
+  const told: GeneratedPostsAndComments['posts'] = [];
   for (;;) {
     const byRole = told.filter(({ author }) => author === name).length;
     const before = { byRole, byOthers: told.length - byRole };
@@ -29,8 +29,8 @@ it.each<Locale>(['en', 'zh-TW', 'ja', 'ko', 'id'])(
   'composes many posts in %s without repetition, and different ones for each role',
   (language) => {
     const [one, other] = [0, 1].map((index) => composeAllPosts(language, index)) as [
-      GeneratedContent['posts'],
-      GeneratedContent['posts'],
+      GeneratedPostsAndComments['posts'],
+      GeneratedPostsAndComments['posts'],
     ];
     const texts = one.map(({ text }) => text);
     expect(texts.length).toBeGreaterThan(80);
@@ -66,7 +66,7 @@ it.each<[Locale, string]>([
   ['zh-TW', '珊珊'],
   ['id', 'nenek dora'],
 ])('in %s no neighbour shares a name with the role %s', (language, role) => {
-  const names = Object.values(getNeighbourNames(language, role));
+  const names = Object.values(getNpcNames(language, role));
   const [first = ''] = role.toLowerCase().split(' ');
   expect(names.join().toLowerCase()).not.toContain(first);
   expect(new Set(names).size).toBe(8);

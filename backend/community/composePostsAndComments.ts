@@ -1,8 +1,8 @@
-import type { CommunityWritingBrief, GeneratedContent } from './communityBrief';
+import type { CommunityWritingBrief, GeneratedPostsAndComments } from './communityBrief';
 import { composePosts } from './composePosts';
-import { communityTexts, neighbourIds } from './texts';
+import { communityTexts, npcIds } from './texts';
 import type { CommunityLine } from './texts';
-import { getNeighbourNames } from './neighbours';
+import { getNpcNames } from './neighbours';
 
 function shuffle<T>(items: readonly T[]): T[] {
   return items
@@ -19,7 +19,7 @@ function composeComments({
   comments,
 }: CommunityWritingBrief): CommunityLine[] {
   if (!comments) return [];
-  const names = getNeighbourNames(language, role.name);
+  const names = getNpcNames(language, role.name);
   const { generalComments } = communityTexts[language];
   // When all short comments have been used, combine two of them into a new comment.
   const space = /[\u3040-\u9fff]/.test(generalComments[0] ?? '') ? '' : ' ';
@@ -29,7 +29,7 @@ function composeComments({
   const unusedTexts = [generalComments, pairs].flatMap((texts) =>
     shuffle(texts.filter((text) => !before.includes(text))),
   );
-  const commenters = shuffle(neighbourIds.filter((id) => names[id] !== comments.author));
+  const commenters = shuffle(npcIds.filter((id) => names[id] !== comments.author));
   return unusedTexts
     .slice(0, comments.count)
     .map((text, index) => ({ author: commenters[index % commenters.length] ?? 'june', text }));
@@ -39,7 +39,7 @@ function composeComments({
 export function composePostsAndComments(request: string): string {
   const brief = JSON.parse(request) as CommunityWritingBrief;
   const { language, role } = brief;
-  const names = getNeighbourNames(language, role.name);
+  const names = getNpcNames(language, role.name);
   const toWrittenLine = ({ author, text }: CommunityLine) => ({
     author: author === 'role' ? role.name : names[author],
     text: text.replaceAll('{name}', () => role.name),
@@ -47,7 +47,7 @@ export function composePostsAndComments(request: string): string {
 
   // The role's own post comes first.
   const [first, ...rest] = composePosts(brief);
-  const written: GeneratedContent = {
+  const written: GeneratedPostsAndComments = {
     comments: composeComments(brief).map(toWrittenLine),
     posts: (first ? [first, ...shuffle(rest)] : []).map((thread) => ({
       ...toWrittenLine(thread),

@@ -1,5 +1,5 @@
 import type { BotRow } from '../bots/bots';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import type { UserRequest } from '../http/route';
 import { getOrCreateCommunity } from './communities';
 import { startContentGeneration } from './startContentGeneration';
@@ -8,7 +8,7 @@ import { MAX_COMMENTS_PER_POST } from './posts';
 import type { PostRow } from './posts';
 import { storeComments, storePosts } from './storeContent';
 
-export const communityGenerationModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
+export const generatedPostAuthorModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /**
  * Prices in Pirra (the app's currency). Posts are written by the role (`CHARACTER`), by its
@@ -27,10 +27,10 @@ const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
 /** Starts to generate new posts. They are free until the community has its first posts. */
 export function startPostGeneration(
-  context: Context,
+  context: BackendContext,
   { userId, locale }: UserRequest,
   bot: BotRow,
-  mode: (typeof communityGenerationModes)[number],
+  mode: (typeof generatedPostAuthorModes)[number],
 ) {
   const { db } = context;
   const before = db
@@ -62,7 +62,7 @@ export function startPostGeneration(
 }
 
 export function startCommentGeneration(
-  context: Context,
+  context: BackendContext,
   { userId, locale }: UserRequest,
   bot: BotRow,
   post: PostRow,

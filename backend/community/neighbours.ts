@@ -1,6 +1,6 @@
 import type { Locale } from '../http/texts';
-import { communityTexts, neighbourIds } from './texts';
-import type { NeighbourId } from './texts';
+import { communityTexts, npcIds } from './texts';
+import type { NpcId } from './texts';
 
 const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
@@ -8,23 +8,23 @@ const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
  * Whether the names of a neighbour and a role have a part in common. Chinese, Japanese and Korean
  * names have no spaces, so search for the part instead of comparing words.
  */
-const hasCommonNamePart = (neighbour: string, role: string): boolean =>
+const hasSharedNamePart = (npcName: string, role: string): boolean =>
   splitName(role).some((word) =>
     /^[a-z]/.test(word)
-      ? splitName(neighbour).includes(word)
-      : word.length > 1 && neighbour.includes(word),
+      ? splitName(npcName).includes(word)
+      : word.length > 1 && npcName.includes(word),
   );
 
 /**
  * Returns the names of a role's neighbours, which are other characters in the role's community. No
  * neighbour has the same name as the role.
  */
-export function getNeighbourNames(locale: Locale, role: string): Record<NeighbourId, string> {
+export function getNpcNames(locale: Locale, role: string): Record<NpcId, string> {
   const { names, substituteNames } = communityTexts[locale];
   const unusedNames = [...substituteNames];
-  const entries = neighbourIds.map((id) => {
-    const name = (hasCommonNamePart(names[id], role) && unusedNames.shift()) || names[id];
+  const entries = npcIds.map((id) => {
+    const name = (hasSharedNamePart(names[id], role) && unusedNames.shift()) || names[id];
     return [id, name] as const;
   });
-  return Object.fromEntries(entries) as Record<NeighbourId, string>;
+  return Object.fromEntries(entries) as Record<NpcId, string>;
 }

@@ -5,7 +5,7 @@ import type {
 } from '@/community/api';
 import type { BotRow } from '../bots/bots';
 import type { BotFields } from '../bots/botRecord';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
 
@@ -76,7 +76,7 @@ const toPost = (origin: string, bot: BotRow, row: PostRow): ServerCommunityPost 
  * page.
  */
 export function readPosts(
-  { db }: Context,
+  { db }: BackendContext,
   origin: string,
   bot: BotRow,
   { cursor = Number.MAX_SAFE_INTEGER, isOwn: isByRole = false },
@@ -92,18 +92,18 @@ export function readPosts(
   return { items, hasMore, nextCursor: hasMore ? (items.at(-1)?.id ?? null) : null };
 }
 
-export function requirePost({ db }: Context, bot: BotRow, id: string): PostRow {
+export function requirePost({ db }: BackendContext, bot: BotRow, id: string): PostRow {
   const row = db.prepare(`${SELECT_POSTS_SQL} AND id = ?`).get(bot.id, id) as PostRow | undefined;
   if (!row) throw notFound('CommunityPostNotFound');
   return row;
 }
 
-export const readPost = (context: Context, origin: string, bot: BotRow, id: string) =>
+export const readPost = (context: BackendContext, origin: string, bot: BotRow, id: string) =>
   toPost(origin, bot, requirePost(context, bot, id));
 
 /** Returns a page of comments, oldest first. */
 export function readComments(
-  context: Context,
+  context: BackendContext,
   origin: string,
   bot: BotRow,
   post: PostRow,

@@ -1,14 +1,14 @@
 import { z } from 'zod';
 import { requireOwnedBot } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
 import { ApiError, notFound } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { HttpMethod, Route, UserRequest } from '../http/route';
 import { getOrCreateCommunity, toCommunityInfo, updateCommunitySettings } from './communities';
 import {
-  communityGenerationModes,
+  generatedPostAuthorModes,
   startCommentGeneration,
   startPostGeneration,
 } from './contentGeneration';
@@ -33,7 +33,7 @@ const settingsSchema = z.object({
  */
 const LIKE_AND_FAVORITE_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 
-export function createCommunityRoutes(context: Context): Route[] {
+export function createCommunityRoutes(context: BackendContext): Route[] {
   const { db } = context;
 
   /**
@@ -45,7 +45,7 @@ export function createCommunityRoutes(context: Context): Route[] {
     path: string,
     handle: (request: UserRequest, bot: BotRow) => unknown,
   ) =>
-    userRoute(method, `/v1/ai-community/:botId${path}`, (request) =>
+    createAuthenticatedRoute(method, `/v1/ai-community/:botId${path}`, (request) =>
       handle(request, requireOwnedBot(context, request.userId, request.params.botId ?? '')),
     );
   const findPost = ({ params }: UserRequest, bot: BotRow) =>
@@ -89,7 +89,7 @@ export function createCommunityRoutes(context: Context): Route[] {
     ),
     createRoute('POST', '/posts/generate', (request, bot) => {
       const { mode } = request.body(
-        z.object({ mode: z.enum(communityGenerationModes).default('MIXED') }),
+        z.object({ mode: z.enum(generatedPostAuthorModes).default('MIXED') }),
       );
       return startPostGeneration(context, request, bot, mode);
     }),

@@ -1,15 +1,15 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { JobResult } from '../ai/chatJob';
-import { finalizeBill, startJob } from '../ai/jobs';
+import { makeBillNonRefundable, startJob } from '../ai/jobs';
 import type { BotRow } from '../bots/bots';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import type { Locale } from '../http/texts';
-import { createCommunityContentJob, parseGeneratedContent } from './communityBrief';
-import type { CommunityWritingBrief, GeneratedContent } from './communityBrief';
+import { createCommunityContentJob, parseGeneratedPostsAndComments } from './communityBrief';
+import type { CommunityWritingBrief, GeneratedPostsAndComments } from './communityBrief';
 import { getOrCreateCommunity, setCommunityStatus } from './communities';
-import { getNeighbourNames } from './neighbours';
+import { getNpcNames } from './neighbours';
 import { parseBotFields } from './posts';
 
 /** Duration of a generation. Long enough for users to notice that something is being written. */
@@ -27,20 +27,20 @@ export interface GenerationRequest {
   billTitle: string;
   task: Pick<CommunityWritingBrief, 'posts' | 'comments' | 'before'>;
   /** Stores the new posts or comments. Returns false if there are none. */
-  store: (written: GeneratedContent) => boolean;
+  store: (written: GeneratedPostsAndComments) => boolean;
 }
 
 const FAILED_RESULT: JobResult = { status: 'failed' };
 
 async function generateContent(
-  context: Context,
+  context: BackendContext,
   { bot, locale, path, task, store }: GenerationRequest,
 ) {
   const { nickname = '', persona, description } = parseBotFields(bot);
   const brief: CommunityWritingBrief = {
     language: locale,
     role: { id: bot.id, name: nickname, about: persona ?? description ?? '' },
-    others: Object.values(getNeighbourNames(locale, nickname)),
+    others: Object.values(getNpcNames(locale, nickname)),
     ...task,
   };
   const fault = context.faults.take('JOB', path);
@@ -50,7 +50,7 @@ async function generateContent(
   ]);
   if (fault?.status) return FAILED_RESULT;
   if (result.status !== 'completed') return result;
-  const written = parseGeneratedContent(result.completion);
+  const written = parseGeneratedPostsAndComments(result.completion);
   // If the backend was stopped while the model was writing, the database is closed and nothing can
   // be stored.
   if (!written || !context.db.open) return FAILED_RESULT;
@@ -63,7 +63,7 @@ async function generateContent(
  * a time. If the generation fails, the user does not pay.
  */
 export function startContentGeneration(
-  context: Context,
+  context: BackendContext,
   userId: string,
   order: GenerationRequest,
 ): { id: string } {
@@ -85,7 +85,7 @@ export function startContentGeneration(
     setCommunityStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
     // Make the bill final now. Otherwise, it would be refunded, because the app never fetches the
     // result of this job.
-    if (isCompleted && bill !== undefined) finalizeBill(context, bill);
+    if (isCompleted && bill !== undefined) makeBillNonRefundable(context, bill);
     return result;
   };
   return db.transaction(() => {

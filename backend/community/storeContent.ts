@@ -1,12 +1,12 @@
 import type { BotRow } from '../bots/bots';
-import type { Context } from '../context';
-import type { GeneratedContent } from './communityBrief';
-import { neighbourIds } from './texts';
-import { getNeighbourNames } from './neighbours';
+import type { BackendContext } from '../context';
+import type { GeneratedPostsAndComments } from './communityBrief';
+import { npcIds } from './texts';
+import { getNpcNames } from './neighbours';
 import { parseBotFields } from './posts';
 import type { Locale } from '../http/texts';
 
-type GeneratedComment = GeneratedContent['comments'][number];
+type GeneratedComment = GeneratedPostsAndComments['comments'][number];
 
 const MAX_POSTS_TIME_SPAN_MS = 6 * 60 * 60_000;
 const randomInteger = (min: number, max: number) =>
@@ -23,17 +23,15 @@ function findAuthor(bot: BotRow, locale: Locale, { author, text }: GeneratedComm
   const { nickname = '' } = parseBotFields(bot);
   const isAuthor = (name: string) => normalizeName(name) === normalizeName(author);
   if (isAuthor(nickname)) return ['role', nickname] as const;
-  const names = getNeighbourNames(locale, nickname);
+  const names = getNpcNames(locale, nickname);
   const id =
-    neighbourIds.find((known) => isAuthor(names[known])) ??
-    neighbourIds[text.length % neighbourIds.length] ??
-    'june';
+    npcIds.find((known) => isAuthor(names[known])) ?? npcIds[text.length % npcIds.length] ?? 'june';
   return [id, names[id]] as const;
 }
 
 /** Stores comments with times that are spread between the last comment and now. */
 export function storeComments(
-  { db, now }: Context,
+  { db, now }: BackendContext,
   bot: BotRow,
   locale: Locale,
   post: { id: number | bigint; since: number },
@@ -56,10 +54,10 @@ export function storeComments(
 
 /** Stores new posts above the existing posts. The first new post becomes the newest. */
 export function storePosts(
-  context: Context,
+  context: BackendContext,
   bot: BotRow,
   locale: Locale,
-  posts: GeneratedContent['posts'],
+  posts: GeneratedPostsAndComments['posts'],
 ): void {
   const { db, now } = context;
   const newest = db

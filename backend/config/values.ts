@@ -1,6 +1,6 @@
 import type { RemoteConfig } from '@/core/remote-config';
 import { createStickerStoreConfig } from '../stickers/catalogue';
-import { templateTags } from '../templates/templates';
+import { roleTemplateTags } from '../templates/templates';
 
 /**
  * Oldest supported version of the app. Lower than any real version, so that no user is asked to
@@ -30,7 +30,7 @@ export const createRemoteConfig = (origin: string): Partial<RemoteConfig> => ({
   mainlandAndroidChangelog: emptyChangelog,
   androidAuditVersion: { version: VERSION_IN_STORE_REVIEW },
   iosAuditVersion: { version: VERSION_IN_STORE_REVIEW },
-  templateRoleFilterTags: Object.values(templateTags),
+  templateRoleFilterTags: Object.values(roleTemplateTags),
   topicFilterTags: ['日常', '心情', '回憶', '假如'],
   stickersManager: createStickerStoreConfig(origin),
 });

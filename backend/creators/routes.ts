@@ -1,10 +1,10 @@
 import { z } from 'zod';
 import { listCreatorBots } from '../bots/botLists';
-import type { Context } from '../context';
-import { addServerOrigin, isOnThisServer, removeServerOrigin } from '../files/fileUrls';
+import type { BackendContext } from '../context';
+import { addServerOrigin, isOnThisServer, stripServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
 import { pageSchema } from '../http/paging';
-import { publicRoute, userRoute } from '../http/route';
+import { createAuthenticatedRoute, createPublicRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 const creatorSchema = z
@@ -26,9 +26,9 @@ const moderationStatusSchema = z
  * Creates routes with which tests in another process change the status of creators and roles.
  * Requests from other machines get a 404.
  */
-function createTestingRoutes({ db }: Context): Route[] {
+function createTestOnlyRoutes({ db }: BackendContext): Route[] {
   const createLocalRoute = <T>(path: string, shape: z.ZodType<T>, change: (body: T) => void) =>
-    publicRoute('POST', path, ({ isLocal, body }) => {
+    createPublicRoute('POST', path, ({ isLocal, body }) => {
       if (!isLocal) throw notFound();
       change(body(shape));
     });
@@ -56,7 +56,7 @@ function createTestingRoutes({ db }: Context): Route[] {
  * Routes for creators: users who publish roles. On this server, every user is an active creator,
  * unless a test changes that status.
  */
-export const createCreatorRoutes = (context: Context): Route[] => {
+export const createCreatorRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
 
   function readCreator(origin: string, uid: string) {
@@ -82,31 +82,33 @@ export const createCreatorRoutes = (context: Context): Route[] => {
   }
 
   return [
-    userRoute('GET', '/v1/creator/me', ({ origin, userId }) => readCreator(origin, userId)),
-    userRoute('POST', '/v1/creator/me/update', ({ body, origin, userId }) => {
+    createAuthenticatedRoute('GET', '/v1/creator/me', ({ origin, userId }) =>
+      readCreator(origin, userId),
+    ),
+    createAuthenticatedRoute('POST', '/v1/creator/me/update', ({ body, origin, userId }) => {
       const changes = body(creatorSchema);
-      if (changes.avatar) changes.avatar = removeServerOrigin(origin, changes.avatar);
+      if (changes.avatar) changes.avatar = stripServerOrigin(origin, changes.avatar);
       db.prepare('UPDATE users SET creator = json_patch(creator, ?) WHERE id = ?').run(
         JSON.stringify(changes),
         userId,
       );
     }),
-    userRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
+    createAuthenticatedRoute('GET', '/v1/creator/profile', ({ fields, origin }) => {
       const { creatorInfo } = readCreator(origin, fields(uidSchema).uid);
       // Loading an image from another server would show that server who looks at the creator.
-      const isOwnFile = isOnThisServer(removeServerOrigin(origin, creatorInfo.avatar));
+      const isOwnFile = isOnThisServer(stripServerOrigin(origin, creatorInfo.avatar));
       return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
     }),
-    userRoute('GET', '/v1/creator/me/bots', (request) =>
+    createAuthenticatedRoute('GET', '/v1/creator/me/bots', (request) =>
       listCreatorBots(context, request, {
         ...request.fields(pageSchema),
         creatorUid: request.userId,
       }),
     ),
-    userRoute('GET', '/v1/creator/bots', (request) => {
+    createAuthenticatedRoute('GET', '/v1/creator/bots', (request) => {
       const { uid, ...page } = request.fields(pageSchema.extend(uidSchema.shape));
       return listCreatorBots(context, request, { ...page, creatorUid: uid });
     }),
-    ...(context.testing ? createTestingRoutes(context) : []),
+    ...(context.testing ? createTestOnlyRoutes(context) : []),
   ];
 };

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { notFound } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { topicRecords } from './topicRecords';
 
@@ -21,14 +21,14 @@ function requireTable(id: string) {
   return table;
 }
 
-export const createDataProxyRoutes = (): Route[] => [
-  userRoute('GET', '/v1/data-proxy/data/list', ({ fields }) => {
+export const createChatTopicRoutes = (): Route[] => [
+  createAuthenticatedRoute('GET', '/v1/data-proxy/data/list', ({ fields }) => {
     const { tableId, page, pageSize } = fields(tableListSchema);
     const table = requireTable(tableId);
     const end = page * pageSize;
     return { data: table.slice(end - pageSize, end), page, hasMore: end < table.length };
   }),
-  userRoute('GET', '/v1/data-proxy/data/item', ({ fields }) => {
+  createAuthenticatedRoute('GET', '/v1/data-proxy/data/item', ({ fields }) => {
     const { tableId, id } = fields(tableItemSchema);
     const record = requireTable(tableId).find((one) => one.id === id);
     if (!record) throw notFound('RecordNotFound');

@@ -1,4 +1,4 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
 
 interface ExpiringAmount {
@@ -11,7 +11,7 @@ interface ExpiringAmount {
  * Returns the amounts that will expire, with their remaining value. The earliest expiry comes
  * first.
  */
-const readExpiringAmounts = ({ db }: Context, userId: string) =>
+const readExpiringAmounts = ({ db }: BackendContext, userId: string) =>
   db
     .prepare(
       `SELECT id, expires_at, amount - (
@@ -22,7 +22,7 @@ const readExpiringAmounts = ({ db }: Context, userId: string) =>
     .all(userId) as ExpiringAmount[];
 
 const addBill = (
-  { db }: Context,
+  { db }: BackendContext,
   userId: string,
   title: string,
   amount: number,
@@ -33,7 +33,7 @@ const addBill = (
     .run(userId, title, amount, createdAt).lastInsertRowid;
 
 /** Removes expired amounts from the balance. Creates a separate bill for each amount. */
-export function removeExpiredAmounts(context: Context, userId: string): void {
+export function removeExpiredAmounts(context: BackendContext, userId: string): void {
   for (const { id, left, expires_at: expiresAt } of readExpiringAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
     context.db.transaction(() => {
@@ -46,7 +46,7 @@ export function removeExpiredAmounts(context: Context, userId: string): void {
 /**
  * Returns the balance: the sum of the rows in `bills`, each of which adds or subtracts an amount.
  */
-export function readBalance(context: Context, userId: string): number {
+export function readBalance(context: BackendContext, userId: string): number {
   removeExpiredAmounts(context, userId);
   return context.db
     .prepare('SELECT coalesce(sum(amount), 0) FROM bills WHERE user_id = ?')
@@ -55,7 +55,7 @@ export function readBalance(context: Context, userId: string): number {
 }
 
 /** Returns the part of the balance that will expire, and the earliest expiry time. */
-export function readExpiringBalance(context: Context, userId: string) {
+export function readExpiringBalance(context: BackendContext, userId: string) {
   const grants = readExpiringAmounts(context, userId).filter(
     ({ left, expires_at }) => left > 0 && expires_at > context.now(),
   );
@@ -65,7 +65,11 @@ export function readExpiringBalance(context: Context, userId: string) {
   };
 }
 
-export function requireSufficientBalance(context: Context, userId: string, price: number): void {
+export function requireSufficientBalance(
+  context: BackendContext,
+  userId: string,
+  price: number,
+): void {
   if (price > 0 && readBalance(context, userId) < price) {
     throw new ApiError(402, 'InsufficientBalance', { code: 1200, toast: 'balanceTooLow' });
   }
@@ -75,13 +79,18 @@ export function requireSufficientBalance(context: Context, userId: string, price
  * Adds an amount to the user's balance. Each change of the balance is a row in `bills`, whose id is
  * returned.
  */
-export function addToBalance(context: Context, userId: string, title: string, amount: number) {
+export function addToBalance(
+  context: BackendContext,
+  userId: string,
+  title: string,
+  amount: number,
+) {
   removeExpiredAmounts(context, userId);
   return addBill(context, userId, title, amount, context.now());
 }
 
 export function addExpiringBalance(
-  context: Context,
+  context: BackendContext,
   userId: string,
   title: string,
   amount: number,
@@ -99,7 +108,7 @@ export function addExpiringBalance(
  * Subtracts an amount. Uses the amounts that expire first. Returns the id of the bill. Throws if
  * the balance is too low.
  */
-export function charge(context: Context, userId: string, title: string, amount: number) {
+export function charge(context: BackendContext, userId: string, title: string, amount: number) {
   return context.db.transaction(() => {
     requireSufficientBalance(context, userId, amount);
     const bill = addBill(context, userId, title, -amount, context.now());
@@ -117,5 +126,5 @@ export function charge(context: Context, userId: string, title: string, amount: 
 }
 
 /** Refunds a charge by deleting its bill. */
-export const refundBill = ({ db }: Context, id: number | bigint) =>
+export const refundBill = ({ db }: BackendContext, id: number | bigint) =>
   db.prepare('DELETE FROM bills WHERE id = ?').run(id);

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { charge } from './balance';
 import { toDateString } from './days';
@@ -16,7 +16,7 @@ const callMinuteProducts = [
 const FREE_MINUTES_PER_DAY = 5;
 
 /** Returns the minutes that the user has bought, and today's free minutes. */
-export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
+export const readCallMinutes = ({ db, now }: BackendContext, userId: string) => ({
   callMinutesBalance: db
     .prepare('SELECT coalesce(sum(minutes), 0) FROM call_minutes WHERE user_id = ?')
     .pluck()
@@ -35,7 +35,7 @@ export const readCallMinutes = ({ db, now }: Context, userId: string) => ({
   ],
 });
 
-export function getRemainingCallMinutes(context: Context, userId: string): number {
+export function getRemainingCallMinutes(context: BackendContext, userId: string): number {
   const { callMinutesBalance, dailyAssets } = readCallMinutes(context, userId);
   return dailyAssets.reduce(
     (sum, day) => sum + day.callMinutesTotal - day.callMinutesUsed,
@@ -47,7 +47,7 @@ export function getRemainingCallMinutes(context: Context, userId: string): numbe
  * Charges one minute that began at the given time. Uses a free minute of that day if possible, or
  * else a bought minute. Returns false if the user has no minutes left.
  */
-export function chargeCallMinute({ db }: Context, userId: string, beganAt: number): boolean {
+export function chargeCallMinute({ db }: BackendContext, userId: string, beganAt: number): boolean {
   // Insert a row only if the user still exists, because the account may be deleted during a call.
   const freeMinute = db
     .prepare(
@@ -67,9 +67,9 @@ export function chargeCallMinute({ db }: Context, userId: string, beganAt: numbe
   return boughtMinute.changes > 0;
 }
 
-export const createCallMinuteRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v1/store/products', () => ({ products: callMinuteProducts })),
-  userRoute('POST', '/v1/store/purchase', ({ body, userId }) => {
+export const createCallMinuteRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute('GET', '/v1/store/products', () => ({ products: callMinuteProducts })),
+  createAuthenticatedRoute('POST', '/v1/store/purchase', ({ body, userId }) => {
     const { productId } = body(z.object({ productId: z.string() }));
     const product = callMinuteProducts.find(({ id }) => id === productId);
     if (!product) throw new ApiError(404, 'ProductNotFound', { toast: 'productGone' });

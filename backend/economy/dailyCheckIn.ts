@@ -1,6 +1,6 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { addToBalance } from './balance';
 import { toDateString } from './days';
@@ -14,7 +14,7 @@ const DAILY_CAMPAIGN = 'daily';
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
 const DAILY_POINTS = 80;
 
-export const createDailyCheckInRoutes = (context: Context): Route[] => {
+export const createDailyCheckInRoutes = (context: BackendContext): Route[] => {
   const { db, now } = context;
 
   const readCheckInDays = (userId: string) =>
@@ -30,7 +30,7 @@ export const createDailyCheckInRoutes = (context: Context): Route[] => {
   };
 
   return [
-    userRoute('GET', '/v1/campaign/checkin/today', ({ userId }) => {
+    createAuthenticatedRoute('GET', '/v1/campaign/checkin/today', ({ userId }) => {
       const days = readCheckInDays(userId);
       const checkInIndex = days.indexOf(toDateString(now()));
       const isNewcomer = days.length < NEWCOMER_POINTS.length;
@@ -42,7 +42,7 @@ export const createDailyCheckInRoutes = (context: Context): Route[] => {
         estimate: { activityType: isNewcomer ? 'NEW_USER' : 'DAILY' },
       };
     }),
-    userRoute('GET', '/v1/campaign/checkin/weekly', ({ userId }) => ({
+    createAuthenticatedRoute('GET', '/v1/campaign/checkin/weekly', ({ userId }) => ({
       completedCheckins: Math.min(readCheckInDays(userId).length, NEWCOMER_POINTS.length),
       rewardDetails: NEWCOMER_POINTS.map((basePoints, index) => ({
         days: index + 1,
@@ -50,7 +50,7 @@ export const createDailyCheckInRoutes = (context: Context): Route[] => {
         bonusPoints: 0,
       })),
     })),
-    userRoute('POST', '/v1/campaign/checkin/', ({ userId }) => {
+    createAuthenticatedRoute('POST', '/v1/campaign/checkin/', ({ userId }) => {
       const day = toDateString(now());
       const days = readCheckInDays(userId);
       if (days.includes(day)) {

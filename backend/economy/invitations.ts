@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { addToBalance } from './balance';
 
@@ -15,23 +15,23 @@ const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 const createInviteCode = () =>
   Array.from({ length: 6 }, () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)]).join('');
 
-export const createInvitationRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v1/campaign/invitation/code', ({ userId }) => ({
+export const createInvitationRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute('GET', '/v1/campaign/invitation/code', ({ userId }) => ({
     inviteCode: { inviteCode: getOrCreateInviteCode(context, userId) },
   })),
-  userRoute('GET', '/v1/campaign/invitation/stats', ({ userId }) => {
+  createAuthenticatedRoute('GET', '/v1/campaign/invitation/stats', ({ userId }) => {
     const totalInvited = context.db
       .prepare('SELECT count(*) FROM invitations WHERE inviter_id = ?')
       .pluck()
       .get(userId) as number;
     return { stats: { totalInvited, totalRewardPoints: totalInvited * INVITATION_REWARD } };
   }),
-  userRoute('POST', '/v1/campaign/invitation/bind', (request) =>
+  createAuthenticatedRoute('POST', '/v1/campaign/invitation/bind', (request) =>
     redeemInviteCode(context, request),
   ),
 ];
 
-function getOrCreateInviteCode({ db }: Context, userId: string): string {
+function getOrCreateInviteCode({ db }: BackendContext, userId: string): string {
   const find = db.prepare('SELECT code FROM invite_codes WHERE user_id = ?').pluck();
   const add = db.prepare('INSERT OR IGNORE INTO invite_codes (user_id, code) VALUES (?, ?)');
   // If another user already has this random code, nothing is inserted, so try the next code.
@@ -39,7 +39,7 @@ function getOrCreateInviteCode({ db }: Context, userId: string): string {
   return find.get(userId) as string;
 }
 
-function redeemInviteCode(context: Context, { body, userId }: UserRequest) {
+function redeemInviteCode(context: BackendContext, { body, userId }: UserRequest) {
   const { db, now } = context;
   const { inviteCode } = body(z.object({ inviteCode: z.string() }));
   const inviterId = db

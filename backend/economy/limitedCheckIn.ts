@@ -1,6 +1,6 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { storeItems, toStoreItem } from '../store/items';
 import { addExpiringBalance } from './balance';
@@ -35,7 +35,7 @@ const campaign = {
   ] satisfies RewardItem[][] as RewardItem[][],
 };
 
-export const createLimitedCheckInRoutes = (context: Context): Route[] => {
+export const createLimitedTimeCheckInRoutes = (context: BackendContext): Route[] => {
   const { db, now } = context;
 
   function readState(userId: string) {
@@ -55,52 +55,60 @@ export const createLimitedCheckInRoutes = (context: Context): Route[] => {
   }
 
   return [
-    userRoute('GET', '/v1/campaign/limitedCheckinCampaigns/current', ({ userId }) => {
-      const state = readState(userId);
-      const window = [state.startedAt, state.endsAt].map((time) => new Date(time).toISOString());
-      const item = {
-        key: campaign.key,
-        sortOrder: 1,
-        displayStartAt: window[0],
-        displayEndAt: window[1],
-        participationStartAt: window[0],
-        participationEndAt: window[1],
-        participationStatus: state.isComplete ? 'COMPLETED' : 'AVAILABLE',
-        checkinMode: 'accumulative',
-        canCheckin: !state.isComplete && !state.checkedInToday,
-        checkedInToday: state.checkedInToday,
-        totalRewardDays: campaign.rewards.length,
-        completedDays: state.days.length,
-        rewards: campaign.rewards.map((items, index) => ({
-          day: index + 1,
-          claimed: index < state.days.length,
-          items,
-        })),
-      };
-      return {
-        items: state.hasEnded ? [] : [item],
-        currentDate: new Date(now()).toISOString(),
-      };
-    }),
-    userRoute('POST', '/v1/campaign/limitedCheckinCampaigns/:key/checkin', ({ params, userId }) => {
-      const state = readState(userId);
-      if (params.key !== campaign.key || state.hasEnded) {
-        throw new ApiError(400, 'CampaignEnded', { toast: 'campaignEnded' });
-      }
-      if (state.isComplete || state.checkedInToday) {
-        throw new ApiError(400, 'AlreadyCheckedIn', { toast: 'alreadyCheckedIn' });
-      }
-      const items = campaign.rewards[state.days.length] ?? [];
-      const amount = items.find(({ type }) => type === 'pirra')?.amount ?? 0;
-      db.transaction(() => {
-        db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
-          userId,
-          campaign.key,
-          toDateString(now()),
-        );
-        addExpiringBalance(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
-      })();
-      return { reward: { items }, record: { rewardSnapshot: items } };
-    }),
+    createAuthenticatedRoute(
+      'GET',
+      '/v1/campaign/limitedCheckinCampaigns/current',
+      ({ userId }) => {
+        const state = readState(userId);
+        const window = [state.startedAt, state.endsAt].map((time) => new Date(time).toISOString());
+        const item = {
+          key: campaign.key,
+          sortOrder: 1,
+          displayStartAt: window[0],
+          displayEndAt: window[1],
+          participationStartAt: window[0],
+          participationEndAt: window[1],
+          participationStatus: state.isComplete ? 'COMPLETED' : 'AVAILABLE',
+          checkinMode: 'accumulative',
+          canCheckin: !state.isComplete && !state.checkedInToday,
+          checkedInToday: state.checkedInToday,
+          totalRewardDays: campaign.rewards.length,
+          completedDays: state.days.length,
+          rewards: campaign.rewards.map((items, index) => ({
+            day: index + 1,
+            claimed: index < state.days.length,
+            items,
+          })),
+        };
+        return {
+          items: state.hasEnded ? [] : [item],
+          currentDate: new Date(now()).toISOString(),
+        };
+      },
+    ),
+    createAuthenticatedRoute(
+      'POST',
+      '/v1/campaign/limitedCheckinCampaigns/:key/checkin',
+      ({ params, userId }) => {
+        const state = readState(userId);
+        if (params.key !== campaign.key || state.hasEnded) {
+          throw new ApiError(400, 'CampaignEnded', { toast: 'campaignEnded' });
+        }
+        if (state.isComplete || state.checkedInToday) {
+          throw new ApiError(400, 'AlreadyCheckedIn', { toast: 'alreadyCheckedIn' });
+        }
+        const items = campaign.rewards[state.days.length] ?? [];
+        const amount = items.find(({ type }) => type === 'pirra')?.amount ?? 0;
+        db.transaction(() => {
+          db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
+            userId,
+            campaign.key,
+            toDateString(now()),
+          );
+          addExpiringBalance(context, userId, '限时福利奖励', amount, getEndOfDay(state.endsAt));
+        })();
+        return { reward: { items }, record: { rewardSnapshot: items } };
+      },
+    ),
   ];
 };

@@ -1,9 +1,9 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { createJobId } from '../ai/jobs';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
 import { addExpiringBalance, addToBalance } from './balance';
@@ -18,13 +18,13 @@ const EXPIRING_AMOUNT_TTL_DAYS = 7;
  * The kinds of red packets, which are gifts of currency from a role. A "random" packet may come
  * with any reply. Each user gets a "fixed" packet once.
  */
-const redPacketActivities = [
+const redPacketCampaigns = [
   { id: 'small-luck', type: 'random', amount: () => randomInt(5, 31), perDay: 3, isTimed: true },
   { id: 'first-chats', type: 'fixed', amount: () => 66, perDay: undefined, isTimed: false },
 ] as const;
 
 const redPacketTexts: Record<
-  (typeof redPacketActivities)[number]['id'],
+  (typeof redPacketCampaigns)[number]['id'],
   Record<Locale, [string, string]>
 > = {
   'small-luck': {
@@ -57,15 +57,19 @@ const redPacketRequestSchema = z.object({
   idempotencyKey: z.string().max(200).optional(),
 });
 
-export const createRedPacketRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v1/campaign/redPacket/configs', () => ({
-    items: redPacketActivities.map(({ id, type }) => ({ id, type })),
+export const createRedPacketRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute('GET', '/v1/campaign/redPacket/configs', () => ({
+    items: redPacketCampaigns.map(({ id, type }) => ({ id, type })),
   })),
-  userRoute('POST', '/v1/campaign/redPacket/issue', (request) => issueRedPacket(context, request)),
-  userRoute('POST', '/v1/campaign/redPacket/claim', (request) => claimRedPacket(context, request)),
+  createAuthenticatedRoute('POST', '/v1/campaign/redPacket/issue', (request) =>
+    issueRedPacket(context, request),
+  ),
+  createAuthenticatedRoute('POST', '/v1/campaign/redPacket/claim', (request) =>
+    claimRedPacket(context, request),
+  ),
 ];
 
-function issueRedPacket(context: Context, request: UserRequest) {
+function issueRedPacket(context: BackendContext, request: UserRequest) {
   const { db, now } = context;
   const { userId, locale } = request;
   const { redPacketId, idempotencyKey, ...sender } = request.body(redPacketRequestSchema);
@@ -77,7 +81,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
   const issuedRecord = requestedId ? findRedPacketRecord(context, requestedId) : undefined;
   if (issuedRecord) return issuedRecord;
 
-  const activity = redPacketActivities.find(({ id }) => id === redPacketId);
+  const activity = redPacketCampaigns.find(({ id }) => id === redPacketId);
   if (!activity) throw new ApiError(400, 'RedPacketNotFound', { code: 2601 });
   const undeliveredId =
     activity.type === 'fixed'
@@ -113,7 +117,7 @@ function issueRedPacket(context: Context, request: UserRequest) {
   return record;
 }
 
-function findRedPacketRecord({ db }: Context, id: string): RedPacketRecord | undefined {
+function findRedPacketRecord({ db }: BackendContext, id: string): RedPacketRecord | undefined {
   const record = db.prepare('SELECT record FROM red_packets WHERE id = ?').pluck().get(id);
   return record ? (JSON.parse(record as string) as RedPacketRecord) : undefined;
 }
@@ -123,9 +127,9 @@ function findRedPacketRecord({ db }: Context, id: string): RedPacketRecord | und
  * or the only "fixed" packet.
  */
 function isRedPacketLimitReached(
-  { db, now }: Context,
+  { db, now }: BackendContext,
   userId: string,
-  { id, perDay }: (typeof redPacketActivities)[number],
+  { id, perDay }: (typeof redPacketCampaigns)[number],
 ): boolean {
   const since = perDay ? new Date(now()).setHours(0, 0, 0, 0) : 0;
   const issuedCount = db
@@ -142,7 +146,7 @@ function isRedPacketLimitReached(
  * Finds a red packet that the server has issued, but that is missing in the user's chats, for
  * example because the response was lost. The user then gets the same red packet again.
  */
-const findUndeliveredRedPacketId = ({ db }: Context, userId: string, activityId: string) =>
+const findUndeliveredRedPacketId = ({ db }: BackendContext, userId: string, activityId: string) =>
   db
     .prepare(
       `SELECT id FROM red_packets
@@ -155,7 +159,7 @@ const findUndeliveredRedPacketId = ({ db }: Context, userId: string, activityId:
     .pluck()
     .get({ userId, activityId }) as string | undefined;
 
-function claimRedPacket(context: Context, request: UserRequest) {
+function claimRedPacket(context: BackendContext, request: UserRequest) {
   const { db, now } = context;
   const { recordId } = request.body(z.object({ recordId: z.string() }));
   const packet = db

@@ -1,9 +1,9 @@
 import { z } from 'zod';
 import type { AssetsDetail } from '@/core/balance';
-import { refundUnfetchedJobs } from '../ai/jobs';
-import type { Context } from '../context';
+import { refundUndeliveredAiJobs } from '../ai/jobs';
+import type { BackendContext } from '../context';
 import { pageSchema, toPage } from '../http/paging';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { readBalance, readExpiringBalance, removeExpiredAmounts } from './balance';
 import { readCallMinutes } from './callMinutes';
@@ -17,9 +17,9 @@ interface BillRow {
   created_at: number;
 }
 
-export const createEconomyRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => {
-    refundUnfetchedJobs(context, userId);
+export const createEconomyRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute('GET', '/v1/assets/detail', ({ userId }): AssetsDetail => {
+    refundUndeliveredAiJobs(context, userId);
     const balance = readBalance(context, userId);
     const { amount: timedBalance, expiresAt } = readExpiringBalance(context, userId);
     return {
@@ -32,7 +32,7 @@ export const createEconomyRoutes = (context: Context): Route[] => [
       },
     };
   }),
-  userRoute('GET', '/v1/bills/list', (request) => {
+  createAuthenticatedRoute('GET', '/v1/bills/list', (request) => {
     const { limit, loadMoreKey, direction } = request.fields(billListSchema);
     removeExpiredAmounts(context, request.userId);
     const rows = context.db

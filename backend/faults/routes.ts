@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { notFound } from '../http/errors';
-import { publicRoute } from '../http/route';
+import { createPublicRoute } from '../http/route';
 import type { Route } from '../http/route';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -20,9 +20,9 @@ const faultSchema = z.object({
  * Routes with which tests in another process cause faults, move the clock and read sign-in codes.
  * Requests from other machines get a 404.
  */
-export function createFaultRoutes(context: Context): Route[] {
-  const createLocalRoute = (...[method, path, handle]: Parameters<typeof publicRoute>) =>
-    publicRoute(method, path, (request) => {
+export function createFaultInjectionRoutes(context: BackendContext): Route[] {
+  const createLocalRoute = (...[method, path, handle]: Parameters<typeof createPublicRoute>) =>
+    createPublicRoute(method, path, (request) => {
       if (!request.isLocal) throw notFound();
       return handle(request);
     });

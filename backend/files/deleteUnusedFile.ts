@@ -1,10 +1,10 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { isFileReferenced } from './findReferencedFileKeys';
 
 /** Deletes a file of the user if no record refers to the file any more. */
-export function deleteUnusedFile(context: Context, userId: string, key: string): void {
+export function deleteUnusedFile(context: BackendContext, userId: string, key: string): void {
   if (isFileReferenced(context, key)) return;
   const { changes } = context.db
     .prepare('DELETE FROM files WHERE key = ? AND user_id = ?')

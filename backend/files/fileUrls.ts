@@ -2,7 +2,7 @@
  * Removes this server's origin from an address before it is stored. The origin changes with the
  * port and with the network.
  */
-export const removeServerOrigin = (origin: string, address: string): string =>
+export const stripServerOrigin = (origin: string, address: string): string =>
   address.startsWith(`${origin}/`) ? address.slice(origin.length) : address;
 
 /** Whether a stored address belongs to a file on this server. */

@@ -1,4 +1,4 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { CONTAINS_FILE_NAME_SQL } from '../database/migrations';
 
 interface TextColumn {
@@ -15,7 +15,10 @@ const FILE_NAME_PATTERN = /[0-9a-f]{32}\.[a-z0-9]+/g;
 const getFileName = (key: string): string => key.slice(key.lastIndexOf('/') + 1);
 
 /** Returns the files that are in use by any record, such as a message, a role or a profile. */
-export function findReferencedFileKeys({ db }: Context, keys: readonly string[]): Set<string> {
+export function findReferencedFileKeys(
+  { db }: BackendContext,
+  keys: readonly string[],
+): Set<string> {
   const keysByFileName = new Map(keys.map((key) => [getFileName(key), key]));
   const referencedKeys = new Set<string>();
   const columns = db
@@ -42,5 +45,5 @@ export function findReferencedFileKeys({ db }: Context, keys: readonly string[])
   return referencedKeys;
 }
 
-export const isFileReferenced = (context: Context, key: string): boolean =>
+export const isFileReferenced = (context: BackendContext, key: string): boolean =>
   findReferencedFileKeys(context, [key]).size > 0;

@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import { createToken, hashSecret } from '../auth/secrets';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError, badRequest, notFound } from '../http/errors';
-import { publicRoute, userRoute } from '../http/route';
+import { createAuthenticatedRoute, createPublicRoute } from '../http/route';
 import type { ApiRequest, Route } from '../http/route';
 import { readStoredFile, storeFile } from './storedFiles';
 import type { UploadKind } from './storedFiles';
@@ -12,8 +12,8 @@ import type { FormPart } from './parseForm';
 const UPLOAD_TOKEN_TTL_MS = 60 * 60_000;
 const MAX_UPLOAD_BYTES = 30 * 1024 * 1024;
 
-export const createFileRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/qiniu/provision', (request) => {
+export const createFileRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute('GET', '/qiniu/provision', (request) => {
     const { type } = request.fields(z.object({ type: z.enum(['IMAGE', 'MEDIA', 'OTHER']) }));
     const token = createToken();
     context.db
@@ -30,7 +30,7 @@ export const createFileRoutes = (context: Context): Route[] => [
   }),
 
   // Public, because the app uploads files without a session. The upload token identifies the user.
-  publicRoute(
+  createPublicRoute(
     'POST',
     '/storage/upload',
     (request) => {
@@ -51,18 +51,18 @@ export const createFileRoutes = (context: Context): Route[] => [
     },
     { limit: MAX_UPLOAD_BYTES },
   ),
-  publicRoute('GET', '/storage/:folder/:name', ({ params }) =>
+  createPublicRoute('GET', '/storage/:folder/:name', ({ params }) =>
     readStoredFile(context, params.folder ?? '', params.name ?? ''),
   ),
 
-  userRoute('POST', '/v1/files/manage/upload', (request) => {
+  createAuthenticatedRoute('POST', '/v1/files/manage/upload', (request) => {
     const { key } = request.body(z.object({ key: z.string() }));
     const { changes } = context.db
       .prepare('UPDATE files SET backup_at = ? WHERE key = ? AND user_id = ?')
       .run(context.now(), key, request.userId);
     if (changes === 0) throw notFound('FileNotFound');
   }),
-  userRoute('GET', '/v1/files/query/paginate', (request) => {
+  createAuthenticatedRoute('GET', '/v1/files/query/paginate', (request) => {
     const backups = context.db
       .prepare(
         `SELECT key, backup_at AS backupAt FROM files

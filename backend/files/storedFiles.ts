@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { badRequest, notFound } from '../http/errors';
 import { FileResponse } from '../http/route';
 import { findReferencedFileKeys } from './findReferencedFileKeys';
@@ -80,7 +80,7 @@ const builtInFolders = new Map([
 ]);
 
 export function storeFile(
-  { db, filesDir }: Context,
+  { db, filesDir }: BackendContext,
   userId: string,
   kind: UploadKind,
   file: { name?: string; type: string; content: Buffer },
@@ -114,7 +114,11 @@ export function storeFile(
  * Reads a file. Accepts only names in the format that this server generates, so that no path leads
  * out of its folders.
  */
-export function readStoredFile({ filesDir }: Context, folder: string, name: string): FileResponse {
+export function readStoredFile(
+  { filesDir }: BackendContext,
+  folder: string,
+  name: string,
+): FileResponse {
   const isValidName = /^[a-z0-9-]+$/.test(folder) && /^[a-z0-9_-]+\.[a-z0-9]+$/.test(name);
   const path = join(builtInFolders.get(folder) ?? join(filesDir, folder), name);
   if (!isValidName || !existsSync(path)) throw notFound();
@@ -131,7 +135,7 @@ export function readStoredFile({ filesDir }: Context, folder: string, name: stri
  * such as the avatar of a copied role.
  */
 export function deleteAccountFiles(
-  context: Context,
+  context: BackendContext,
   userId: string,
   deleteRecords: () => void,
 ): void {

@@ -1,7 +1,7 @@
 import type { GiftCabinetEntry } from '@/gift-shop/catalogue/records';
 import type { BotRow } from '../bots/bots';
 import type { BotFields } from '../bots/botRecord';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { storeFile } from '../files/storedFiles';
 import { pageSchema, toPage } from '../http/paging';
 import type { UserRequest } from '../http/route';
@@ -10,7 +10,7 @@ import { getWaveSeconds } from '../speech/wave';
 import { recipientSchema, requireRecipient } from './recipient';
 
 /** Delay between a gift and the role's voice message about the gift. */
-const VOICE_MESSAGE_DELAY_MS = 10_000;
+const THANK_YOU_VOICE_MESSAGE_DELAY_MS = 10_000;
 
 const cabinetPageSchema = pageSchema.extend(recipientSchema.shape);
 
@@ -26,8 +26,8 @@ interface CabinetEntryRow {
 }
 
 /** Returns a page of the gifts that a role has received, newest first. */
-export async function readGiftCabinetPage(
-  context: Context,
+export async function readReceivedGiftsPage(
+  context: BackendContext,
   speak: SpeechSynthesizer,
   request: UserRequest,
 ) {
@@ -50,15 +50,15 @@ export async function readGiftCabinetPage(
 
 /**
  * Adds the role's voice message about a gift, unless the message already exists or the user gave
- * the gift less than `VOICE_MESSAGE_DELAY_MS` ago.
+ * the gift less than `THANK_YOU_VOICE_MESSAGE_DELAY_MS` ago.
  */
 async function addVoiceMessage(
-  context: Context,
+  context: BackendContext,
   speak: SpeechSynthesizer,
   bot: BotRow,
   row: CabinetEntryRow,
 ): Promise<CabinetEntryRow> {
-  if (row.audio_key || row.gifted_at + VOICE_MESSAGE_DELAY_MS > context.now()) return row;
+  if (row.audio_key || row.gifted_at + THANK_YOU_VOICE_MESSAGE_DELAY_MS > context.now()) return row;
   const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
   const content = await speak({ text: row.heart_voice_text, voice }).catch(() => undefined);

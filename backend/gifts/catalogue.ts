@@ -1,5 +1,5 @@
 import type { GiftProduct } from '@/gift-shop/catalogue/records';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import type { Locale } from '../http/texts';
 import { products } from './products';
 import type { Product } from './products';
@@ -21,7 +21,7 @@ function getWeekStart(now: number): number {
  * undefined if there is no limit.
  */
 export function getRemainingQuantity(
-  { db, now }: Context,
+  { db, now }: BackendContext,
   userId: string,
   { code, maxPerWeek }: Product,
 ): number | undefined {
@@ -36,7 +36,11 @@ export function getRemainingQuantity(
   return Math.max(0, maxPerWeek - bought);
 }
 
-export function readCatalogue(context: Context, userId: string, locale: Locale): GiftProduct[] {
+export function readCatalogue(
+  context: BackendContext,
+  userId: string,
+  locale: Locale,
+): GiftProduct[] {
   const counts = context.db
     .prepare('SELECT product_code, count(*) FROM cabinet_entries GROUP BY product_code')
     .raw()

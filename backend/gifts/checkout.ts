@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import type { GiftCheckoutResult } from '@/gift-shop/catalogue/records';
 import type { BotFields } from '../bots/botRecord';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError, badRequest } from '../http/errors';
 import type { UserRequest } from '../http/route';
@@ -36,7 +36,7 @@ interface OrderLine {
  * Pays for gifts and puts them into the role's cabinet. Either everything succeeds or nothing
  * changes.
  */
-export function checkOutGifts(context: Context, request: UserRequest): GiftCheckoutResult {
+export function checkOutGifts(context: BackendContext, request: UserRequest): GiftCheckoutResult {
   const { db, now } = context;
   const { userId, locale } = request;
   const order = request.body(giftOrderSchema);
@@ -56,7 +56,7 @@ export function checkOutGifts(context: Context, request: UserRequest): GiftCheck
       return { product, ...line };
     });
     checkWeeklyLimits(context, userId, lines);
-    lines.forEach(checkExtraFields);
+    lines.forEach(assertRequiredGiftFieldsFilled);
     const price = lines.reduce((sum, { product, quantity }) => sum + product.price * quantity, 0);
 
     const { nickname = '' } = JSON.parse(receiver.record) as BotFields;
@@ -79,7 +79,7 @@ export function checkOutGifts(context: Context, request: UserRequest): GiftCheck
   })();
 }
 
-const readOrder = ({ db }: Context, orderId: string): GiftCheckoutResult => ({
+const readOrder = ({ db }: BackendContext, orderId: string): GiftCheckoutResult => ({
   orderId,
   gifts: db
     .prepare(
@@ -89,7 +89,7 @@ const readOrder = ({ db }: Context, orderId: string): GiftCheckoutResult => ({
     .all(orderId) as GiftCheckoutResult['gifts'],
 });
 
-function checkWeeklyLimits(context: Context, userId: string, lines: OrderLine[]): void {
+function checkWeeklyLimits(context: BackendContext, userId: string, lines: OrderLine[]): void {
   for (const { product } of lines) {
     const quantityInOrder = lines
       .filter((line) => line.product === product)
@@ -100,7 +100,7 @@ function checkWeeklyLimits(context: Context, userId: string, lines: OrderLine[])
   }
 }
 
-function checkExtraFields({ product, extraFields }: OrderLine): void {
+function assertRequiredGiftFieldsFilled({ product, extraFields }: OrderLine): void {
   for (const { key, required, maxLength } of product.extraFields ?? []) {
     const text = extraFields?.[key] ?? '';
     if ((required && !text.trim()) || text.length > maxLength) throw badRequest(`Invalid ${key}`);

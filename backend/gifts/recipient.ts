@@ -2,13 +2,13 @@ import { z } from 'zod';
 import { botNotFound, requireOwnedBot } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 import { requireConversation } from '../chat/conversations';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 
 /** Identifies the role that receives a gift, and the chat with that role. */
 export const recipientSchema = z.object({ botId: z.string(), cid: z.string() });
 
 export function requireRecipient(
-  context: Context,
+  context: BackendContext,
   userId: string,
   { botId, cid }: z.infer<typeof recipientSchema>,
 ): BotRow {

@@ -1,20 +1,24 @@
-import type { Context } from '../context';
-import { userRoute } from '../http/route';
+import type { BackendContext } from '../context';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { createSpeechSynthesizer } from '../speech/speechSynthesis';
-import { readGiftCabinetPage } from './cabinet';
+import { readReceivedGiftsPage } from './cabinet';
 import { readCatalogue } from './catalogue';
 import { checkOutGifts } from './checkout';
 import { recipientSchema, requireRecipient } from './recipient';
 
 export const createGiftRoutes = (
-  context: Context,
+  context: BackendContext,
   speak = createSpeechSynthesizer(process.env),
 ): Route[] => [
-  userRoute('GET', '/v1/gift/products/', (request) => {
+  createAuthenticatedRoute('GET', '/v1/gift/products/', (request) => {
     requireRecipient(context, request.userId, request.fields(recipientSchema));
     return { products: readCatalogue(context, request.userId, request.locale) };
   }),
-  userRoute('POST', '/v1/gift/checkout/', (request) => checkOutGifts(context, request)),
-  userRoute('GET', '/v1/gift/cabinet/', (request) => readGiftCabinetPage(context, speak, request)),
+  createAuthenticatedRoute('POST', '/v1/gift/checkout/', (request) =>
+    checkOutGifts(context, request),
+  ),
+  createAuthenticatedRoute('GET', '/v1/gift/cabinet/', (request) =>
+    readReceivedGiftsPage(context, speak, request),
+  ),
 ];

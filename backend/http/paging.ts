@@ -21,20 +21,24 @@ export interface Page<T> {
  * Creates a page from database rows. The query must request one row more than the limit, which
  * shows whether there is a next page.
  */
-export function toPage<T>(rows: T[], limit: number, getLoadMoreKey: (last: T) => string): Page<T> {
+export function toPage<T>(rows: T[], limit: number, getPagingCursor: (last: T) => string): Page<T> {
   const items = rows.slice(0, limit);
   const last = items.at(-1);
   const hasMore = rows.length > limit;
-  return { items, hasMore, loadMoreKey: hasMore && last !== undefined ? getLoadMoreKey(last) : '' };
+  return {
+    items,
+    hasMore,
+    loadMoreKey: hasMore && last !== undefined ? getPagingCursor(last) : '',
+  };
 }
 
-export const toLoadMoreKey = (time: number, id: number) => `${time}_${id}`;
+export const createPagingCursor = (time: number, id: number) => `${time}_${id}`;
 
 /**
  * Parses the position after which a page begins, in the format "<time>_<id>". The id may be
  * missing.
  */
-export function parseLoadMoreKey(key: string | undefined): { time: number; id: number } {
+export function parsePagingCursor(key: string | undefined): { time: number; id: number } {
   const [time, id] = (key ?? '').split('_').map(Number);
   return { time: time || Number.MAX_SAFE_INTEGER, id: id || 0 };
 }

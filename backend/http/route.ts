@@ -39,7 +39,7 @@ export interface Route {
 }
 
 /** Creates a route that works without signing in. */
-export function publicRoute(
+export function createPublicRoute(
   method: HttpMethod,
   path: string,
   handle: (request: ApiRequest) => unknown,
@@ -49,7 +49,7 @@ export function publicRoute(
 }
 
 /** Creates a route for signed-in users. The handler gets their id. */
-export function userRoute(
+export function createAuthenticatedRoute(
   method: HttpMethod,
   path: string,
   handle: (request: UserRequest) => unknown,

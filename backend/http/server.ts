@@ -1,7 +1,7 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { setTimeout as delay } from 'node:timers/promises';
 import { findUserByAccessToken } from '../auth/sessions';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { readBody, toApiRequest } from './apiRequest';
 import { setCorsHeaders } from './crossOrigin';
 import { ApiError, notFound } from './errors';
@@ -13,7 +13,7 @@ import { serveWebApp } from './staticFiles';
 import { parseLocale, translateText } from './texts';
 
 interface ServerOptions {
-  context: Context;
+  context: BackendContext;
   routes: Route[];
   webDir?: string;
 }

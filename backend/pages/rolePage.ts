@@ -1,10 +1,10 @@
 import { findBot, TEMPLATE_OWNER_ID } from '../bots/bots';
-import type { Context } from '../context';
-import { FileResponse, publicRoute } from '../http/route';
+import type { BackendContext } from '../context';
+import { createPublicRoute, FileResponse } from '../http/route';
 import type { Route } from '../http/route';
 
 /** Returns the app's path for a shared link, which contains the role's id as URL-safe Base64. */
-function getAppPath(context: Context, origin: string, encodedId: string): string {
+function getAppPath(context: BackendContext, origin: string, encodedId: string): string {
   const id = Buffer.from(encodedId, 'base64url').toString('hex');
   const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER_ID;
   const [page, name] = isTemplate ? ['detail', 'templateId'] : ['creator-detail', 'botId'];
@@ -18,8 +18,8 @@ function getAppPath(context: Context, origin: string, encodedId: string): string
 }
 
 /** The page behind a link to a shared role. Redirects to the app. */
-export const rolePageRoute = (context: Context): Route =>
-  publicRoute('GET', '/role', ({ query, origin }) => {
+export const rolePageRoute = (context: BackendContext): Route =>
+  createPublicRoute('GET', '/role', ({ query, origin }) => {
     const path = getAppPath(context, origin, query.get('botId') ?? '').replaceAll('&', '&amp;');
     const html = `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Context } from '../context';
-import { FileResponse, publicRoute } from '../http/route';
+import type { BackendContext } from '../context';
+import { createPublicRoute, FileResponse } from '../http/route';
 import type { Route } from '../http/route';
 import { rolePageRoute } from './rolePage';
 
@@ -56,7 +56,7 @@ const createPageHtml = ({ title, text }: StaticPage) => `<!doctype html>
 <h1>${title}</h1><p>${text}</p></html>`;
 
 const createPageRoute = (path: string, content: Buffer, type: string) =>
-  publicRoute(
+  createPublicRoute(
     'GET',
     path,
     () => new FileResponse(content, { 'content-type': `${type}; charset=utf-8` }),
@@ -66,7 +66,7 @@ const createPageRoute = (path: string, content: Buffer, type: string) =>
  * Creates the routes for web pages, such as the terms, and for the captcha that users solve before
  * they get a code by SMS.
  */
-export const createPageRoutes = (context: Context): Route[] => [
+export const createPageRoutes = (context: BackendContext): Route[] => [
   rolePageRoute(context),
   ...pages.flatMap((page) =>
     page.paths.map((path) => createPageRoute(path, Buffer.from(createPageHtml(page)), 'text/html')),

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { createBot } from '../bots/bots';
 import { insertMemory } from '../chat/memories';
 import { insertMessage } from '../chat/messages';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { addToBalance } from '../economy/balance';
 import type { Locale } from '../http/texts';
 import { initialStickerCategories } from '../stickers/catalogue';
@@ -13,7 +13,7 @@ import { firstMemories } from './roles/memories';
 const WELCOME_PIRRA = 1000;
 
 /** Gives a new account its first roles with a greeting each, stickers and some currency. */
-export function addWelcomeContent(context: Context, userId: string, locale: Locale): void {
+export function addWelcomeContent(context: BackendContext, userId: string, locale: Locale): void {
   const now = context.now();
   const roles = getNewAccountRoles(locale);
   // Greetings are a second apart, but all within the minute of the sign-up, so that no greeting

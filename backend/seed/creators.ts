@@ -1,5 +1,5 @@
 import { createBot, TEMPLATE_OWNER_ID } from '../bots/bots';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import type { Locale } from '../http/texts';
 import { publishedRoles, templateRoles } from './roles';
 
@@ -37,7 +37,7 @@ function chooseCreator(locale: Locale, isAdventurer: boolean): CreatorId {
   return isAdventurer ? 'paper-moon' : 'ombrin-studio';
 }
 
-export function addSeedCreators(context: Context): void {
+export function addSeedCreators(context: BackendContext): void {
   const { db } = context;
   const add = db.prepare('INSERT OR IGNORE INTO users (id, creator, created_at) VALUES (?, ?, ?)');
   for (const [id, creator] of Object.entries(creators)) {

@@ -6,7 +6,7 @@ import { EnglishRecognizer } from './EnglishRecognizer';
  * The amount of audio that the speech program needs to adapt to the user's voice: 1.5 seconds,
  * which are 48,000 bytes.
  */
-const MIN_VOICE_ADAPTATION_BYTES = 48_000;
+const MIN_AUDIO_BYTES_TO_ADAPT_TO_SPEAKER = 48_000;
 
 /** Recognizes English speech. Divides the audio into sections, each of which ends at a pause. */
 export function startEnglishRecognition(programName?: string): CallSpeechRecognition {
@@ -50,7 +50,8 @@ export function startEnglishRecognition(programName?: string): CallSpeechRecogni
           write(samples);
           if (!adaptationAudio) return;
           adaptationAudio = Buffer.concat([adaptationAudio, samples]);
-          if (adaptationAudio.length >= MIN_VOICE_ADAPTATION_BYTES) recognizeAgain(adaptationAudio);
+          if (adaptationAudio.length >= MIN_AUDIO_BYTES_TO_ADAPT_TO_SPEAKER)
+            recognizeAgain(adaptationAudio);
         },
         async recognize() {
           end();

@@ -5,10 +5,10 @@ import { z } from 'zod';
 import type { JobResult } from '../ai/chatJob';
 import { getOrStartJob, readJob, startJob } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { charge, requireSufficientBalance } from '../economy/balance';
 import { notFound } from '../http/errors';
-import { FileResponse, publicRoute, userRoute } from '../http/route';
+import { createAuthenticatedRoute, createPublicRoute, FileResponse } from '../http/route';
 import type { Route } from '../http/route';
 import { createSpeechSynthesizer } from './speechSynthesis';
 import type { SpeechSynthesizer } from './speechSynthesis';
@@ -28,7 +28,7 @@ const speechSchema = z.object({
  * Stores a sound and returns its key. Anyone who knows the key can load the sound, so keys must not
  * be guessable.
  */
-function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): string {
+function storeSound({ db, filesDir }: BackendContext, userId: string, sound: Buffer): string {
   const key = `${SPEECH_FOLDER}/${randomBytes(16).toString('hex')}.wav`;
   mkdirSync(join(filesDir, SPEECH_FOLDER), { recursive: true });
   writeFileSync(join(filesDir, key), sound);
@@ -42,17 +42,17 @@ function storeSound({ db, filesDir }: Context, userId: string, sound: Buffer): s
   return key;
 }
 
-function readSoundFile({ filesDir }: Context, name = ''): Buffer {
+function readSoundFile({ filesDir }: BackendContext, name = ''): Buffer {
   const path = join(filesDir, SPEECH_FOLDER, name);
   if (!/^[0-9a-f]{32}\.wav$/.test(name) || !existsSync(path)) throw notFound('FileNotFound');
   return readFileSync(path);
 }
 
 export const createSpeechRoutes = (
-  context: Context,
+  context: BackendContext,
   speak: SpeechSynthesizer = createSpeechSynthesizer(process.env),
 ): Route[] => [
-  userRoute('POST', '/v1/ai/chat/tts/async', (request) => {
+  createAuthenticatedRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;
     const speech = request.body(speechSchema);
     const synthesize = async (): Promise<JobResult> => {
@@ -68,14 +68,14 @@ export const createSpeechRoutes = (
       return startJob(context, userId, synthesize, { bill, id });
     });
   }),
-  userRoute('GET', '/v1/ai/chat/tts/details', (request) =>
+  createAuthenticatedRoute('GET', '/v1/ai/chat/tts/details', (request) =>
     readJob(context, request.userId, request.fields(z.object({ id: z.string() })).id),
   ),
-  userRoute('GET', '/v1/ai/chat/tts/estimate-duration', (request) => {
+  createAuthenticatedRoute('GET', '/v1/ai/chat/tts/estimate-duration', (request) => {
     const { key } = request.fields(z.object({ key: z.string() }));
     return { duration: getWaveSeconds(readSoundFile(context, key.split('/').pop())) };
   }),
-  publicRoute('GET', `/storage/${SPEECH_FOLDER}/:name`, ({ params }) => {
+  createPublicRoute('GET', `/storage/${SPEECH_FOLDER}/:name`, ({ params }) => {
     return new FileResponse(readSoundFile(context, params.name), {
       'content-type': 'audio/wav',
       'cache-control': 'public, max-age=31536000, immutable',

@@ -6,7 +6,7 @@ import { createPlaceholderSpeech } from './createPlaceholderSpeech';
 import { createCallSpeechSynthesizer } from './callVoice';
 import { createSpeechRecognizer, startCallSpeechRecognition } from './speechRecognition';
 import { createSpeechSynthesizer } from './speechSynthesis';
-import { fixWaveHeader, getWaveSeconds } from './wave';
+import { fixSizesInWaveHeader, getWaveSeconds } from './wave';
 
 let backend: TestBackend;
 let anna: TestClient;
@@ -165,6 +165,6 @@ test('corrects the length of streamed sounds', () => {
   const open = Buffer.from(sound);
   open.writeUInt32LE(0x7ffff024, 4);
   open.writeUInt32LE(0x7ffff000, 40);
-  expect(fixWaveHeader(open)).toEqual(sound);
-  expect(fixWaveHeader(sound)).toBe(sound);
+  expect(fixSizesInWaveHeader(open)).toEqual(sound);
+  expect(fixSizesInWaveHeader(sound)).toBe(sound);
 });

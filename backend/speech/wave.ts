@@ -29,7 +29,7 @@ export function createWaveFromFloats(samples: Float32Array, sampleRate: number):
  * Corrects the sizes in the header. Servers that stream the sound cannot know the sizes in advance,
  * and some players fail if the sizes are wrong.
  */
-export function fixWaveHeader(wave: Buffer): Buffer {
+export function fixSizesInWaveHeader(wave: Buffer): Buffer {
   const data = wave.indexOf('data', 12, 'latin1');
   const size = wave.length - data - 8;
   if (data < 0 || wave.readUInt32LE(data + 4) <= size) return wave;

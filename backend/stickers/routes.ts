@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import { checkText } from '../ai/moderation';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
 import { deleteUnusedFile } from '../files/deleteUnusedFile';
 import { ApiError, notFound } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { stickerCategories } from './catalogue';
 
@@ -22,7 +22,11 @@ interface StickerRow {
 }
 
 /** Adds a category of the store to a user's stickers. */
-export function addStickerCategory({ db, now }: Context, userId: string, categoryId: string): void {
+export function addStickerCategory(
+  { db, now }: BackendContext,
+  userId: string,
+  categoryId: string,
+): void {
   const category = stickerCategories.find(({ id }) => id === categoryId);
   if (!category) throw notFound('StickerCategoryNotFound');
   db.prepare(
@@ -31,7 +35,7 @@ export function addStickerCategory({ db, now }: Context, userId: string, categor
   ).run(category.id, userId, category.name, `/storage/demo/${category.cover}`, now());
 }
 
-export const createStickerRoutes = (context: Context): Route[] => {
+export const createStickerRoutes = (context: BackendContext): Route[] => {
   const { db, now } = context;
   const countStickers = (userId: string, condition: string) =>
     db
@@ -40,7 +44,7 @@ export const createStickerRoutes = (context: Context): Route[] => {
       .get(userId) as number;
 
   return [
-    userRoute('GET', '/v1/emoji/list', ({ userId, origin }) => {
+    createAuthenticatedRoute('GET', '/v1/emoji/list', ({ userId, origin }) => {
       const rows = db
         .prepare(
           `SELECT id, name, image, source FROM stickers WHERE user_id = ? ORDER BY created_at DESC`,
@@ -52,7 +56,7 @@ export const createStickerRoutes = (context: Context): Route[] => {
         source: source ?? undefined,
       }));
     }),
-    userRoute('POST', '/v1/emoji/upload', ({ userId, origin, body }) => {
+    createAuthenticatedRoute('POST', '/v1/emoji/upload', ({ userId, origin, body }) => {
       const { key, name } = body(stickerUploadSchema);
       if (!db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?').get(key, userId)) {
         throw notFound('FileNotFound');
@@ -72,21 +76,21 @@ export const createStickerRoutes = (context: Context): Route[] => {
       ).run(sticker.id, userId, name, image, now());
       return { ...sticker, image: addServerOrigin(origin, image) };
     }),
-    userRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
+    createAuthenticatedRoute('POST', '/v1/emoji/delete', ({ userId, body }) => {
       const image = db
         .prepare('DELETE FROM stickers WHERE id = ? AND user_id = ? RETURNING image')
         .pluck()
         .get(body(stickerIdSchema).id, userId) as string | undefined;
       if (image) deleteUnusedFile(context, userId, image.replace('/storage/', ''));
     }),
-    userRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
+    createAuthenticatedRoute('POST', '/v1/emoji/upload_official_emoji', ({ userId, body }) =>
       addStickerCategory(context, userId, body(stickerIdSchema).id),
     ),
-    userRoute('POST', '/v1/emoji/check/image', () => ({ success: true })),
-    userRoute('POST', '/v1/emoji/check/text', ({ body }) => ({
+    createAuthenticatedRoute('POST', '/v1/emoji/check/image', () => ({ success: true })),
+    createAuthenticatedRoute('POST', '/v1/emoji/check/text', ({ body }) => ({
       isApproved: checkText(body(z.object({ text: z.string() })).text).isApproved,
     })),
-    userRoute('GET', '/v1/emoji/entitlement', ({ userId }) => ({
+    createAuthenticatedRoute('GET', '/v1/emoji/entitlement', ({ userId }) => ({
       currentCustomEmojis: countStickers(userId, 'source IS NULL'),
       maxCustomEmojis: MAX_CUSTOM_STICKERS,
       currentOfficialEmojis: countStickers(userId, "source = 'official'"),

@@ -1,8 +1,8 @@
 import { z } from 'zod';
-import type { Context } from '../context';
-import { userRoute } from '../http/route';
+import type { BackendContext } from '../context';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { findTemplate, listTemplates } from './templates';
+import { findRoleTemplate, listRoleTemplates } from './templates';
 
 const templateListSchema = z.object({
   page: z.coerce.number().int().min(1).max(10_000).default(1),
@@ -15,11 +15,17 @@ const templateListSchema = z.object({
 });
 
 /** Routes for templates (ready-made roles), in the language that the request names. */
-export const createTemplateRoutes = (context: Context): Route[] => [
-  userRoute('GET', '/v2/data-proxy/datasets/role_templates/items', ({ fields, origin }) =>
-    listTemplates(context, origin, fields(templateListSchema)),
+export const createTemplateRoutes = (context: BackendContext): Route[] => [
+  createAuthenticatedRoute(
+    'GET',
+    '/v2/data-proxy/datasets/role_templates/items',
+    ({ fields, origin }) => listRoleTemplates(context, origin, fields(templateListSchema)),
   ),
-  userRoute('GET', '/v2/data-proxy/datasets/role_templates/items/:id', ({ params, origin }) => ({
-    data: findTemplate(context, origin, params.id ?? ''),
-  })),
+  createAuthenticatedRoute(
+    'GET',
+    '/v2/data-proxy/datasets/role_templates/items/:id',
+    ({ params, origin }) => ({
+      data: findRoleTemplate(context, origin, params.id ?? ''),
+    }),
+  ),
 ];

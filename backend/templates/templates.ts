@@ -1,11 +1,11 @@
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { TEMPLATE_OWNER_ID, toBotRecord } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 
 /** Tags by which the app filters the list of templates. */
-export const templateTags = { everyday: '日常', story: '奇遇' };
+export const roleTemplateTags = { everyday: '日常', story: '奇遇' };
 
-interface TemplateQuery {
+interface RoleTemplateQuery {
   language: string;
   /** Page number, starting at 1. */
   page: number;
@@ -18,7 +18,11 @@ interface TemplateQuery {
  */
 const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER_ID}' AND deleted = 0`;
 
-export function listTemplates({ db }: Context, origin: string, query: TemplateQuery) {
+export function listRoleTemplates(
+  { db }: BackendContext,
+  origin: string,
+  query: RoleTemplateQuery,
+) {
   const { language, page, pageSize } = query;
   const start = (page - 1) * pageSize;
   const rows = db
@@ -27,20 +31,22 @@ export function listTemplates({ db }: Context, origin: string, query: TemplateQu
     )
     .all(language, pageSize + 1, start) as BotRow[];
   return {
-    data: rows.slice(0, pageSize).map((row, index) => toTemplate(origin, row, start + index + 1)),
+    data: rows
+      .slice(0, pageSize)
+      .map((row, index) => toRoleTemplate(origin, row, start + index + 1)),
     pagination: { page, pageSize, hasMore: rows.length > pageSize },
   };
 }
 
-export function findTemplate({ db }: Context, origin: string, id: string) {
+export function findRoleTemplate({ db }: BackendContext, origin: string, id: string) {
   const row = db.prepare(`${SELECT_TEMPLATES_SQL} AND id = ?`).get(id) as BotRow | undefined;
-  return row ? toTemplate(origin, row) : null;
+  return row ? toRoleTemplate(origin, row) : null;
 }
 
 /** Converts a role to a template, in which most fields have other names. */
-function toTemplate(origin: string, row: BotRow, order?: number) {
+function toRoleTemplate(origin: string, row: BotRow, order?: number) {
   const role = toBotRecord(origin, row, '');
-  const { everyday, story } = templateTags;
+  const { everyday, story } = roleTemplateTags;
   return {
     templateId: role.id,
     name: role.nickname,

@@ -1,4 +1,4 @@
-import { getGroupLines } from '../ai/companion/group/lines';
+import { getGroupChatPhrases } from '../ai/companion/group/lines';
 import { phrasebooks } from '../ai/companion/phrases';
 import type { Phrasebook } from '../ai/companion/phrases';
 
@@ -21,7 +21,7 @@ const collectTexts = (lines: unknown): string[] => {
  */
 function listCompanionTexts(phrasebook: Phrasebook): string[] {
   const { patterns: _, comma: _comma, ...phrases } = phrasebook;
-  const lines = [...collectTexts(phrases), ...collectTexts(getGroupLines(phrasebook))];
+  const lines = [...collectTexts(phrases), ...collectTexts(getGroupChatPhrases(phrasebook))];
   return lines.flatMap((line) => line.split(' | '));
 }
 

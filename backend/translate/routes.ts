@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { translateCompanionText } from './companionTextsByLanguage';
 
@@ -32,8 +32,8 @@ const buildPrompt = ({ sourceLang, targetLang }: z.infer<typeof translationSchem
     'Answer with the translation alone.',
   ].join(' ');
 
-export const createTranslationRoutes = ({ model }: Context): Route[] => [
-  userRoute('POST', '/v1/translate/tool', async (request) => {
+export const createTranslationRoutes = ({ model }: BackendContext): Route[] => [
+  createAuthenticatedRoute('POST', '/v1/translate/tool', async (request) => {
     const translation = request.body(translationSchema);
     const { text, targetLang } = translation;
     const companionTranslation = translateCompanionText(text, targetLang);

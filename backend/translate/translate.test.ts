@@ -1,11 +1,11 @@
 import type { ChatJob, JobResult } from '../ai/chatJob';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import type { UserRequest } from '../http/route';
 import { companionTextsByLanguage } from './companionTextsByLanguage';
 import { createTranslationRoutes } from './routes';
 
 const answer = jest.fn<Promise<JobResult>, [ChatJob]>();
-const [route] = createTranslationRoutes({ model: { answer } } as unknown as Context);
+const [route] = createTranslationRoutes({ model: { answer } } as unknown as BackendContext);
 
 const translate = async (body: object) =>
   route!.handle({ body: (shape) => shape.parse(body) } as UserRequest);

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { BackendProfile } from '@/core/profile/convertProfile';
-import type { Context } from '../context';
-import { addServerOrigin, removeServerOrigin } from '../files/fileUrls';
+import type { BackendContext } from '../context';
+import { addServerOrigin, stripServerOrigin } from '../files/fileUrls';
 
 /** The fields that users can change. */
 export const profileSchema = z
@@ -28,7 +28,11 @@ interface UserRow {
 }
 
 /** Returns a user's profile in the format that the app reads. */
-export function readProfile({ db }: Context, origin: string, userId: string): BackendProfile {
+export function readProfile(
+  { db }: BackendContext,
+  origin: string,
+  userId: string,
+): BackendProfile {
   const user = db.prepare('SELECT * FROM users WHERE id = ?').get(userId) as UserRow;
   const profile = JSON.parse(user.profile) as ProfileFields & { isBetaUser?: boolean };
   const { isBetaUser = false } = profile;
@@ -47,13 +51,13 @@ export function readProfile({ db }: Context, origin: string, userId: string): Ba
 }
 
 export function updateProfile(
-  { db }: Context,
+  { db }: BackendContext,
   origin: string,
   userId: string,
   changes: ProfileFields,
 ): void {
   const fields = { ...changes };
-  if (changes.avatar) fields.avatar = removeServerOrigin(origin, changes.avatar);
+  if (changes.avatar) fields.avatar = stripServerOrigin(origin, changes.avatar);
   db.prepare('UPDATE users SET profile = json_patch(profile, ?) WHERE id = ?').run(
     JSON.stringify(fields),
     userId,
@@ -61,7 +65,7 @@ export function updateProfile(
 }
 
 /** Gives a user access to beta features. */
-export function enableBetaFeatures({ db }: Context, email: string): void {
+export function enableBetaFeatures({ db }: BackendContext, email: string): void {
   db.prepare(
     `UPDATE users SET profile = json_set(profile, '$.isBetaUser', json('true')) WHERE email = ?`,
   ).run(email);

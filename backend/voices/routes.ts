@@ -1,9 +1,9 @@
 import { z } from 'zod';
-import type { Context } from '../context';
+import type { BackendContext } from '../context';
 import { deleteUnusedFile } from '../files/deleteUnusedFile';
 import { ApiError, badRequest, notFound } from '../http/errors';
 import { pageSchema, toPage } from '../http/paging';
-import { userRoute } from '../http/route';
+import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { translateText } from '../http/texts';
 
@@ -35,7 +35,7 @@ const getSimulatedFailureStep = (fileName: string) =>
  * Routes for voices from users' own recordings. No voice is really cloned: the sample is the user's
  * recording, and synthesized speech only differs in pitch.
  */
-export function createVoiceRoutes(context: Context): Route[] {
+export function createVoiceRoutes(context: BackendContext): Route[] {
   const { db, now } = context;
 
   const findVoice = ({ userId }: UserRequest, id: string): VoiceRow => {
@@ -66,7 +66,7 @@ export function createVoiceRoutes(context: Context): Route[] {
     `${origin}/storage/${key}`;
 
   return [
-    userRoute('POST', '/v1/voice-clone-jobs/upload/async', ({ body, userId }) => {
+    createAuthenticatedRoute('POST', '/v1/voice-clone-jobs/upload/async', ({ body, userId }) => {
       const { key } = body(z.object({ fileInfo: z.object({ key: z.string() }) })).fileInfo;
       const isOwn = db.prepare('SELECT 1 FROM files WHERE key = ? AND user_id = ?');
       if (!isOwn.get(key, userId)) throw notFound('FileNotFound');
@@ -75,7 +75,7 @@ export function createVoiceRoutes(context: Context): Route[] {
         .run(userId, key, now());
       return { id: String(lastInsertRowid) };
     }),
-    userRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
+    createAuthenticatedRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
       const voice = findVoice(request, request.fields(voiceIdSchema).id);
       if (isStillRunning(voice)) return {};
       const stage = getSimulatedFailureStep(voice.file_name);
@@ -84,11 +84,11 @@ export function createVoiceRoutes(context: Context): Route[] {
       return { voiceId: toVoiceId(voice), previewAudioUrl: getPreviewAddress(request, voice) };
     }),
 
-    userRoute('GET', '/v1/voice-profiles/stats', ({ userId }) => {
+    createAuthenticatedRoute('GET', '/v1/voice-profiles/stats', ({ userId }) => {
       const currentCount = countProfiles(userId);
       return { availableCount: MAX_CLONED_VOICES - currentCount, currentCount };
     }),
-    userRoute('GET', '/v1/voice-profiles', (request) => {
+    createAuthenticatedRoute('GET', '/v1/voice-profiles', (request) => {
       const { limit, loadMoreKey } = request.fields(pageSchema);
       const rows = db
         .prepare(
@@ -103,7 +103,7 @@ export function createVoiceRoutes(context: Context): Route[] {
       const { items, loadMoreKey: next } = toPage(rows, limit, (last) => String(last.id));
       return { profiles: items.map((row) => toProfile(request, row)), loadMoreKey: next };
     }),
-    userRoute('POST', '/v1/voice-profiles', (request) => {
+    createAuthenticatedRoute('POST', '/v1/voice-profiles', (request) => {
       const { jobId, title } = request.body(z.object({ jobId: z.string(), title: titleSchema }));
       const voice = findVoice(request, jobId);
       const isReady = !isStillRunning(voice) && !getSimulatedFailureStep(voice.file_name);
@@ -114,11 +114,11 @@ export function createVoiceRoutes(context: Context): Route[] {
       setTitle(voice, title);
       return toProfile(request, { ...voice, title });
     }),
-    userRoute('PATCH', '/v1/voice-profiles/:id', (request) => {
+    createAuthenticatedRoute('PATCH', '/v1/voice-profiles/:id', (request) => {
       const { title } = request.body(z.object({ title: titleSchema }));
       setTitle(findProfile(request), title);
     }),
-    userRoute('DELETE', '/v1/voice-profiles/:id', (request) => {
+    createAuthenticatedRoute('DELETE', '/v1/voice-profiles/:id', (request) => {
       const voice = findProfile(request);
       db.transaction(() => {
         db.prepare('DELETE FROM cloned_voices WHERE id = ?').run(voice.id);

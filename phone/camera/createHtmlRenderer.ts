@@ -1,5 +1,5 @@
 import type { NativeValue } from '../device/NativeValue';
-import type { Screen } from '../device/screen';
+import type { SimulatedScreen } from '../device/screen';
 import { applyTextScale, getTextRuns } from '../device/measureText';
 import type { View } from '../device/View';
 import { toCssColor } from './toCssColor';
@@ -185,7 +185,10 @@ function renderGradientSvg(
  * Returns a function that renders the simulated phone's screen as a web page. `findImageFile`
  * returns the path of an image that comes with the app.
  */
-export function createHtmlRenderer(screen: Screen, findImageFile: (uri: string) => string) {
+export function createHtmlRenderer(
+  screen: SimulatedScreen,
+  findImageFile: (uri: string) => string,
+) {
   function drawImage(props: NativeProps): string {
     const sources = [props.source ?? props.src ?? []].flat();
     const uri = sources.at(-1)?.uri;

@@ -1,11 +1,11 @@
-import type { Screen } from '../device/screen';
+import type { SimulatedScreen } from '../device/screen';
 import { getText, readTexts, type View } from '../device/View';
 
 /**
  * Lists rendering faults on the screen: class names that have no effect, views without a size, and
  * views that are narrower than their style demands.
  */
-export function findRenderingFaults(screen: Screen): string[] {
+export function findRenderingFaults(screen: SimulatedScreen): string[] {
   const describe = (view: View): string => `${view.name} "${readTexts(view).slice(0, 40)}"`;
   return screen.tree.getVisibleViews().flatMap((view) => {
     const faults: string[] = [];

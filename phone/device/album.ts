@@ -30,7 +30,7 @@ const ALBUM_PHOTO = {
  * Whether the photos of an iPhone are stored in the cloud. If so, the album closes immediately
  * after the choice, and the photo arrives later.
  */
-export const simulatedCloud = { hasPhotos: false };
+export const simulatedCloudPhotoLibrary = { hasPhotos: false };
 
 /** Simulates the native modules for the photo album. The album contains one transparent photo. */
 export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem }: AlbumOptions) {
@@ -49,7 +49,7 @@ export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem
         fs.writeFileSync(latePhotoFile, createPhotoFile(folder));
         return new Promise(() => undefined);
       }
-      if (simulatedCloud.hasPhotos) {
+      if (simulatedCloudPhotoLibrary.hasPhotos) {
         isOpen = true;
         await pause(1000);
         isOpen = false;

@@ -399,4 +399,4 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   };
 }
 
-export type Audio = ReturnType<typeof simulateAudio>;
+export type SimulatedAudio = ReturnType<typeof simulateAudio>;

@@ -25,7 +25,7 @@ const MISSING_FEATURES: [owner: object, names: string[]][] = [
  * Removes named groups from the results of `matchAll`, because the phone's engine returns them only
  * from `exec`.
  */
-function removeMatchAllGroups(): void {
+function simulateMatchAllWithoutNamedGroups(): void {
   const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
   const { next } = matches;
   matches.next = function () {
@@ -61,7 +61,7 @@ export function simulateJavaScriptEngine(writeLog: (level: string, words: unknow
   for (const [owner, names] of MISSING_FEATURES) {
     for (const name of names) Reflect.deleteProperty(owner, name);
   }
-  removeMatchAllGroups();
+  simulateMatchAllWithoutNamedGroups();
 
   Object.assign(globalThis, {
     global: globalThis,

@@ -6,12 +6,12 @@ import { simulatePhotoAlbum } from './album';
 import { simulateAudio } from './audio';
 import { simulateFetch } from './fetch';
 import { simulateFileSystem } from './files';
-import type { StartConditions } from './nextStart';
+import type { AppStartConditions } from './nextStart';
 import type { Platform } from './reactNative';
 import type { SendRequest } from './request';
 import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
 import { corruptDatabasePage, simulateSqlite } from './sqlite';
-import { nativeTyping } from './typing';
+import { simulatedTextFieldModule } from './typing';
 
 interface ExpoOptions {
   platform: Platform;
@@ -22,7 +22,7 @@ interface ExpoOptions {
   /** The app's configuration, as the build stores it. */
   appConfig: object;
   request: SendRequest;
-  start: StartConditions;
+  start: AppStartConditions;
   /**
    * Whether a modal of the app is still closing. During this time, iPhones cannot open the photo
    * album.
@@ -63,7 +63,7 @@ export function simulateExpo(options: ExpoOptions) {
       platform: { [platform]: {} },
     },
     OmbrinDistributionChannel: { channel: 'overseas' },
-    OmbrinTyping: nativeTyping,
+    OmbrinTyping: simulatedTextFieldModule,
     ExpoSQLite: simulateSqlite(SharedObject, inFolder('documents/SQLite'), platform),
     ExpoFetchModule: simulateFetch(request),
     ExpoAudio: audio.module,

@@ -1,5 +1,5 @@
 import { pause } from './node';
-import type { Screen } from './screen';
+import type { SimulatedScreen } from './screen';
 import { containsView, isWindow, SCREEN_SIZE, type Point, type View } from './View';
 
 interface GestureRecognizer {
@@ -24,7 +24,11 @@ const BACK_EDGE_WIDTH = 40;
 type EmitEvent = (event: string, payload: unknown) => void;
 
 /** Simulates the native code of `react-native-gesture-handler`. Only pan gestures are supported. */
-export function simulateGestures(screen: Screen, platform: 'android' | 'ios', emit: EmitEvent) {
+export function simulateGestures(
+  screen: SimulatedScreen,
+  platform: 'android' | 'ios',
+  emit: EmitEvent,
+) {
   const recognizers = new Map<number, GestureRecognizer>();
   const noop = () => undefined;
 

@@ -1,4 +1,4 @@
-import type { Modals } from './modals';
+import type { SimulatedModals } from './modals';
 import type { Layout } from './layout';
 import { now, pause } from './node';
 import { containsView, isInput, SCREEN_SIZE, type View } from './View';
@@ -28,7 +28,7 @@ const createKeyboardFrame = (screenY: number, height: number) => ({
 export function simulateKeyboard(
   tree: ViewTree,
   layout: Layout,
-  dialogs: Modals,
+  dialogs: SimulatedModals,
   platform: 'android' | 'ios',
   emit: EmitEvent,
 ) {
@@ -168,4 +168,4 @@ export function simulateKeyboard(
   };
 }
 
-export type Keyboard = ReturnType<typeof simulateKeyboard>;
+export type SimulatedKeyboard = ReturnType<typeof simulateKeyboard>;

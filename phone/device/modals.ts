@@ -138,4 +138,4 @@ export function simulateModals(
   };
 }
 
-export type Modals = ReturnType<typeof simulateModals>;
+export type SimulatedModals = ReturnType<typeof simulateModals>;

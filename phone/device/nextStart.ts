@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-export interface StartConditions {
+export interface AppStartConditions {
   /** The deep link that opens the app. */
   link?: string;
   /**
@@ -12,16 +12,18 @@ export interface StartConditions {
   isOffline?: boolean;
 }
 
-const getStartConditionsPath = (folder: string): string => path.join(folder, 'next-start.json');
+const getAppStartConditionsPath = (folder: string): string => path.join(folder, 'next-start.json');
 
-export const planNextStart = (folder: string, conditions: StartConditions): void =>
-  fs.writeFileSync(getStartConditionsPath(folder), JSON.stringify(conditions));
+export const saveConditionsForNextAppStart = (
+  folder: string,
+  conditions: AppStartConditions,
+): void => fs.writeFileSync(getAppStartConditionsPath(folder), JSON.stringify(conditions));
 
 /** Returns the conditions for this start and deletes them. */
-export function takeStartConditions(folder: string): StartConditions {
-  const file = getStartConditionsPath(folder);
+export function readAndDeleteAppStartConditions(folder: string): AppStartConditions {
+  const file = getAppStartConditionsPath(folder);
   if (!fs.existsSync(file)) return {};
-  const conditions = JSON.parse(fs.readFileSync(file, 'utf8')) as StartConditions;
+  const conditions = JSON.parse(fs.readFileSync(file, 'utf8')) as AppStartConditions;
   fs.rmSync(file);
   return conditions;
 }

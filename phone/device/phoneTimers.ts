@@ -8,7 +8,7 @@ const MAX_SHORT_TIMER_DELAY_MS = 300;
 /**
  * Max number of rounds in `settle`. A limit is needed because some timers start new timers forever.
  */
-const MAX_SETTLE_ROUNDS = 8;
+const MAX_WAITS_FOR_SHORT_TIMERS = 8;
 
 type TimerCallback = (...args: unknown[]) => void;
 
@@ -54,7 +54,7 @@ export function createPhoneTimers() {
      * Waits until all short timers have fired, including short timers that start while others fire.
      */
     async settle(): Promise<void> {
-      for (let step = 0; step < MAX_SETTLE_ROUNDS && shortTimers.size > 0; step += 1) {
+      for (let step = 0; step < MAX_WAITS_FOR_SHORT_TIMERS && shortTimers.size > 0; step += 1) {
         const due = [...shortTimers];
         while (due.some((id) => shortTimers.has(id))) await pause(10);
       }

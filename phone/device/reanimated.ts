@@ -1,10 +1,10 @@
 import { now } from './node';
-import type { Screen } from './screen';
+import type { SimulatedScreen } from './screen';
 import type { View } from './View';
-import type { SerializedValue, simulateWorklets } from './worklets';
+import type { simulateWorklets, ValueForWorkletRuntime } from './worklets';
 
 interface EventHandler {
-  worklet: SerializedValue;
+  worklet: ValueForWorkletRuntime;
   event: string;
   /** Tag of the view whose events are handled, or -1 for all views. */
   tag: number;
@@ -15,7 +15,7 @@ interface EventHandler {
  * JavaScript runtime.
  */
 export function simulateReanimated(
-  screen: Screen,
+  screen: SimulatedScreen,
   { call }: Pick<ReturnType<typeof simulateWorklets>, 'call'>,
 ) {
   const handlers = new Map<number, EventHandler>();
@@ -29,7 +29,7 @@ export function simulateReanimated(
   });
   const calls: Record<string, unknown> = {
     getSettledUpdates: () => [],
-    registerEventHandler: (worklet: SerializedValue, event: string, tag: number) => {
+    registerEventHandler: (worklet: ValueForWorkletRuntime, event: string, tag: number) => {
       handlers.set(++last, { worklet, event, tag });
       return last;
     },

@@ -68,4 +68,4 @@ export function simulateScreen({
   };
 }
 
-export type Screen = ReturnType<typeof simulateScreen>;
+export type SimulatedScreen = ReturnType<typeof simulateScreen>;

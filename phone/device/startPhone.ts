@@ -12,7 +12,11 @@ import { simulateInputMode } from './inputMode';
 import type { TextMeasurer } from './layout';
 import { simulateNetInfo } from './netInfo';
 import { simulateNetwork } from './network';
-import { planNextStart, takeStartConditions, type StartConditions } from './nextStart';
+import {
+  readAndDeleteAppStartConditions,
+  saveConditionsForNextAppStart,
+  type AppStartConditions,
+} from './nextStart';
 import { pause, process, setTimeout } from './node';
 import { simulateReactNative, type Platform } from './reactNative';
 import { simulateReanimated } from './reanimated';
@@ -76,7 +80,7 @@ export async function startPhone(options: PhoneOptions) {
     url
       .replace(BACKEND_URL_PLACEHOLDER, backendUrl)
       .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
-  const start = takeStartConditions(folder);
+  const start = readAndDeleteAppStartConditions(folder);
   const sendRequest: typeof request = (input) =>
     start.isOffline ? createOfflineFailure() : request({ ...input, url: resolveUrl(input.url) });
 
@@ -162,7 +166,7 @@ export async function startPhone(options: PhoneOptions) {
     stopResponses: network.stopResponses,
     endAppWhileAlbumIsOpen: expo.endAppWhileAlbumIsOpen,
     barIconStyle: expo.barIconStyle,
-    planNextStart: (plan: StartConditions) => planNextStart(folder, plan),
+    planNextStart: (plan: AppStartConditions) => saveConditionsForNextAppStart(folder, plan),
     collectGarbage,
     emit,
     /** Opens a deep link, as another app would. */

@@ -3,7 +3,7 @@ import { isInput, type View } from './View';
 import type { ViewTree } from './ViewTree';
 
 /** Text that the keyboard may still change, for example with an auto-correction. */
-export interface UncommittedInput {
+export interface UnfinishedKeyboardInput {
   /** Whether an input method is still composing the last letters. */
   isComposing?: boolean;
   /** The whole text after an iPhone has auto-corrected its last word. */
@@ -25,7 +25,7 @@ interface FieldState {
  * The functions of the app's own native module `OmbrinTyping`. `simulateTyping` replaces most of
  * them. This is a module-level object, because a phone has only one keyboard.
  */
-export const nativeTyping = {
+export const simulatedTextFieldModule = {
   isMakingWord: (): boolean => false,
   finishWord: (): void => undefined,
   finishText: (text: string): string => text,
@@ -47,7 +47,7 @@ export function simulateTyping(
   onProblem: (problem: string) => void,
 ) {
   const fields = new Map<number, FieldState>();
-  let uncommitted: (UncommittedInput & { field: View }) | undefined;
+  let unfinishedInput: (UnfinishedKeyboardInput & { field: View }) | undefined;
   /**
    * Text changes that the phone has not sent to the app yet, because the app is busy. Undefined if
    * the app is not busy.
@@ -68,19 +68,19 @@ export function simulateTyping(
   }
 
   /** Replaces the text of a field. Cuts off the letters beyond the field's `maxLength`. */
-  function write(view: View, newText: string, word?: UncommittedInput): void {
+  function write(view: View, newText: string, word?: UnfinishedKeyboardInput): void {
     const prediction = (platform === 'ios' && hasPredictions && word?.prediction) || '';
     // iPhones show a prediction of the next letters inside the field. React Native reports the
     // prediction as part of the text, so add it here.
     const text = newText.slice(0, view.props.maxLength) + prediction;
-    uncommitted = word && { ...word, field: view };
+    unfinishedInput = word && { ...word, field: view };
     if (text !== fieldOf(view).text) change(view, text);
   }
 
   function finishWord(): void {
-    if (!uncommitted) return;
-    const { field, correction } = uncommitted;
-    uncommitted = undefined;
+    if (!unfinishedInput) return;
+    const { field, correction } = unfinishedInput;
+    unfinishedInput = undefined;
     const view = tree.current(field);
     change(view, correction ?? fieldOf(view).text);
   }
@@ -93,7 +93,7 @@ export function simulateTyping(
     if (!field) return;
     const { text } = fieldOf(field);
     if (make(text) === text) return;
-    if (platform === 'ios' && uncommitted?.isComposing) {
+    if (platform === 'ios' && unfinishedInput?.isComposing) {
       void pause(100).then(() => changeAfterComposing(make, field));
     } else {
       change(tree.current(field), make(text));
@@ -105,13 +105,13 @@ export function simulateTyping(
   tree.listeners.add((view, type) => {
     // If the field loses the focus while an input method is composing a word, keep the unfinished
     // letters.
-    if (type === 'topBlur' && uncommitted?.isComposing) uncommitted = undefined;
+    if (type === 'topBlur' && unfinishedInput?.isComposing) unfinishedInput = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
-    if (uncommitted?.correction) void pause(5).then(finishWord);
+    if (unfinishedInput?.correction) void pause(5).then(finishWord);
   });
 
-  Object.assign(nativeTyping, {
-    isMakingWord: () => !!uncommitted?.isComposing,
+  Object.assign(simulatedTextFieldModule, {
+    isMakingWord: () => !!unfinishedInput?.isComposing,
     finishWord,
     finishText(text: string): string {
       const field = focused();
@@ -155,7 +155,7 @@ export function simulateTyping(
     setTextByApp(view: View, edits: number, text: string): void {
       const field = fieldOf(view);
       if (edits !== field.editCount || text === field.text) return;
-      if (uncommitted?.isComposing && uncommitted.field.tag === view.tag) {
+      if (unfinishedInput?.isComposing && unfinishedInput.field.tag === view.tag) {
         onProblem(`The app changes a text while an input method is composing it: "${field.text}"`);
       }
       fields.set(view.tag, { ...field, text });
@@ -166,11 +166,11 @@ export function simulateTyping(
      * with an input method. Such a change would interrupt the input method.
      */
     update(): void {
-      if (!uncommitted?.isComposing) return;
-      const { field } = uncommitted;
+      if (!unfinishedInput?.isComposing) return;
+      const { field } = unfinishedInput;
       if (tree.current(field).props.textAlign === field.props.textAlign) return;
       onProblem('The text alignment of a field changes while an input method is composing a word');
-      uncommitted = undefined;
+      unfinishedInput = undefined;
     },
   };
 }

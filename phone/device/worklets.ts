@@ -1,6 +1,6 @@
 import vm from 'node:vm';
 import { now, setImmediate, setTimeout } from './node';
-import type { Screen } from './screen';
+import type { SimulatedScreen } from './screen';
 import type { View } from './View';
 
 /*
@@ -26,7 +26,7 @@ interface UiRuntime {
  * A value that React Native passes to the separate JavaScript runtime for animations. `deserialize`
  * creates a copy of the value there.
  */
-export class SerializedValue {
+export class ValueForWorkletRuntime {
   readonly __serializableRef = true;
   private cachedValue: unknown;
   private isCached = false;
@@ -50,11 +50,11 @@ export class SerializedValue {
 }
 
 const deserialize = (value: unknown): unknown =>
-  value instanceof SerializedValue ? value.deserialize() : value;
+  value instanceof ValueForWorkletRuntime ? value.deserialize() : value;
 
 /** Copies plain data from Reanimated's runtime to React Native's. */
 function copyToReactNative(value: unknown): unknown {
-  if (value instanceof SerializedValue)
+  if (value instanceof ValueForWorkletRuntime)
     return value.original === value ? value : copyToReactNative(value.original);
   if (Array.isArray(value)) return Array.from(value, copyToReactNative);
   if (value && typeof value === 'object' && !('__workletHash' in value)) {
@@ -67,7 +67,7 @@ function copyToReactNative(value: unknown): unknown {
 
 interface WorkletOptions {
   report: (error: unknown) => void;
-  screen: Pick<Screen, 'animate' | 'command' | 'frameOf'>;
+  screen: Pick<SimulatedScreen, 'animate' | 'command' | 'frameOf'>;
 }
 
 export function simulateWorklets({ report, screen }: WorkletOptions) {
@@ -79,10 +79,10 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   ui.Set = vm.runInContext('Set', ui as never);
   const flags = new Map<string, boolean>();
 
-  const serialize = (value: unknown) => new SerializedValue(() => value, value);
+  const serialize = (value: unknown) => new ValueForWorkletRuntime(() => value, value);
   const entriesOf = (from: object): [string, unknown][] => Object.entries(from);
   const serializeObject = (from: object, isLasting = false) =>
-    new SerializedValue(
+    new ValueForWorkletRuntime(
       () => {
         const made = new ui.Object() as Record<string, unknown>;
         for (const [key, item] of entriesOf(from)) made[key] = deserialize(item);
@@ -92,9 +92,9 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       isLasting,
     );
   const serializeArray = (from: unknown[], isLasting = false) =>
-    new SerializedValue(() => ui.Array.from(from.map(deserialize)), from, isLasting);
+    new ValueForWorkletRuntime(() => ui.Array.from(from.map(deserialize)), from, isLasting);
   const serializeForUnpacker = (from: object, kind: string) =>
-    new SerializedValue(
+    new ValueForWorkletRuntime(
       () => ui.__valueUnpacker(serializeObject(from).deserialize() as object, kind),
       from,
       true,
@@ -106,7 +106,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
-    new SerializedValue(
+    new ValueForWorkletRuntime(
       () => {
         const guard = ui.__remoteFunctionUnpacker(call.name);
         functions.set(guard, call);
@@ -116,7 +116,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       true,
     );
 
-  const run = (worklet: SerializedValue): unknown => (worklet.deserialize() as () => unknown)();
+  const run = (worklet: ValueForWorkletRuntime): unknown =>
+    (worklet.deserialize() as () => unknown)();
   const runLater = (work: () => void) =>
     setImmediate(() => {
       try {
@@ -211,12 +212,12 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     createSerializableObject: serializeObject,
     createSerializableArray: serializeArray,
     createSerializableMap: (keys: unknown[], values: unknown[]) =>
-      new SerializedValue(
+      new ValueForWorkletRuntime(
         () => new ui.Map(keys.map((key, i) => [deserialize(key), deserialize(values[i])])),
         keys,
       ),
     createSerializableSet: (values: unknown[]) =>
-      new SerializedValue(() => new ui.Set(values.map(deserialize)), values),
+      new ValueForWorkletRuntime(() => new ui.Set(values.map(deserialize)), values),
     createSerializableError: (name: string, message: string) =>
       serialize(Object.assign(new Error(message), { name })),
     createSerializableRegExp: (pattern: string, flags: string) =>
@@ -233,25 +234,25 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
           deserialize(first),
           deserialize(host),
         );
-      const handle = new SerializedValue(unpack, undefined, true);
+      const handle = new ValueForWorkletRuntime(unpack, undefined, true);
       handle.original = handle;
       if (isNow) handle.deserialize();
       return handle;
     },
     createCustomSerializable: serialize,
     registerCustomSerializable: () => undefined,
-    scheduleOnUI: (worklets: SerializedValue) =>
+    scheduleOnUI: (worklets: ValueForWorkletRuntime) =>
       void runLater(() => {
-        (worklets.original as SerializedValue[]).forEach(run);
+        (worklets.original as ValueForWorkletRuntime[]).forEach(run);
         ui.__callMicrotasks?.();
       }),
-    runOnUISync: (worklet: SerializedValue) => copyToReactNative(run(worklet)),
+    runOnUISync: (worklet: ValueForWorkletRuntime) => copyToReactNative(run(worklet)),
     createWorkletRuntime: () => ({}),
     scheduleOnRuntime: () => undefined,
     runOnRuntimeSync: () => undefined,
-    scheduleOnRuntimeWithId: (_id: number, worklet: SerializedValue) =>
+    scheduleOnRuntimeWithId: (_id: number, worklet: ValueForWorkletRuntime) =>
       void runLater(() => run(worklet)),
-    runOnRuntimeSyncWithId: (_id: number, worklet: SerializedValue) =>
+    runOnRuntimeSyncWithId: (_id: number, worklet: ValueForWorkletRuntime) =>
       copyToReactNative(run(worklet)),
     reportFatalErrorOnJS: (message: string) => report(new Error(message)),
     createSynchronizable: (value: unknown) => ({ __synchronizableRef: true, value }),
@@ -277,7 +278,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   /**
    * Calls a function in Reanimated's runtime (a worklet) with an event, after all earlier calls.
    */
-  const call = (worklet: SerializedValue, time: number, event: object): void => {
+  const call = (worklet: ValueForWorkletRuntime, time: number, event: object): void => {
     runLater(() => {
       (worklet.deserialize() as (time: number, event: unknown) => void)(
         time,

@@ -7,24 +7,24 @@ export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
 /** For each text, the languages in which its translation is an exception to the rule. */
-type LanguageExceptions = Record<string, readonly Language[]>;
+type ExemptLanguagesByText = Record<string, readonly Language[]>;
 
-export interface DictionaryExceptions {
+export interface DictionaryCheckExemptions {
   /**
    * Texts whose translation may have more or fewer line breaks than the Chinese key. Listed by the
    * beginning of the key.
    */
-  lineBreaks: LanguageExceptions;
+  lineBreaks: ExemptLanguagesByText;
   /**
    * Texts that the app joins with a previous text, so their translation must begin with a space. The
    * Chinese key needs no space.
    */
-  spaceBefore: LanguageExceptions;
+  spaceBefore: ExemptLanguagesByText;
   /**
    * Texts that the app joins with a following text, so their translation must end with a space. The
    * Chinese key needs no space.
    */
-  spaceAfter: LanguageExceptions;
+  spaceAfter: ExemptLanguagesByText;
 }
 
 const FULL_WIDTH_PUNCTUATION = /[，。！？：（）]/u;
@@ -48,7 +48,7 @@ function* checkText(
   language: Language,
   key: string,
   text: string,
-  { lineBreaks, spaceBefore, spaceAfter }: DictionaryExceptions,
+  { lineBreaks, spaceBefore, spaceAfter }: DictionaryCheckExemptions,
 ): Generator<string> {
   if (!text.trim()) yield 'is empty';
   if (listPlaceholders(text) !== listPlaceholders(key)) {
@@ -75,7 +75,7 @@ function* checkText(
 /** Returns the errors in the dictionaries of all languages, one line for each. */
 export function checkDictionaries(
   tables: Dictionaries,
-  exceptions: DictionaryExceptions,
+  exceptions: DictionaryCheckExemptions,
   folder = '',
 ): string[] {
   const allKeys = new Set(LANGUAGES.flatMap((language) => Object.keys(tables[language])));

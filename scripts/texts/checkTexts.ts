@@ -8,8 +8,8 @@ import {
   type Dictionaries,
   type Dictionary,
 } from './checkDictionaries';
-import { dictionaryExceptions } from './dictionaryExceptions';
-import { createFirstPageJson, FIRST_PAGE_TEXTS_FILE } from './firstPageTexts';
+import { dictionaryCheckExemptions } from './dictionaryCheckExemptions';
+import { createFirstScreenTextsJson, FIRST_SCREEN_TEXTS_FILE } from './firstPageTexts';
 
 const sourceDir = path.join(PROJECT_ROOT, 'src');
 
@@ -33,14 +33,14 @@ function main([option, ...addedKeys]: string[]): void {
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
   const { missing, unused } = checkTextsInCode(sourceDir, keys);
 
-  const firstPage = createFirstPageJson(joined, addedKeys);
-  if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_FILE, firstPage);
-  const isFirstPageOld = fs.readFileSync(FIRST_PAGE_TEXTS_FILE, 'utf8') !== firstPage;
+  const firstPage = createFirstScreenTextsJson(joined, addedKeys);
+  if (option === '--write') fs.writeFileSync(FIRST_SCREEN_TEXTS_FILE, firstPage);
+  const isFirstPageOld = fs.readFileSync(FIRST_SCREEN_TEXTS_FILE, 'utf8') !== firstPage;
 
   const faults = [
     ...missing,
-    ...checkDictionaries(own, dictionaryExceptions),
-    ...checkDictionaries(community, dictionaryExceptions, 'community/'),
+    ...checkDictionaries(own, dictionaryCheckExemptions),
+    ...checkDictionaries(community, dictionaryCheckExemptions, 'community/'),
     ...Object.keys(community.en)
       .filter((key) => Object.hasOwn(own.en, key))
       .map((key) => `community/en.json: ${JSON.stringify(key)} is also in en.json`),

@@ -4,7 +4,7 @@ import {
   PROMPT_FILE_PATTERN,
   UNTRANSLATED_FILE_PATTERN,
   untranslatedTexts,
-} from './dictionaryExceptions';
+} from './dictionaryCheckExemptions';
 import { findTexts } from './findTexts';
 
 const CODE_FILE_PATTERN = /(?<!\.test|\/testing)\.tsx?$/;

@@ -3,13 +3,13 @@ import path from 'node:path';
 import { PROJECT_ROOT } from '../runCommand';
 import type { Dictionary } from './checkDictionaries';
 
-export const FIRST_PAGE_TEXTS_FILE = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
+export const FIRST_SCREEN_TEXTS_FILE = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
 
 /** The app's language codes, in the order of the dictionaries. */
 const LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
-export const readFirstPageTextKeys = (): string[] => {
-  const texts = JSON.parse(fs.readFileSync(FIRST_PAGE_TEXTS_FILE, 'utf8')) as Record<
+export const readFirstScreenTextKeys = (): string[] => {
+  const texts = JSON.parse(fs.readFileSync(FIRST_SCREEN_TEXTS_FILE, 'utf8')) as Record<
     string,
     Dictionary
   >;
@@ -17,8 +17,11 @@ export const readFirstPageTextKeys = (): string[] => {
 };
 
 /** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
-export function createFirstPageJson(dictionaries: Dictionary[], addedKeys: string[] = []): string {
-  const keys = [...new Set([...readFirstPageTextKeys(), ...addedKeys])].sort();
+export function createFirstScreenTextsJson(
+  dictionaries: Dictionary[],
+  addedKeys: string[] = [],
+): string {
+  const keys = [...new Set([...readFirstScreenTextKeys(), ...addedKeys])].sort();
   const texts = dictionaries.map((table, index) => [
     LANGUAGE_CODES[index],
     Object.fromEntries(keys.flatMap((key) => (table[key] ? [[key, table[key]]] : []))),

@@ -5,7 +5,7 @@ import { checkTextsInCode } from './checkTextsInCode';
 import {
   checkDictionaries,
   type Dictionaries,
-  type DictionaryExceptions,
+  type DictionaryCheckExemptions,
 } from './checkDictionaries';
 
 describe('checkTextsInCode', () => {
@@ -57,7 +57,7 @@ describe('checkTextsInCode', () => {
 });
 
 describe('checkTables', () => {
-  const exceptions: DictionaryExceptions = {
+  const exceptions: DictionaryCheckExemptions = {
     lineBreaks: { 一: ['ja'] },
     spaceBefore: {},
     spaceAfter: { 共计: ['en'] },

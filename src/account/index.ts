@@ -1,5 +1,5 @@
 export { checkAuth, type CheckAuthOptions } from './auth/checkAuth';
 export { useAuth } from './auth/useAuth';
-export { allowRevisitingRegistration } from './register/registration';
+export { allowTestersToRepeatRegistration } from './register/registration';
 export { SignInScreen } from './sign-in/SignInScreen';
 export { VerifyCode } from './verify-code/VerifyCode';

@@ -11,6 +11,6 @@ export type * from './types';
  * The texts that are available when the app starts. Phones have the texts of all languages, so
  * there is nothing to load later.
  */
-export const initialTexts: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
+export const translationsLoadedAtStart: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
 export const loadLanguageTexts: TextLoader | undefined = undefined;

@@ -5,7 +5,7 @@ import type { Dictionaries, TextLoader, TranslationDictionary } from './types';
 export type * from './types';
 
 /** The texts of the first page in all languages. The other texts load later. */
-export const initialTexts: Dictionaries = firstPage;
+export const translationsLoadedAtStart: Dictionaries = firstPage;
 
 const textImportersByLanguage: Record<
   keyof Dictionaries,

@@ -14,7 +14,7 @@ export interface MomentComment {
   replyTo?: string;
 }
 
-export interface MomentFriend {
+export interface MomentAudienceMember {
   id: string;
   name: string;
   avatar?: string | number;
@@ -31,7 +31,7 @@ export interface MomentItem {
   likes: string[];
   comments: MomentComment[];
   visibility: MomentVisibility;
-  selectedFriends?: MomentFriend[];
+  selectedFriends?: MomentAudienceMember[];
   image?: string;
   imageUnderstandStatus?: MomentImageUnderstandStatus;
   imageUnderstandId?: string;
@@ -53,5 +53,5 @@ export interface MomentDraft {
   content: string;
   image: string | null;
   visibility: MomentVisibility;
-  selectedFriends?: MomentFriend[];
+  selectedFriends?: MomentAudienceMember[];
 }

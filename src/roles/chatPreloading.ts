@@ -23,28 +23,28 @@ export function setNewestMessagesLoader(load: NewestMessagesLoader): void {
 }
 
 /** Loads the newest messages of a role's or a group's chat. Never rejects. */
-export async function loadNewestChatMessages(id: string): Promise<void> {
+export async function loadNewestMessagesIntoCache(id: string): Promise<void> {
   // The messages of a group are stored under the id of its conversation (`cid`), not its own id.
   await loadNewestMessages?.(getGroupById(id)?.cid || id);
 }
 
 /** Loads a chat's newest messages in advance, before the user opens the chat. */
-export const preloadChat = (id: string): void => void loadNewestChatMessages(id);
+export const preloadChat = (id: string): void => void loadNewestMessagesIntoCache(id);
 
 /** Opens a chat in the spare screen, which was rendered in advance to save time. */
-type SpareScreenOpener = (params: Record<string, string>) => void;
+type PrerenderedChatScreenOpener = (params: Record<string, string>) => void;
 
-let openInSpareScreen: SpareScreenOpener | undefined;
+let openInPrerenderedChatScreen: PrerenderedChatScreenOpener | undefined;
 
 /**
  * Registers a chat screen that was rendered in advance. The next chat opens in this screen, which
  * is faster. Returns a function that unregisters the screen.
  */
-export function registerSpareChatScreen(open: SpareScreenOpener): () => void {
-  openInSpareScreen = open;
+export function registerPrerenderedChatScreenOpener(open: PrerenderedChatScreenOpener): () => void {
+  openInPrerenderedChatScreen = open;
   return () => {
     // If another screen was registered in the meantime, keep that screen.
-    if (openInSpareScreen === open) openInSpareScreen = undefined;
+    if (openInPrerenderedChatScreen === open) openInPrerenderedChatScreen = undefined;
   };
 }
 
@@ -52,4 +52,5 @@ export function registerSpareChatScreen(open: SpareScreenOpener): () => void {
  * Returns a function that opens a chat in the spare screen, which was rendered in advance to save
  * time. Returns undefined if no spare screen is ready.
  */
-export const getSpareScreenOpener = (): SpareScreenOpener | undefined => openInSpareScreen;
+export const getPrerenderedChatScreenOpener = (): PrerenderedChatScreenOpener | undefined =>
+  openInPrerenderedChatScreen;

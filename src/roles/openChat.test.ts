@@ -1,6 +1,10 @@
 import { router } from 'expo-router';
-import { groupsAtom, store, unreadAtom } from '@/core/state';
-import { preloadChat, registerSpareChatScreen, setNewestMessagesLoader } from './chatPreloading';
+import { atomStore, groupsAtom, unreadAtom } from '@/core/state';
+import {
+  preloadChat,
+  registerPrerenderedChatScreenOpener,
+  setNewestMessagesLoader,
+} from './chatPreloading';
 import { openChat } from './openChat';
 
 jest.mock('expo-router', () => ({
@@ -23,10 +27,10 @@ test.each([
   ],
   [{ messageId: 'm1' }, 'push', { pathname: '/chat', params: { id: 'mika', messageId: 'm1' } }],
 ] as const)('opens a chat with the options %p', async (options, method, target) => {
-  store.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
+  atomStore.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
   await openChat('mika', options);
   expect(router[method]).toHaveBeenCalledWith(target);
-  expect(store.get(unreadAtom)).toEqual([]);
+  expect(atomStore.get(unreadAtom)).toEqual([]);
 });
 
 test('a chat that replaces the current screen does not use the spare screen', async () => {
@@ -37,7 +41,7 @@ test('a chat that replaces the current screen does not use the spare screen', as
 
 test('the spare screen is used until it is withdrawn, but not for groups', async () => {
   const open = jest.fn();
-  const withdrawScreen = registerSpareChatScreen(open);
+  const withdrawScreen = registerPrerenderedChatScreenOpener(open);
   await openChat('mika', { messageId: 'm1' });
   await openChat('friends', { isGroup: true });
   withdrawScreen();
@@ -51,8 +55,8 @@ test('the spare screen is used until it is withdrawn, but not for groups', async
 
 test('withdrawing a spare screen keeps a newer spare screen', async () => {
   const openNewer = jest.fn();
-  const withdrawOlder = registerSpareChatScreen(jest.fn());
-  const withdrawNewer = registerSpareChatScreen(openNewer);
+  const withdrawOlder = registerPrerenderedChatScreenOpener(jest.fn());
+  const withdrawNewer = registerPrerenderedChatScreenOpener(openNewer);
   withdrawOlder();
   await openChat('mika');
   expect(openNewer).toHaveBeenCalledTimes(1);
@@ -68,7 +72,7 @@ test('after several quick presses, only the last chat opens, once', async () => 
 
 test("a group's messages are loaded by its `cid`", async () => {
   const group = { id: 'local', cid: 'c1', name: '', members: [], createdAt: 1, updatedAt: 1 };
-  store.set(groupsAtom, [group]);
+  atomStore.set(groupsAtom, [group]);
   const readPage = jest.fn(() => Promise.resolve());
   setNewestMessagesLoader(readPage);
   preloadChat('local');

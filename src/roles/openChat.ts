@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { getSpareScreenOpener, loadNewestChatMessages } from './chatPreloading';
+import { getPrerenderedChatScreenOpener, loadNewestMessagesIntoCache } from './chatPreloading';
 import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
@@ -38,8 +38,8 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
   }
   // Show the chat in the spare screen, which was rendered in advance and therefore opens faster.
   // This screen only supports chats with a single role.
-  const showInSpareScreen = isGroup ? undefined : getSpareScreenOpener();
-  if (showInSpareScreen) showInSpareScreen(params);
+  const showInPrerenderedScreen = isGroup ? undefined : getPrerenderedChatScreenOpener();
+  if (showInPrerenderedScreen) showInPrerenderedScreen(params);
   else router.push(chat);
 }
 
@@ -52,7 +52,7 @@ export async function openChat(id: string, options: OpenChatOptions = {}): Promi
   requestedChatId = id;
   // Load the newest messages first, so that the chat does not open empty. This takes only a moment,
   // so do not check whether the user has left the screen in the meantime.
-  if (!options.messageId) await loadNewestChatMessages(id);
+  if (!options.messageId) await loadNewestMessagesIntoCache(id);
   // If the user has pressed another chat in the meantime, do not open this chat.
   if (requestedChatId !== id) return;
   requestedChatId = undefined;

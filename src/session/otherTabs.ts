@@ -1,14 +1,14 @@
 import { endSessionInThisTab, isTabSignedIn } from '@/core/api/tabSession';
 import { API_STORAGES } from '@/core/app';
 import { STORAGE_KEYS } from '@/core/state';
-import { watchStorageInOtherTabs } from '@/platform/storage';
+import { onStorageChangeInOtherBrowserTab } from '@/platform/storage';
 
 /**
  * Ends the session in this tab when another tab signs out or signs in another user. Otherwise,
  * pending requests of this tab would be sent with the new user's tokens.
  */
 export const watchSessionOfOtherTabs = (): (() => void) =>
-  watchStorageInOtherTabs(({ key, oldValue, newValue }) => {
+  onStorageChangeInOtherBrowserTab(({ key, oldValue, newValue }) => {
     const isSignedOut = key === API_STORAGES.ACCESS_TOKEN && newValue === null;
     const isOtherUser = key === STORAGE_KEYS.USER_ID && oldValue !== null;
     if (isTabSignedIn() && (isSignedOut || isOtherUser)) endSessionInThisTab();

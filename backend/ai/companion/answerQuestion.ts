@@ -2,17 +2,21 @@ import { quote, rephraseForRole } from './rephraseForRole';
 import { findFacts, findQuestionTheme, findSimilarSentences } from './facts';
 import type { QuestionTheme } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
-import { findRequestedName } from './exactAnswers';
-import type { PreparedAnswer } from './pickMessageBubbles';
+import { extractNameFromFactIfAsked } from './exactAnswers';
+import type { PreparedAnswer } from './pickMessagesFromLines';
 import { addFullStop } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { isAppNote, isLastingFact, isStatement } from './topics';
+import { isAppGeneratedNote, isLastingFact, isStatement } from './topics';
 
 /**
  * The role answers questions about these themes again if the user repeats them. Other repeated
  * questions may get an evasive answer.
  */
-const ALWAYS_ANSWERED_THEMES = new Set<QuestionTheme | undefined>(['work', 'home', 'origin']);
+const THEMES_ANSWERED_WHEN_REPEATED = new Set<QuestionTheme | undefined>([
+  'work',
+  'home',
+  'origin',
+]);
 
 const createNameAnswer = (name: string): PreparedAnswer => ({
   lines: ['{words}'],
@@ -33,7 +37,7 @@ export function answerAboutRole({
   // mentioned yet. Personas begin with the most important facts.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnusedLine(matching, spokenBefore);
-  const name = findRequestedName(fact, text);
+  const name = extractNameFromFactIfAsked(fact, text);
   if (name) return createNameAnswer(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
@@ -41,7 +45,7 @@ export function answerAboutRole({
   // after "I grew up on an island" asks for more, so repeating the fact would be no answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
-    ALWAYS_ANSWERED_THEMES.has(findQuestionTheme(text, patterns)) ||
+    THEMES_ANSWERED_WHEN_REPEATED.has(findQuestionTheme(text, patterns)) ||
     (patterns.addressesRole.test(text) && findSimilarSentences([fact], text, patterns).length > 0);
   if (fact && (!wasJustSaid || canRepeat)) {
     return {
@@ -80,7 +84,7 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   // To answer "What's its name?", look for a name in the facts that the role has mentioned
   // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
-    .map((fact) => findRequestedName(fact, text))
+    .map((fact) => extractNameFromFactIfAsked(fact, text))
     .find(Boolean);
   if (name) return createNameAnswer(name);
   if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
@@ -125,7 +129,11 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
   // text is not even similar to itself.
   const isOpenQuestion = findSimilarSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
-  if (LAST_MESSAGE_QUESTION_PATTERN.test(text) && previousMessage && !isAppNote(previousMessage)) {
+  if (
+    LAST_MESSAGE_QUESTION_PATTERN.test(text) &&
+    previousMessage &&
+    !isAppGeneratedNote(previousMessage)
+  ) {
     const isTold = isStatement(previousMessage, patterns);
     const memory = isTold
       ? rephraseForRole(previousMessage, phrases)

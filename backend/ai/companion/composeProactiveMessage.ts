@@ -2,7 +2,7 @@ import { rephraseForRole } from './rephraseForRole';
 import { pickFirstUnusedLine, pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import type { SpokenTexts } from './SpokenTexts';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { pickMessageBubbles } from './pickMessageBubbles';
+import { pickMessagesFromLines } from './pickMessagesFromLines';
 import { isLastingFact } from './topics';
 
 /**
@@ -10,7 +10,7 @@ import { isLastingFact } from './topics';
  * messages that other roles have already used, because the user sees them side by side in the list
  * of chats.
  */
-const FIRST_MESSAGES_STORAGE_KEY = 'openings';
+const ALL_ROLES_FIRST_MESSAGES_KEY = 'openings';
 
 /**
  * Returns the bubbles of a proactive message, or an empty array if the role has nothing new to say.
@@ -22,17 +22,21 @@ export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: Spoke
     return isDone ? [] : pickFirstUnusedLine(phrases.whenBlocked, spokenBefore).split(' | ');
   }
   if (system.includes('[对方刚刚把你移出了黑名单'))
-    return pickMessageBubbles(phrases.whenUnblocked, prompt);
-  if (system.includes('[对方把你拉黑了')) return pickMessageBubbles(phrases.whenMakingUp, prompt);
+    return pickMessagesFromLines(phrases.whenUnblocked, prompt);
+  if (system.includes('[对方把你拉黑了'))
+    return pickMessagesFromLines(phrases.whenMakingUp, prompt);
   const memory = pickUnusedLine(
     statements.filter((text) => isLastingFact(text, patterns)),
     spokenBefore,
   );
-  const opening = pickMessageBubbles(
+  const opening = pickMessagesFromLines(
     phrases.openers,
-    { ...prompt, spokenBefore: `${spokenTexts.read(FIRST_MESSAGES_STORAGE_KEY)}\n${spokenBefore}` },
+    {
+      ...prompt,
+      spokenBefore: `${spokenTexts.read(ALL_ROLES_FIRST_MESSAGES_KEY)}\n${spokenBefore}`,
+    },
     { memory: memory && rephraseForRole(memory, phrases) },
   );
-  spokenTexts.add(FIRST_MESSAGES_STORAGE_KEY, opening.join('\n'));
+  spokenTexts.add(ALL_ROLES_FIRST_MESSAGES_KEY, opening.join('\n'));
   return opening;
 }

@@ -2,15 +2,15 @@ import { echoStatements, respondToUserStatements } from './respondToUserStatemen
 import { findAnswer } from './findAnswer';
 import { isPainfulConversation } from './mood';
 import { painfulTopics, subjectTopics } from './phrases';
-import { pickMessageBubbles } from './pickMessageBubbles';
-import type { PreparedAnswer } from './pickMessageBubbles';
+import { pickMessagesFromLines } from './pickMessagesFromLines';
+import type { PreparedAnswer } from './pickMessagesFromLines';
 import { splitSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic } from './topics';
 
 /** Replies to all new messages of the user. Returns the texts of the bubbles. */
 export const composeReply = (prompt: ParsedPrompt): string[] => [
-  ...composeBubbleStyleComment(prompt),
+  ...composeCommentOnNewBubbleStyle(prompt),
   ...answerMessages(prompt),
 ];
 
@@ -18,8 +18,8 @@ export const composeReply = (prompt: ParsedPrompt): string[] => [
  * If the user has just changed the style of the chat bubbles, returns the role's comment on the new
  * style. Otherwise, returns an empty array.
  */
-export const composeBubbleStyleComment = (prompt: ParsedPrompt): string[] =>
-  prompt.hasNewBubbles ? pickMessageBubbles(prompt.phrases.forNewBubbles, prompt) : [];
+export const composeCommentOnNewBubbleStyle = (prompt: ParsedPrompt): string[] =>
+  prompt.hasNewBubbles ? pickMessagesFromLines(prompt.phrases.forNewBubbles, prompt) : [];
 
 interface MessageWithAnswer {
   /** The most important part of the message, to which the role responds. */
@@ -37,10 +37,12 @@ function answerMessages(prompt: ParsedPrompt): string[] {
   const urgent =
     results.find(({ answer }) => answer?.topic === 'crisis') ??
     results.findLast(({ answer }) => answer?.topic && painfulTopics.has(answer.topic));
-  if (urgent?.answer) return pickAnswerBubbles(urgent.answer, prompt);
+  if (urgent?.answer) return pickAnswerMessages(urgent.answer, prompt);
 
   const statements = results.filter(({ answer }) => !answer).map(({ point }) => point);
-  const opening = messages.some(isLongText) ? pickMessageBubbles(phrases.forLongStory, prompt) : [];
+  const opening = messages.some(isLongText)
+    ? pickMessagesFromLines(phrases.forLongStory, prompt)
+    : [];
   const answers = results.flatMap(({ answer }) => answer ?? []);
   const last = answers.at(-1);
   if (!last) return [...opening, ...respondToUserStatements(statements, prompt)];
@@ -57,7 +59,7 @@ function answerMessages(prompt: ParsedPrompt): string[] {
     )
     .slice(-2)
     .map((answer) => shortenAnswer(answer, prompt));
-  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...pickAnswerBubbles(last, prompt)]);
+  const bubbles = new Set([...opening, echo?.[0], ...earlier, ...pickAnswerMessages(last, prompt)]);
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
@@ -77,12 +79,12 @@ function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): Mes
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
 
-const pickAnswerBubbles = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
-  pickMessageBubbles(lines, prompt, values);
+const pickAnswerMessages = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
+  pickMessagesFromLines(lines, prompt, values);
 
 /** Returns only the message bubble that contains the requested fact. */
 function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | undefined {
-  const bubbles = pickAnswerBubbles(answer, prompt);
+  const bubbles = pickAnswerMessages(answer, prompt);
   const [value = ''] = Object.values(answer.values ?? {});
   // Ignore the first letter of the requested fact, because the bubble may have capitalized it.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];

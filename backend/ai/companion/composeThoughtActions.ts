@@ -2,7 +2,7 @@ import { painfulTopics, recognizeLanguage, subjectTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine } from './pickUnusedLine';
 import { getPromptField } from './getPromptField';
-import { MOMENT_REQUEST_PATTERN } from './requestableActions';
+import { MOMENT_REQUEST_PATTERN } from './roleActionsByTestPhrase';
 import type { SpokenTexts } from './SpokenTexts';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isLastingFact } from './topics';

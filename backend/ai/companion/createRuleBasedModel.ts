@@ -1,29 +1,29 @@
 import { composePostsAndComments } from '../../community/composePostsAndComments';
 import type { ChatJob, ChatModel, JobResult } from '../chatJob';
 import { composeRoleCard } from './composeRoleCard';
-import { composeBubbleStyleComment, composeReply } from './composeReply';
+import { composeCommentOnNewBubbleStyle, composeReply } from './composeReply';
 import { countAnsweredMessages } from './countAnsweredMessages';
 import {
+  answerJsonRepairPrompt,
   composeTransferDecision,
   composeUnblockingDecision,
-  repairReplyInPrompt,
 } from './decisions';
 import { composeGroupReply } from './group/composeGroupReply';
 import { isGroupJob } from './group/parseGroupPrompt';
 import { toSimplified } from './phrases';
 import { parsePrompt } from './parsePrompt';
 import {
+  findFailureForTestPhrase,
   findRequestedActions,
-  findRequestedTestFailure,
-  removeEarlierTestRequests,
-} from './requestableActions';
+  removeEarlierTestPhrases,
+} from './roleActionsByTestPhrase';
 import { SpokenTexts } from './SpokenTexts';
 import { composeScene } from './composeScene';
 import { joinSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { composeCallOpening, composeCallReply } from './callReplies';
 import { chooseStickerForFeeling } from './stickers';
-import { summarize } from './summarize';
+import { summarizeTranscript } from './summarizeTranscript';
 import { composeMomentReactions, composeThoughtActions } from './composeThoughtActions';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
@@ -66,7 +66,11 @@ export function createRuleBasedModel(): ChatModel {
     const { type = '' } = job;
     const history = histories.get(cid) ?? EMPTY_HISTORY;
     const prompt = parsePrompt(job, spokenTexts.read(cid), history.userMessages);
-    const result = completeJob(type, skipAnsweredMessages(prompt, history.answered), spokenTexts);
+    const result = composeJobResult(
+      type,
+      skipAnsweredMessages(prompt, history.answered),
+      spokenTexts,
+    );
     if (result.status !== 'completed') return result;
     if (cid && !JOB_TYPES_WITHOUT_MESSAGES.has(type)) {
       spokenTexts.add(cid, extractTexts(result.completion));
@@ -126,12 +130,12 @@ function skipAnsweredMessages(prompt: ParsedPrompt, answeredTexts: string[]): Pa
   return { ...prompt, messages, text: messages.join('\n') };
 }
 
-function completeJob(type: string, prompt: ParsedPrompt, spokenTexts: SpokenTexts): JobResult {
+function composeJobResult(type: string, prompt: ParsedPrompt, spokenTexts: SpokenTexts): JobResult {
   // The companion cannot translate, because it only has fixed lines in each language.
   if (type === 'translate') return { status: 'failed' };
-  const completion = completeNonReplyJob(type, prompt, spokenTexts);
+  const completion = composeResultUnlessChatReply(type, prompt, spokenTexts);
   if (completion !== undefined) return { status: 'completed', completion };
-  const requestedFailure = findRequestedTestFailure(prompt.messages);
+  const requestedFailure = findFailureForTestPhrase(prompt.messages);
   return (
     requestedFailure ?? { status: 'completed', completion: composeChatReply(prompt, spokenTexts) }
   );
@@ -149,14 +153,14 @@ function extractTexts(completion: string): string {
  * Completes a job such as a summary or a decision. Returns undefined if the job is an ordinary
  * reply.
  */
-function completeNonReplyJob(
+function composeResultUnlessChatReply(
   type: string,
   prompt: ParsedPrompt,
   spokenTexts: SpokenTexts,
 ): string | undefined {
   const { system } = prompt;
-  if (type === 'json_fix_free') return repairReplyInPrompt(prompt);
-  if (type === 'summary') return summarize(prompt);
+  if (type === 'json_fix_free') return answerJsonRepairPrompt(prompt);
+  if (type === 'summary') return summarizeTranscript(prompt);
   if (type === 'community') return composePostsAndComments(prompt.text);
   if (type === 'call_opening') return composeCallOpening(prompt);
   if (type === 'character_card_free') return composeRoleCard(prompt.text);
@@ -182,7 +186,7 @@ function limitBubbleCount(bubbles: string[], { system }: ParsedPrompt): string[]
 
 /** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
 function composeChatReply(original: ParsedPrompt, spokenTexts: SpokenTexts): string {
-  const prompt = removeEarlierTestRequests(original);
+  const prompt = removeEarlierTestPhrases(original);
   const { system } = prompt;
   if (system.includes('角色姓名：')) return composeScene(prompt);
   if (prompt.isCall) return composeCallReply(prompt);
@@ -191,7 +195,7 @@ function composeChatReply(original: ParsedPrompt, spokenTexts: SpokenTexts): str
 
   const requested = findRequestedActions(prompt);
   const actions = requested
-    ? [...createTextActions(composeBubbleStyleComment(prompt)), ...requested]
+    ? [...createTextActions(composeCommentOnNewBubbleStyle(prompt)), ...requested]
     : [
         ...createTextActions(limitBubbleCount(composeReply(prompt), prompt)),
         ...chooseStickerForFeeling(prompt),

@@ -34,7 +34,7 @@ export function composeTransferDecision({ phrases, text, spokenBefore }: ParsedP
 }
 
 /** Rebuilds a reply with broken JSON from the texts that are still readable. */
-export function repairReplyInPrompt({ system, text }: ParsedPrompt): string {
+export function answerJsonRepairPrompt({ system, text }: ParsedPrompt): string {
   const contents = [...text.matchAll(/"content"\s*:?\s*"((?:[^"\\]|\\.)*)"?/g)];
   const messages = contents.map(([, content]) => ({ type: 'text', content }));
   const isObject = system.includes('"reflection"') || system.includes('reflection');

@@ -5,8 +5,8 @@ import type { LanguagePatterns, Phrasebook, QuestionTheme } from './phrases';
  * The weights of terms that two texts have in common. A Chinese character counts less than a word,
  * because it may match by chance.
  */
-const WORD_WEIGHT = 2;
-const CHINESE_CHARACTER_WEIGHT = 1;
+const MATCHING_WORD_SCORE = 2;
+const MATCHING_CHINESE_CHARACTER_SCORE = 1;
 
 /**
  * Splits a text into weighted terms, to compare it with other texts. A term is a Chinese character,
@@ -19,10 +19,10 @@ function getWeightedTerms(text: string, { stopWords }: LanguagePatterns): Map<st
   const characters = text.match(/[一-鿿]/g) ?? [];
   const isSignificant = (term: string) => !stopWords.test(term);
   return new Map([
-    ...words.filter(isSignificant).map((word) => [word.slice(0, 5), WORD_WEIGHT] as const),
+    ...words.filter(isSignificant).map((word) => [word.slice(0, 5), MATCHING_WORD_SCORE] as const),
     ...characters
       .filter(isSignificant)
-      .map((character) => [character, CHINESE_CHARACTER_WEIGHT] as const),
+      .map((character) => [character, MATCHING_CHINESE_CHARACTER_SCORE] as const),
   ]);
 }
 
@@ -34,7 +34,7 @@ export function findSimilarSentences(
   sentences: readonly string[],
   text: string,
   patterns: LanguagePatterns,
-  minScore = WORD_WEIGHT,
+  minScore = MATCHING_WORD_SCORE,
 ): string[] {
   const asked = getWeightedTerms(text, patterns);
   const rated = sentences.map((sentence) => ({

@@ -5,9 +5,9 @@ import { painfulTopics, phrasebooks, remarkTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import { answerCalculationOrDate } from './exactAnswers';
-import type { PreparedAnswer } from './pickMessageBubbles';
+import type { PreparedAnswer } from './pickMessagesFromLines';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { findTopic, isAboutRole, isShortAnswer, isForgettable } from './topics';
+import { findTopic, isAboutRole, isShortAnswer, isNotWorthRemembering } from './topics';
 
 /**
  * Topics about feelings. Questions about these topics, such as "Are you tired?", ask how the role
@@ -21,7 +21,7 @@ const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
  */
 export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
-  const noteLines = answerAppNote(prompt);
+  const noteLines = answerAppGeneratedNote(prompt);
   if (noteLines) return { lines: noteLines };
   const topic = findTopic(text, patterns);
   const remarkTopic = remarkTopics.find((one) => one === topic);
@@ -62,7 +62,7 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
   // Correct the topic of sentences such as "I'm a teacher", which match "study", but are about
   // work.
   const isWork = topic === 'study' && patterns.tellsJob.test(text);
-  return answerTopic(isWork ? 'work' : topic, prompt);
+  return findPreparedAnswerForTopic(isWork ? 'work' : topic, prompt);
 }
 
 /** Answers moves in a game, and requests for a nickname, a call or a memory. */
@@ -113,7 +113,7 @@ function answerRemark(remarkTopic: Topic, prompt: ParsedPrompt): PreparedAnswer 
       lines: phrases.repeatingFact,
       values: { fact: pickUnusedLine(matching, spokenBefore) },
     };
-  return answerTopic(remarkTopic, prompt);
+  return findPreparedAnswerForTopic(remarkTopic, prompt);
 }
 
 /** Whether the message is an action such as "*sits down next to you*", or only the role's name. */
@@ -138,10 +138,13 @@ const wasLastQuestionAbout = (topic: Topic, { phrases, lastQuestion }: ParsedPro
  * Answers a message about a topic with prepared lines. If the role has recently said all of these
  * lines, answers only messages that need an answer, such as questions.
  */
-function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+function findPreparedAnswerForTopic(
+  topic: Topic,
+  prompt: ParsedPrompt,
+): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore } = prompt;
   const lines = phrases.answers[topic];
-  const needsAnswer = patterns.isQuestion.test(text) || isForgettable(text, patterns);
+  const needsAnswer = patterns.isQuestion.test(text) || isNotWorthRemembering(text, patterns);
   return wereAllLinesSaidRecently(lines, spokenBefore) && !needsAnswer
     ? undefined
     : { lines, topic };
@@ -154,7 +157,7 @@ function answerTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undef
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
 /** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
-function answerAppNote({ phrases, text }: ParsedPrompt): readonly string[] | undefined {
+function answerAppGeneratedNote({ phrases, text }: ParsedPrompt): readonly string[] | undefined {
   if (/^（禮物：/.test(text)) return phrases.forGift;
   const sticker = /^\[貼圖：(.*)\]/.exec(text)?.[1];
   if (sticker !== undefined) {

@@ -1,6 +1,6 @@
 import { painfulTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
-import { findTopic, isAboutRole, isAppNote } from './topics';
+import { findTopic, isAboutRole, isAppGeneratedNote } from './topics';
 
 /** How many of the user's last messages determine the mood. */
 const MOOD_MESSAGE_COUNT = 4;
@@ -17,7 +17,7 @@ const worryAndAngerTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
 export function isPainfulConversation(messages: string[], patterns: LanguagePatterns): boolean {
   const topics = messages.slice(-MOOD_MESSAGE_COUNT).map((text) => {
     // Ignore messages that say nothing about the user's mood, such as "What are you afraid of?".
-    const isIrrelevant = isAppNote(text) || isAboutRole(text, patterns);
+    const isIrrelevant = isAppGeneratedNote(text) || isAboutRole(text, patterns);
     return isIrrelevant ? undefined : findTopic(text, patterns);
   });
   const mood = topics.findLast((topic, index) => {
@@ -39,7 +39,7 @@ export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/
  * How long the role stays gentle after consoling the user for a loss, measured in characters that
  * the role writes. This period ends early if the role responds to something happy.
  */
-const CONSOLING_PERIOD_CHARACTERS = 1500;
+const GENTLE_TONE_LENGTH_IN_CHARACTERS = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
@@ -54,7 +54,7 @@ const getLongestBubble = (line: string): string =>
 
 /** Whether the role has recently consoled the user for a loss. */
 export function hasRecentlyConsoledUser(spokenText: string, { answers }: Phrasebook): boolean {
-  const recent = spokenText.slice(-CONSOLING_PERIOD_CHARACTERS);
+  const recent = spokenText.slice(-GENTLE_TONE_LENGTH_IN_CHARACTERS);
   const findLastAnswer = (topics: Topic[]): number => {
     const lines = topics.flatMap((topic) => answers[topic]);
     return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestBubble(line))));

@@ -5,7 +5,7 @@ import { choosePhrasebook, recognizeLanguage, wantsSimplified } from './phrases'
 import { getPromptField } from './getPromptField';
 import { parseRoleDescription } from './parseRoleDescription';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { collectStatements, findNickname } from './collectStatements';
+import { collectUserStatements, findNickname } from './collectUserStatements';
 import { normalizeUserText } from './topics';
 
 /** Matches the app's own notes among the messages, such as the reminder of language and time. */
@@ -102,8 +102,8 @@ export function parsePrompt(
   // persona with the same label.
   const description = system.split('## 對方資訊')[0] ?? '';
   const memories = getPromptField(description, ['记忆', '記憶']);
-  const told = collectStatements({ earlier, memories, systemPrompt: system }, userLanguage);
-  const toldBefore = collectStatements(
+  const told = collectUserStatements({ earlier, memories, systemPrompt: system }, userLanguage);
+  const toldBefore = collectUserStatements(
     { earlier: userMessages, memories: '', systemPrompt: '' },
     userLanguage,
   );

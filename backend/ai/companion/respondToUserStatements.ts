@@ -2,7 +2,7 @@ import { rephraseForRole } from './rephraseForRole';
 import { findSimilarSentences } from './facts';
 import { painfulTopics } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
-import { pickMessageBubbles } from './pickMessageBubbles';
+import { pickMessagesFromLines } from './pickMessagesFromLines';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isShortAnswer } from './topics';
 
@@ -23,20 +23,20 @@ export function respondToUserStatements(statements: string[], prompt: ParsedProm
   const isAnswer = isSingle && isAnswerToLastQuestion(first, prompt);
   const needsComfort = isPainful && (!isAnswer || wasLastQuestionPainful(prompt));
   if (needsComfort && !wereAllLinesSaidRecently(phrases.comforting, spokenBefore)) {
-    return pickMessageBubbles(phrases.comforting, prompt);
+    return pickMessagesFromLines(phrases.comforting, prompt);
   }
   const unsaidFacts = facts.filter((fact) => !spokenBefore.includes(fact));
   if (isAnswer) {
     const fact = pickUnusedLine(unsaidFacts);
     const next = fact && decideAtRandom(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
     return [
-      ...pickMessageBubbles(phrases.forAnswerToRole, prompt),
-      ...pickMessageBubbles(next, prompt, { fact }),
+      ...pickMessagesFromLines(phrases.forAnswerToRole, prompt),
+      ...pickMessagesFromLines(next, prompt, { fact }),
     ];
   }
   const related = findSimilarSentences(unsaidFacts, first, patterns);
   if (isSingle && related.length > 0) {
-    return pickMessageBubbles(phrases.tellingRelatedFact, prompt, {
+    return pickMessagesFromLines(phrases.tellingRelatedFact, prompt, {
       fact: pickUnusedLine(related),
     });
   }
@@ -52,9 +52,9 @@ function composeEchoOrRemark(statements: string[], prompt: ParsedPrompt): string
   const [first = ''] = statements;
   const isEcho = statements.length > 1 || (canEchoNaturally(first, prompt) && decideAtRandom(0.5));
   const echo = isEcho ? echoStatements(statements, prompt) : undefined;
-  const bubbles = echo ?? pickMessageBubbles(phrases.reactions, prompt);
+  const bubbles = echo ?? pickMessagesFromLines(phrases.reactions, prompt);
   if (bubbles.length === 1 && decideAtRandom(0.8))
-    bubbles.push(...pickMessageBubbles(phrases.followUpQuestions, prompt));
+    bubbles.push(...pickMessagesFromLines(phrases.followUpQuestions, prompt));
   const habit = pickUnusedLine(sayings, spokenBefore);
   const isNewHabit =
     habit !== '' && !wereAllLinesSaidRecently([habit], spokenBefore, spokenBefore.length);
@@ -93,7 +93,7 @@ export function echoStatements(statements: string[], prompt: ParsedPrompt): stri
     .filter(({ length }) => length >= MIN_ECHO_LENGTH);
   const echo = rephraseForRole(clauses.join(phrases.comma), phrases);
   if (!canEcho || clauses.length === 0 || echo.length > MAX_ECHO_LENGTH) return undefined;
-  return pickMessageBubbles(phrases.echoes, prompt, { words: echo });
+  return pickMessagesFromLines(phrases.echoes, prompt, { words: echo });
 }
 
 const getFirstClause = (text: string): string =>

@@ -2,14 +2,14 @@ import { remarkTopics, subjectTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 
 /** Whether the text is a note of the app about a sticker, photo or other event. */
-export const isAppNote = (text: string): boolean => /^[[(（]/.test(text);
+export const isAppGeneratedNote = (text: string): boolean => /^[[(（]/.test(text);
 
 /**
  * Normalizes the user's text, so that the patterns of its language match. Notes from the app, which
  * begin with a bracket, stay unchanged.
  */
 export const normalizeUserText = (text: string, language: Phrasebook): string =>
-  isAppNote(text) ? text : language.normalize(text);
+  isAppGeneratedNote(text) ? text : language.normalize(text);
 
 /**
  * Topics of messages that only consist of emoji. Emoji for feelings are missing here, because the
@@ -21,7 +21,7 @@ const emojiTopicPatterns: [RegExp, Topic][] = [
   [/[🍕🍔🍟🍜🍣🍰🍫☕]/u, 'food'],
 ];
 
-const topicsOverriddenByLaughter = new Set<Topic>([
+const topicsIgnoredIfUserLaughs = new Set<Topic>([
   'heartbreak',
   'sadness',
   'worry',
@@ -42,7 +42,7 @@ export function findTopic(
     topics[candidate].test(relevantText),
   );
   // If the user adds "lol" to a complaint, respond to the laughter instead of comforting the user.
-  if (topic && topicsOverriddenByLaughter.has(topic) && topics.laughter.test(relevantText))
+  if (topic && topicsIgnoredIfUserLaughs.has(topic) && topics.laughter.test(relevantText))
     return 'laughter';
   const hasWords = /\p{L}|\p{N}/u.test(relevantText);
   return (
@@ -59,13 +59,13 @@ export const isAboutRole = (text: string, patterns: LanguagePatterns): boolean =
 
 /** Whether the user tells something. False for questions, greetings and very short texts. */
 export const isStatement = (text: string, patterns: LanguagePatterns): boolean =>
-  !isAppNote(text) &&
+  !isAppGeneratedNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
   !patterns.isQuestion.test(text) &&
-  !isForgettable(text, patterns);
+  !isNotWorthRemembering(text, patterns);
 
 /** Messages about these topics, such as greetings, contain no facts to remember. */
-const FORGETTABLE_TOPICS = new Set<Topic | undefined>([
+const TOPICS_NOT_WORTH_REMEMBERING = new Set<Topic | undefined>([
   'crisis',
   'boundary',
   'complaint',
@@ -102,8 +102,8 @@ const FORGETTABLE_TOPICS = new Set<Topic | undefined>([
   'shrug',
   'agreement',
 ]);
-export const isForgettable = (text: string, patterns: LanguagePatterns): boolean =>
-  FORGETTABLE_TOPICS.has(findTopic(text, patterns));
+export const isNotWorthRemembering = (text: string, patterns: LanguagePatterns): boolean =>
+  TOPICS_NOT_WORTH_REMEMBERING.has(findTopic(text, patterns));
 
 /** Whether the user tells a lasting fact about themselves, such as their job. */
 export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean =>

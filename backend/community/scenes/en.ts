@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const english: CommunityScenes = {
+export const englishCommunityScenes: CommunityScenes = {
   times: [
     'Just after seven.',
     'Lunch break.',

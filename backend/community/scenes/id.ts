@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const indonesian: CommunityScenes = {
+export const indonesianCommunityScenes: CommunityScenes = {
   times: [
     'Jam tujuh lewat sedikit.',
     'Jam makan siang.',

@@ -1,17 +1,17 @@
 import type { Locale } from '../../http/texts';
-import { english } from './en';
-import { indonesian } from './id';
-import { japanese } from './ja';
-import { korean } from './ko';
+import { englishCommunityScenes } from './en';
+import { indonesianCommunityScenes } from './id';
+import { japaneseCommunityScenes } from './ja';
+import { koreanCommunityScenes } from './ko';
 import type { CommunityScenes } from './parseActions';
-import { traditionalChinese } from './zhTW';
+import { chineseCommunityScenes } from './zhTW';
 
 export * from './parseActions';
 
 export const communityScenes: Record<Locale, CommunityScenes> = {
-  en: english,
-  'zh-TW': traditionalChinese,
-  id: indonesian,
-  ja: japanese,
-  ko: korean,
+  en: englishCommunityScenes,
+  'zh-TW': chineseCommunityScenes,
+  id: indonesianCommunityScenes,
+  ja: japaneseCommunityScenes,
+  ko: koreanCommunityScenes,
 };

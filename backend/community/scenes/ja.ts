@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const japanese: CommunityScenes = {
+export const japaneseCommunityScenes: CommunityScenes = {
   times: [
     '朝七時すぎ。',
     '昼休み。',

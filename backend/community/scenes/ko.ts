@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const korean: CommunityScenes = {
+export const koreanCommunityScenes: CommunityScenes = {
   times: [
     '아침 일곱 시 조금 넘어서.',
     '점심시간.',

@@ -1,6 +1,6 @@
 import type { CommunityTexts } from './parseThreads';
 
-export const english: CommunityTexts = {
+export const englishCommunityTexts: CommunityTexts = {
   bills: { posts: 'Community: new posts', comments: 'Community: more comments' },
   names: {
     june: 'June from the café',

@@ -1,6 +1,6 @@
 import type { CommunityTexts } from './parseThreads';
 
-export const indonesian: CommunityTexts = {
+export const indonesianCommunityTexts: CommunityTexts = {
   bills: { posts: 'Komunitas: postingan baru', comments: 'Komunitas: komentar tambahan' },
   names: {
     june: 'Yuni, kafe pojok',

@@ -1,17 +1,17 @@
 import type { Locale } from '../../http/texts';
-import { english } from './en';
-import { indonesian } from './id';
-import { japanese } from './ja';
-import { korean } from './ko';
+import { englishCommunityTexts } from './en';
+import { indonesianCommunityTexts } from './id';
+import { japaneseCommunityTexts } from './ja';
+import { koreanCommunityTexts } from './ko';
 import type { CommunityTexts } from './parseThreads';
-import { traditionalChinese } from './zhTW';
+import { chineseCommunityTexts } from './zhTW';
 
 export * from './parseThreads';
 
 export const communityTexts: Record<Locale, CommunityTexts> = {
-  en: english,
-  'zh-TW': traditionalChinese,
-  id: indonesian,
-  ja: japanese,
-  ko: korean,
+  en: englishCommunityTexts,
+  'zh-TW': chineseCommunityTexts,
+  id: indonesianCommunityTexts,
+  ja: japaneseCommunityTexts,
+  ko: koreanCommunityTexts,
 };

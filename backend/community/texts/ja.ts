@@ -1,6 +1,6 @@
 import type { CommunityTexts } from './parseThreads';
 
-export const japanese: CommunityTexts = {
+export const japaneseCommunityTexts: CommunityTexts = {
   bills: { posts: 'コミュニティ：新しい投稿', comments: 'コミュニティ：コメントの追加' },
   names: {
     june: '角のカフェのじゅん',

@@ -1,6 +1,6 @@
 import type { CommunityTexts } from './parseThreads';
 
-export const korean: CommunityTexts = {
+export const koreanCommunityTexts: CommunityTexts = {
   bills: { posts: '커뮤니티: 새 게시물', comments: '커뮤니티: 댓글 추가' },
   names: {
     june: '모퉁이 카페 준',

@@ -1,11 +1,11 @@
 /** Ids of the neighbours: invented characters who post and comment in every role's community. */
-export const neighbourIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
-export type NeighbourId = (typeof neighbourIds)[number];
+export const npcIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
+export type NpcId = (typeof npcIds)[number];
 
 export interface CommunityTexts {
   /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
   bills: { posts: string; comments: string };
-  names: Record<NeighbourId, string>;
+  names: Record<NpcId, string>;
   /** Other names for neighbours (invented authors) who would have the same name as the role. */
   substituteNames: [string, string];
   /**
@@ -18,7 +18,7 @@ export interface CommunityTexts {
 }
 
 export interface CommunityLine {
-  author: NeighbourId | 'role';
+  author: NpcId | 'role';
   text: string;
 }
 

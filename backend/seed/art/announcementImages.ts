@@ -1,9 +1,17 @@
 import { drawMochi, moodFaces } from './mochi';
-import { createGradient, createRandom, ellipse, group, line, path, rect } from './shapes';
+import {
+  createGradient,
+  createSeededRandomGenerator,
+  ellipse,
+  group,
+  line,
+  path,
+  rect,
+} from './shapes';
 
 function backdrop(width: number, height: number, colors: string[]): string {
   const { definition, fill } = createGradient(colors);
-  const next = createRandom(width + colors.length);
+  const next = createSeededRandomGenerator(width + colors.length);
   const dots = Array.from({ length: 26 }, () => {
     const size = 10 + next() * 70;
     return ellipse(next() * width, next() * height, size, size, '#ffffff', 'opacity="0.09"');

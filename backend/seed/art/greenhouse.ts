@@ -1,5 +1,13 @@
 import { drawLeaf, drawStars } from './scenery';
-import { createGradient, createRandom, ellipse, group, line, path, rect } from './shapes';
+import {
+  createGradient,
+  createSeededRandomGenerator,
+  ellipse,
+  group,
+  line,
+  path,
+  rect,
+} from './shapes';
 
 /**
  * Backgrounds for the chat with Noa: the greenhouse where she works at night, without Noa herself.
@@ -101,7 +109,7 @@ const window = asScreen(
 
 /** The greenhouse from outside, at night. */
 const outside = (() => {
-  const random = createRandom(31);
+  const random = createSeededRandomGenerator(31);
   const fireflies = Array.from({ length: 14 }, () => {
     const [x, y] = [random() * 390, 420 + random() * 260];
     return shine(x, y, 12, '#ffe9a0/0.8') + ellipse(x, y, 1.8, 1.8, '#fff6d0');

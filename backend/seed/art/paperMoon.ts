@@ -1,9 +1,9 @@
 import { drawStars } from './scenery';
-import { createGradient, createRandom, group, path, rect } from './shapes';
+import { createGradient, createSeededRandomGenerator, group, path, rect } from './shapes';
 
 /** A row of round clouds that look like cut paper. */
 function clouds(y: number, color: string, seed: number): string {
-  const next = createRandom(seed);
+  const next = createSeededRandomGenerator(seed);
   const tops = Array.from({ length: 7 }, (_, index) => {
     const radius = 58 + next() * 34;
     return `<circle cx="${index * 106}" cy="${y + next() * 24}" r="${radius}" fill="${color}"/>`;

@@ -1,4 +1,12 @@
-import { createGradient, createRandom, ellipse, group, line, path, rect } from './shapes';
+import {
+  createGradient,
+  createSeededRandomGenerator,
+  ellipse,
+  group,
+  line,
+  path,
+  rect,
+} from './shapes';
 
 export type SceneRenderer = (width: number, height: number) => string;
 
@@ -31,7 +39,7 @@ export const drawLeaf = (x: number, y: number, size: number, rotation: number, c
 
 /** Plants that hang from the top and grow at the sides. */
 export const drawLeaves: SceneRenderer = (width, height) => {
-  const random = createRandom(7);
+  const random = createSeededRandomGenerator(7);
   const colors = ['#3f7a57', '#5a9a6c', '#7cb685', '#2f6247'];
   return Array.from({ length: 46 }, (_, index) => {
     const side = index % 2 === 0 ? random() * 0.2 : 1 - random() * 0.2;
@@ -50,7 +58,7 @@ export const drawLeaves: SceneRenderer = (width, height) => {
 export const createLights =
   (colors: string[], count: number, from: number, to: number): SceneRenderer =>
   (width, height) => {
-    const random = createRandom(count * 31);
+    const random = createSeededRandomGenerator(count * 31);
     return Array.from({ length: count }, (_, index) => {
       const size = (0.012 + random() * 0.04) * width;
       const y = (from + random() * (to - from)) * height;
@@ -60,7 +68,7 @@ export const createLights =
   };
 
 export const drawStars: SceneRenderer = (width, height) => {
-  const random = createRandom(99);
+  const random = createSeededRandomGenerator(99);
   return Array.from({ length: 150 }, () => {
     const size = 0.8 + random() * random() * 4.5;
     return ellipse(
@@ -87,7 +95,7 @@ export const drawPlanet: SceneRenderer = (width, height) =>
   );
 
 export const drawSkyline: SceneRenderer = (width, height) => {
-  const random = createRandom(21);
+  const random = createSeededRandomGenerator(21);
   const step = width / 9;
   return Array.from({ length: 10 }, (_, index) => {
     const top = height * (0.42 + random() * 0.2);
@@ -108,7 +116,7 @@ export const drawSkyline: SceneRenderer = (width, height) => {
 export const drawShelves: SceneRenderer = (width, height) =>
   [0.2, 0.42, 0.64]
     .map((y, row) => {
-      const random = createRandom(40 + row);
+      const random = createSeededRandomGenerator(40 + row);
       const loaves = Array.from({ length: 6 }, (_, index) => {
         const x = width * (0.07 + index * 0.175);
         const size = width * (0.05 + random() * 0.022);
@@ -149,7 +157,7 @@ export const drawHarbour: SceneRenderer = (width, height) => {
 };
 
 export const drawClouds: SceneRenderer = (width, height) => {
-  const random = createRandom(5);
+  const random = createSeededRandomGenerator(5);
   return Array.from({ length: 9 }, () => {
     const size = (0.1 + random() * 0.12) * width;
     const x = random() * width;
@@ -174,7 +182,7 @@ export const drawAirship: SceneRenderer = (width, height) =>
   );
 
 export const drawClocks: SceneRenderer = (width, height) => {
-  const random = createRandom(12);
+  const random = createSeededRandomGenerator(12);
   const faces = ['#fdf3dd', '#f4e2c0', '#e9d2a6'];
   const across = 4;
   const size = width / across;

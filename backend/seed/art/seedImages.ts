@@ -4,7 +4,7 @@ import { drawCloud } from './cloud';
 import { browsablePeople } from './browsablePeople';
 import { greenhouse } from './greenhouse';
 import { drawMochi, moodFaces } from './mochi';
-import { neighbours } from './neighbours';
+import { npcDrawings } from './npcDrawings';
 import { builtInRoles } from './builtInRoles';
 import { announcementImages, studioAvatar } from './announcementImages';
 import { paperMoon } from './paperMoon';
@@ -90,7 +90,7 @@ const newcomerPortraits = Object.entries(builtInRoles).map(([id, { behind, perso
   createImage(`roles/${id}.png`, 640, 640, drawPortrait(behind, person)),
 );
 
-const neighbourPortraits = Object.entries(neighbours).map(([name, { behind, person }]) =>
+const npcPortraits = Object.entries(npcDrawings).map(([name, { behind, person }]) =>
   createImage(
     `neighbour-${name}.jpg`,
     256,
@@ -104,7 +104,7 @@ export const seedImages: Picture[] = [
   createImage('noa-scene-2.jpg', 780, 1688, greenhouse.window),
   createImage('noa-scene-3.jpg', 780, 1688, greenhouse.outside),
   ...newcomerPortraits,
-  ...neighbourPortraits,
+  ...npcPortraits,
   ...stickers,
   ...covers,
   createImage('studio.jpg', 640, 640, studioAvatar),

@@ -56,7 +56,7 @@ export function createGradient(colors: string[], kind: 'linear' | 'radial' = 'li
  * Returns a generator of pseudo-random numbers from 0 to 1 that always gives the same sequence for
  * a seed.
  */
-export function createRandom(seed: number): () => number {
+export function createSeededRandomGenerator(seed: number): () => number {
   let state = seed;
   return () => {
     state = (state * 16807) % 2147483647;

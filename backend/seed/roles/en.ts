@@ -1,6 +1,6 @@
 import type { RoleTexts } from './role';
 
-export const english: RoleTexts = {
+export const englishRoleTexts: RoleTexts = {
   noa: {
     nickname: 'Noa',
     description:

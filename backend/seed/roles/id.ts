@@ -1,6 +1,6 @@
 import type { RoleTexts } from './role';
 
-export const indonesian: RoleTexts = {
+export const indonesianRoleTexts: RoleTexts = {
   noa: {
     nickname: 'Laras',
     description:

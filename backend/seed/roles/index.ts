@@ -1,20 +1,20 @@
 import type { Locale } from '../../http/texts';
-import { english } from './en';
+import { englishRoleTexts } from './en';
 import * as found from './browsable';
-import { indonesian } from './id';
-import { japanese } from './ja';
-import { korean } from './ko';
+import { indonesianRoleTexts } from './id';
+import { japaneseRoleTexts } from './ja';
+import { koreanRoleTexts } from './ko';
 import { seedRoles } from './role';
 import { roleTags } from './tags';
 import type { BrowsableRoleTexts, RoleTexts, SeedRoleName } from './role';
-import { traditionalChinese } from './zhTW';
+import { chineseRoleTexts } from './zhTW';
 
 const roleTexts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
-  en: { ...english, ...found.english },
-  'zh-TW': { ...traditionalChinese, ...found.traditionalChinese },
-  id: { ...indonesian, ...found.indonesian },
-  ja: { ...japanese, ...found.japanese },
-  ko: { ...korean, ...found.korean },
+  en: { ...englishRoleTexts, ...found.englishBrowsableRoleTexts },
+  'zh-TW': { ...chineseRoleTexts, ...found.chineseBrowsableRoleTexts },
+  id: { ...indonesianRoleTexts, ...found.indonesianBrowsableRoleTexts },
+  ja: { ...japaneseRoleTexts, ...found.japaneseBrowsableRoleTexts },
+  ko: { ...koreanRoleTexts, ...found.koreanBrowsableRoleTexts },
 };
 
 const getImageAddress = (name: string) => `/storage/demo/${name}.jpg`;

@@ -1,6 +1,6 @@
 import type { RoleTexts } from './role';
 
-export const japanese: RoleTexts = {
+export const japaneseRoleTexts: RoleTexts = {
   noa: {
     nickname: '森野しずく',
     description: '植物を描いて暮らし、小さなことによく気がつく。静かな夜の話し相手に。',

@@ -1,6 +1,6 @@
 import type { RoleTexts } from './role';
 
-export const korean: RoleTexts = {
+export const koreanRoleTexts: RoleTexts = {
   noa: {
     nickname: '한서린',
     description: '식물을 그리며 살고, 작은 것도 놓치지 않는 사람. 느린 저녁에 잘 어울려요.',

@@ -1,4 +1,4 @@
-import { createRandom } from '../../../backend/seed/art/shapes';
+import { createSeededRandomGenerator } from '../../../backend/seed/art/shapes';
 import { picture, type Picture } from '../picture';
 import { gradients, radialGradient } from '../shapes';
 
@@ -10,7 +10,7 @@ const backdrops = {
 
 /** Draws the blurred lights in the background. The app itself draws the moving parts. */
 function drawLights(seed: number): string {
-  const next = createRandom(seed);
+  const next = createSeededRandomGenerator(seed);
   return Array.from({ length: 9 }, () => {
     const [x, y, size, opacity] = [next() * 390, 60 + next() * 760, next(), next()];
     return `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${(22 + size * 34).toFixed(1)}" fill="url(#soft)" opacity="${(0.12 + opacity * 0.16).toFixed(2)}"/>`;

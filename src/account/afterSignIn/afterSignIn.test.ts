@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, RESET, SyncStorage } from '@/core/state';
 import type { Contact, UserProfile } from '@/model';
 import { files } from '@/platform/files';
 import { mockApi } from '@/session/testing';
@@ -54,9 +54,9 @@ test.each([
     return { status };
   });
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
-  store.set(momentsAtom, []);
+  atomStore.set(momentsAtom, []);
   await expect(restoreFromCloud('anna').catch(() => 'fails')).resolves.toBe(expected);
-  expect(store.get(momentsAtom)).toHaveLength(expected === 'restored' ? 1 : 0);
+  expect(atomStore.get(momentsAtom)).toHaveLength(expected === 'restored' ? 1 : 0);
   expect(files.delete).toHaveBeenCalledTimes(1);
 });
 
@@ -79,7 +79,7 @@ test.each([
   });
   jest.mocked(files.readText).mockImplementation(async () => copy);
   await expect(restoreFromCloud('anna')).resolves.toBe('restored');
-  expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'm' }]);
 });
 
 test('if the only backup is gone, the sign-in continues but a manual restore fails', async () => {
@@ -94,9 +94,9 @@ test('if the copy on the device is corrupt, the cloud backup is restored', async
   mockApi({ 'GET /v1/files/query/paginate': { body: { files: [{ url: 'a', createdAt: '' }] } } });
   jest.mocked(files.download).mockResolvedValue({ status: 200 });
   jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"m"}]' }));
-  store.set(momentsAtom, RESET);
+  atomStore.set(momentsAtom, RESET);
   await expect(restoreMoments('anna', { isNew: false })).resolves.toEqual({ needsBackup: false });
-  expect(store.get(momentsAtom)).toEqual([{ id: 'm' }]);
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'm' }]);
 });
 
 describe('the local profile of an early app version', () => {
@@ -119,7 +119,7 @@ describe('the local profile of an early app version', () => {
       '/v1/user/profile',
       { nickname: 'Anna', birthday: '2000-01-31' },
     ]);
-    expect(store.get(momentsAtom)).toEqual([{ id: 'm', userId: 'anna' }]);
+    expect(atomStore.get(momentsAtom)).toEqual([{ id: 'm', userId: 'anna' }]);
     expect(shouldMigrateData(account)).toBe(false);
   });
 

@@ -1,7 +1,7 @@
 import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { getUploadedFiles, type BackupFile } from '@/core/uploads';
 import { toast } from '@/platform/toast';
 import {
@@ -32,7 +32,7 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   const moments = await extractMomentsJson(text, accountId);
   assertAccountSignedIn(accountId);
   if (!moments) return { user_id: accountId };
-  store.set(momentsAtom, parseBackupMoments(moments));
+  atomStore.set(momentsAtom, parseBackupMoments(moments));
   // The atom may have stored the moments as JSON with another formatting. Store this text instead,
   // because `recordCloudSync` stores its hash, so any difference would count as a change.
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);

@@ -2,11 +2,11 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { bindClientUid, getProfile, getUserId, updateProfile } from '@/core/profile';
 import {
+  atomStore,
   contactsAtom,
   momentsAtom,
   readStoredJson,
   STORAGE_KEYS,
-  store,
   SyncStorage,
 } from '@/core/state';
 import type { UserProfile } from '@/model';
@@ -41,7 +41,7 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
  * Whether the data on this device belongs to the legacy profile, and will be moved to the account
  * that signs in. The sign-in must then not delete the data.
  */
-export async function shouldKeepLegacyData(): Promise<boolean> {
+export async function shouldMoveLocalDataToAccount(): Promise<boolean> {
   const legacyId = readLegacyProfile()?.id;
   if (!legacyId || String(legacyId) !== getUserId()) return false;
   const accountProfile = await getProfile();
@@ -59,8 +59,8 @@ function replaceStoredUserId(oldId: string, newId: string): void {
     const text = SyncStorage.getItem(key);
     if (text) SyncStorage.setItem(key, text.replaceAll(oldId, newId));
   }
-  store.set(momentsAtom, readStoredJson(MOMENTS, []));
-  store.set(contactsAtom, readStoredJson(CONTACTS, []));
+  atomStore.set(momentsAtom, readStoredJson(MOMENTS, []));
+  atomStore.set(contactsAtom, readStoredJson(CONTACTS, []));
 }
 
 /**

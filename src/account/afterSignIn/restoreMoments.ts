@@ -88,7 +88,7 @@ export async function restoreMoments(
  * Uploads the restored moments if the cloud does not have them. Never rejects: after a failure, the
  * next sign-out tries again.
  */
-export async function backUpRestoredMoments(isSameAccount: () => boolean): Promise<void> {
+export async function uploadMomentsMissingInCloud(isSameAccount: () => boolean): Promise<void> {
   try {
     if (isSameAccount() && hasMomentsToUpload()) await uploadMoments(isSameAccount);
   } catch (error) {

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { momentsAtom, readStoredJson, RESET, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, readStoredJson, RESET, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { logoutSession } from '@/session';
 import { createTokenPair, mockApi } from '@/session/testing';
@@ -56,16 +56,16 @@ function switchTo(device: string): void {
   );
   currentDevice = device;
   const moments = new Map(deviceStorages.get(device)).get('moments');
-  store.set(momentsAtom, moments ? (JSON.parse(moments) as MomentItem[]) : RESET);
+  atomStore.set(momentsAtom, moments ? (JSON.parse(moments) as MomentItem[]) : RESET);
   keys.forEach(SyncStorage.removeItem);
   deviceStorages.get(device)?.forEach(([key, text]) => SyncStorage.setItem(key, text));
 }
 
 const signInByEmail = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
 const addMoment = (id: string) =>
-  store.set(momentsAtom, (moments) => [...moments, { id } as MomentItem]);
+  atomStore.set(momentsAtom, (moments) => [...moments, { id } as MomentItem]);
 const remove = (id: string) =>
-  store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
+  atomStore.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
 const getMomentIds = () => readStoredJson<MomentItem[]>('moments', []).map(({ id }) => id);
 
 beforeEach(() => {

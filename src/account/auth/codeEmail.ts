@@ -11,7 +11,7 @@ export const lastCodeEmailAddressAtom = persistedAtom('sign_in_code_address', ''
  * address is stored, because phones often close the app while the user looks for the code in the
  * e-mails.
  */
-export function useEmailWithValidCode(): string {
+export function useEmailWithUnexpiredSignInCode(): string {
   const address = useAtomValue(lastCodeEmailAddressAtom);
   // When the last code was sent, by SMS or e-mail. A sign-out sets this time to null, so codes from
   // before the sign-out are ignored.

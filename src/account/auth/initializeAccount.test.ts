@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
-import { momentsAtom, RESET, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, RESET, SyncStorage } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
@@ -69,7 +69,7 @@ beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   // Simulate that another user has closed the app on this device without signing out.
   SyncStorage.setItem('user_id', 'ben');
-  store.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
+  atomStore.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
 });
 
 test('does not interfere with a sign-in that the user has begun already', async () => {
@@ -83,11 +83,11 @@ test('continues a sign-in that a reload has interrupted, and restores the moment
   await interruptSignIn();
   mockApi(server);
   await initializeAccount();
-  expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
   expect(hasCompletedSignIn()).toBe(true);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 
-  store.set(momentsAtom, RESET);
+  atomStore.set(momentsAtom, RESET);
   const calls = mockApi(server);
   await initializeAccount();
   expect(calls).not.toContain(BACKUPS);
@@ -123,7 +123,7 @@ test('opens the app if only the roles cannot be loaded', async () => {
   await interruptSignIn();
   mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await initializeAccount();
-  expect(store.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });
 
@@ -138,12 +138,12 @@ test('does not restart the registration after a crash right at its end', async (
   await new Promise((resolve) => setTimeout(resolve, 5));
   disk.crash();
   reloadPersistedAtom('is_registering');
-  expect(store.get(isRegisteringAtom)).toBe(true);
+  expect(atomStore.get(isRegisteringAtom)).toBe(true);
 
   window.history.replaceState(null, '', '/register/username');
   await initializeAccount();
   window.history.replaceState(null, '', '/');
-  expect(store.get(isRegisteringAtom)).toBe(false);
+  expect(atomStore.get(isRegisteringAtom)).toBe(false);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });
 

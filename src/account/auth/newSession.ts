@@ -4,12 +4,12 @@ import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { clearSessionData } from '@/session';
-import { shouldKeepLegacyData } from '../afterSignIn/localProfile';
+import { shouldMoveLocalDataToAccount } from '../afterSignIn/localProfile';
 import type { AcceptedSignIn } from './authApi';
 import { markSignInComplete } from './signInAttempt';
 import type { SignInTokens } from './signInTokens';
 
-type SessionPhase =
+type SignInSessionPhase =
   /** The account's tokens are stored, but the device still has the previous account's data. */
   | { kind: 'tokensStored'; accessToken: string | null }
   /** The data on the device now belongs to this account. A sign-out aborts `sessionSignal`. */
@@ -22,12 +22,12 @@ type SessionPhase =
  * the sign-in page, begin another sign-in or sign out, also in another tab. So the sign-in passes
  * each of its asynchronous steps to `rejectIfEnded`.
  */
-export class NewSession {
+export class SignInSession {
   private readonly uid: string;
   private readonly tokens: SignInTokens;
   /** Aborted when the user cancels the sign-in. */
   private readonly attempt: AbortSignal;
-  private phase: SessionPhase;
+  private phase: SignInSessionPhase;
 
   private constructor(uid: string, tokens: SignInTokens, attempt: AbortSignal) {
     this.uid = uid;
@@ -40,10 +40,10 @@ export class NewSession {
    * Signs the user in by storing the tokens. If `attempt` is aborted before `complete` is called,
    * the user is signed out again.
    */
-  static begin({ profile, tokens }: AcceptedSignIn, attempt: AbortSignal): NewSession {
+  static begin({ profile, tokens }: AcceptedSignIn, attempt: AbortSignal): SignInSession {
     throwIfAborted(attempt);
     tokens.store();
-    const session = new NewSession(profile.uid, tokens, attempt);
+    const session = new SignInSession(profile.uid, tokens, attempt);
     attempt.addEventListener('abort', session.undo);
     return session;
   }
@@ -94,7 +94,7 @@ export class NewSession {
    */
   private async deletePreviousAccountData(): Promise<void> {
     if (getUserId() === this.uid) return;
-    const isKept = await this.rejectIfEnded(shouldKeepLegacyData());
+    const isKept = await this.rejectIfEnded(shouldMoveLocalDataToAccount());
     if (isKept) return;
     // Pass `isSignedIn`, so that nothing is deleted if the sign-in is cancelled while the previous
     // user's unsynced data is still being saved.

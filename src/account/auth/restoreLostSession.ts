@@ -2,14 +2,14 @@ import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
 import {
   isSessionOfStoredUser,
-  readRevertedSessionChange,
-  type RevertedSessionChange,
+  readSignInOrSignOutLostInCrash,
+  type SignInOrSignOutLostInCrash,
 } from '@/core/api/sessionBackup';
 import { storeSession, storeTokens } from '@/core/api/tokens';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { openAsOnlyScreen, resetSession } from '@/session';
 import { endRegistration, isRegisteringAtom } from '../register/registration';
-import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignIn';
+import { hasFinishedRegistration, storeInterruptedSignInJson } from './unfinishedSignIn';
 
 /*
  * Browsers write changes of the storage to the disk with a delay. So a crash can revert the latest
@@ -21,14 +21,14 @@ import { hasFinishedRegistration, markSignInUnfinished } from './unfinishedSignI
  * A session, with its tokens, that a browser crash has removed from the storage or replaced by an
  * older state.
  */
-type LostSession = Extract<RevertedSessionChange, { kind: 'session' }>['session'];
+type LostSession = Extract<SignInOrSignOutLostInCrash, { kind: 'session' }>['session'];
 
 /**
  * Ends the registration if the user had finished it before the crash. Otherwise, the app would
  * repeat the registration.
  */
 function endRegistrationIfFinished({ origin }: LostSession): void {
-  if (!store.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
+  if (!atomStore.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
   endRegistration();
   // If the app was opened on a registration screen, show the main screen instead.
   if (getLinkingURL()?.includes('/register/')) openAsOnlyScreen('/(tabs)');
@@ -54,7 +54,7 @@ async function restoreSignIn(session: LostSession, hadToken: boolean): Promise<b
   if (hadToken) await resetSession();
   if (apiClient.getToken()) return false;
   storeSession(session);
-  markSignInUnfinished(session.origin);
+  storeInterruptedSignInJson(session.origin);
   return true;
 }
 
@@ -64,7 +64,7 @@ async function restoreSignIn(session: LostSession, hadToken: boolean): Promise<b
  */
 export async function restoreLostSession(): Promise<boolean> {
   const hadToken = !!apiClient.getToken();
-  const lostChange = await readRevertedSessionChange();
+  const lostChange = await readSignInOrSignOutLostInCrash();
   switch (lostChange.kind) {
     case 'nothing':
       return false;

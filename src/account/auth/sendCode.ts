@@ -1,9 +1,9 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { smsSentTimestampAtom, store } from '@/core/state';
+import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { checkChatStorage } from './checkChatStorage';
+import { canStoreChatsOrShowError } from './canStoreChatsOrShowError';
 import { lastCodeEmailAddressAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
 import { API_ERROR_TOAST, showSignInError } from './failures';
@@ -21,7 +21,7 @@ async function sendCodeAndShowResult(
   logLabel: string,
   request: () => Promise<unknown>,
 ): Promise<boolean> {
-  const isStorageAvailable = await checkChatStorage();
+  const isStorageAvailable = await canStoreChatsOrShowError();
   if (!isStorageAvailable) return false;
   try {
     await request();
@@ -32,7 +32,7 @@ async function sendCodeAndShowResult(
     return false;
   }
   // Start the countdown, after which the user can request another code.
-  store.set(smsSentTimestampAtom, Date.now());
+  atomStore.set(smsSentTimestampAtom, Date.now());
   toast.success(i18n.t('验证码已发送'), API_ERROR_TOAST);
   return true;
 }
@@ -58,6 +58,6 @@ export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
   const isSent = await sendCodeAndShowResult('Send email code error:', () => getEmailCode(email));
-  if (isSent) store.set(lastCodeEmailAddressAtom, email);
+  if (isSent) atomStore.set(lastCodeEmailAddressAtom, email);
   return isSent;
 }

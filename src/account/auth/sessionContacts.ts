@@ -1,6 +1,6 @@
 import { appEvents, EVENTS } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import { contactsAtom, getContacts, store } from '@/core/state';
+import { atomStore, contactsAtom, getContacts } from '@/core/state';
 import { cacheContactsAvatars } from '@/core/widget';
 import { type Contact, OFFICIAL_ASSISTANT_ID } from '@/model';
 import { defaultAssistant, getAllRemoteContacts, mergeContactsWithRemotePriority } from '@/roles';
@@ -10,7 +10,7 @@ import { batchFixContactsIds } from '../afterSignIn/contactIds';
 const getStoredContacts = (accountId: string): Contact[] =>
   accountId && getUserId() === accountId ? getContacts() : [];
 
-const addAssistantIfEmpty = (contacts: Contact[]): Contact[] =>
+const addOfficialAssistantIfNoContacts = (contacts: Contact[]): Contact[] =>
   contacts.length > 0 ? contacts : [defaultAssistant];
 
 /**
@@ -42,7 +42,7 @@ function mergeAccountContacts(
   const local = getStoredContacts(accountId);
   // If the server returns no roles, keep the roles on this device. An empty list does not prove
   // that the user has deleted all roles.
-  if (remote.length === 0 && !discardOrphans) return addAssistantIfEmpty(local);
+  if (remote.length === 0 && !discardOrphans) return addOfficialAssistantIfNoContacts(local);
   const rolesOfServer = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
   if (discardOrphans) return rolesOfServer;
 
@@ -66,6 +66,6 @@ export async function updateContactsFromServer(
   if (signal.aborted) return;
   const contacts = mergeAccountContacts(accountId, remote, { discardOrphans, idsBeforeRequest });
   cacheContactsAvatars(contacts);
-  store.set(contactsAtom, batchFixContactsIds(contacts, accountId));
+  atomStore.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
 }

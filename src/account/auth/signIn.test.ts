@@ -3,12 +3,12 @@ import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
+  atomStore,
   getContacts,
   loginTypeAtom,
   momentsAtom,
   RESET,
   setContacts,
-  store,
   SyncStorage,
 } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
@@ -17,8 +17,8 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { createTokenPair, mockApi, storeSession } from '@/session/testing';
-import { givenNameAtom } from '../register/registration';
-import { verifyCodeOnce } from './verifyCodeOnce';
+import { firstNameFromAppleAtom } from '../register/registration';
+import { verifyCodeOrReuseResponse } from './verifyCodeOrReuseResponse';
 import { verifyEmailCode } from './authApi';
 import { signIn, type SignInOutcome } from './signIn';
 import { cancelSignIn } from './signInAttempt';
@@ -64,7 +64,7 @@ beforeEach(() => {
   queryClient.clear();
   storeSession('anna');
   setContacts(() => [{ id: 'anna-role', name: 'Mika' } as Contact]);
-  store.set(momentsAtom, createMoments('anna'));
+  atomStore.set(momentsAtom, createMoments('anna'));
   jest.clearAllMocks();
 });
 
@@ -93,9 +93,9 @@ test.each([
   await expect(newSignIn).resolves.toBe('signedIn');
   expect(SyncStorage.getItem('user_id')).toBe(uid);
   expect(SyncStorage.getItem('accessToken')).toBe(`access-${uid}-renewed`);
-  expect(store.get(loginTypeAtom)).toBe(LoginType.EMAIL);
+  expect(atomStore.get(loginTypeAtom)).toBe(LoginType.EMAIL);
   expect(getIds(getContacts())).toEqual([`${uid}-role`]);
-  expect(getIds(store.get(momentsAtom))).toEqual(uid === 'anna' ? ['anna-moment'] : []);
+  expect(getIds(atomStore.get(momentsAtom))).toEqual(uid === 'anna' ? ['anna-moment'] : []);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
   expect(SyncStorage.getItem('moments_account_backup:prod:anna')).toContain('anna-moment');
 });
@@ -106,7 +106,7 @@ test('moments from the cloud are merged with those on the device', async () => {
   const backup = { url: 'https://x.test/b.json', createdAt: '2000-01-01T00:00:00Z' };
   mockApi({ ...createServer('anna'), [BACKUPS]: { body: { files: [backup] } } });
   await expect(signInByMail()).resolves.toBe('signedIn');
-  expect(getIds(store.get(momentsAtom)).sort()).toEqual(['anna-moment', 'cloud-moment']);
+  expect(getIds(atomStore.get(momentsAtom)).sort()).toEqual(['anna-moment', 'cloud-moment']);
   expect(SyncStorage.getItem('moments')).not.toContain('former');
 });
 
@@ -123,11 +123,13 @@ test.each([
   '%s works again after the moments could not be restored, and nobody is signed in meanwhile',
   async (proof, answers) => {
     SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-    store.set(momentsAtom, RESET);
+    atomStore.set(momentsAtom, RESET);
     const moments = JSON.stringify(createMoments('cloud'));
     jest.mocked(files.readText).mockImplementation(async () => JSON.stringify({ moments }));
     const signInByCode = () =>
-      signIn('email', () => verifyCodeOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
+      signIn('email', () =>
+        verifyCodeOrReuseResponse(proof, () => verifyEmailCode('a@b.c', '123456')),
+      );
 
     mockApi({ ...createServer('anna'), ...answers, [BACKUPS]: { status: 503 } });
     await expect(signInByCode()).rejects.toThrow('恢复失败');
@@ -143,14 +145,16 @@ test.each([
     });
     await expect(signInByCode()).resolves.toBe('signedIn');
     expect(calls).not.toContain(VERIFY);
-    expect(getIds(store.get(momentsAtom))).toEqual(['cloud-moment']);
+    expect(getIds(atomStore.get(momentsAtom))).toEqual(['cloud-moment']);
     expect(SyncStorage.getItem('accessToken')).toBe('access-anna-renewed');
   },
 );
 
 test('if keeping an account fails, the used code works for another attempt', async () => {
   const signInByCode = () =>
-    signIn('email', () => verifyCodeOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
+    signIn('email', () =>
+      verifyCodeOrReuseResponse('kept', () => verifyEmailCode('a@b.c', '123456')),
+    );
   mockApi({ ...createServer('anna'), ...deletionPendingServer, [KEEP_ACCOUNT]: { status: 503 } });
   await expect(signInByCode()).rejects.toThrow('取消账号注销失败，请重试');
 
@@ -177,7 +181,7 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
   storeJoiningCode();
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>
-      verifyCodeOnce('joined meanwhile', () => verifyEmailCode('a@b.c', '123456')),
+      verifyCodeOrReuseResponse('joined meanwhile', () => verifyEmailCode('a@b.c', '123456')),
     );
   let repeatedSignIn: Promise<SignInOutcome> | undefined;
   const calls = mockApi({
@@ -211,10 +215,10 @@ test.each([
   ],
 ])('a second attempt knows that the accounts are joined, after %s', async (reason, answers) => {
   storeJoiningCode();
-  store.set(momentsAtom, RESET);
+  atomStore.set(momentsAtom, RESET);
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>
-      verifyCodeOnce(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
+      verifyCodeOrReuseResponse(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
     );
   const server = { ...createServer('anna'), [VERIFY]: newcomer };
   const firstCalls = mockApi({ ...server, ...answers });
@@ -232,12 +236,12 @@ test.each([
 test('an account without a profile adopts local data from before the app had accounts', async () => {
   SyncStorage.setItem('user_id', 'old-1');
   SyncStorage.setItem('profile', JSON.stringify({ id: 'old-1', name: 'Anna' }));
-  store.set(momentsAtom, [{ id: 'm', userId: 'old-1' } as MomentItem]);
+  atomStore.set(momentsAtom, [{ id: 'm', userId: 'old-1' } as MomentItem]);
   const patch = jest.fn(() => ({}));
   mockApi({ ...createServer('new'), 'PATCH /v1/user/profile': patch });
   await expect(signInByMail()).resolves.toBe('signedIn');
   expect(patch).toHaveBeenCalledWith(expect.stringContaining('Anna'), expect.anything());
-  expect(store.get(momentsAtom)).toEqual([{ id: 'm', userId: 'new' }]);
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'm', userId: 'new' }]);
 
   SyncStorage.setItem('profile', JSON.stringify({ id: 'new', name: 'Anna' }));
   mockApi({
@@ -245,7 +249,7 @@ test('an account without a profile adopts local data from before the app had acc
     'GET /v1/user/profile': { body: { uid: 'ben', nickname: 'Ben' } },
   });
   await expect(signInByMail()).resolves.toBe('signedIn');
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
 });
 
 test('signing in to an account that is about to be deleted keeps it', async () => {
@@ -269,7 +273,7 @@ test('the registration suggests the name from the provider', async () => {
     signIn('apple', async () => ({ ...(await verifyEmailCode('a@b.c', '1')), ...newcomer })),
   ).resolves.toBe('signedIn');
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/register/username']);
-  expect(store.get(givenNameAtom)).toBe('Mei');
+  expect(atomStore.get(firstNameFromAppleAtom)).toBe('Mei');
 });
 
 describe('a sign-in that hangs', () => {
@@ -278,7 +282,7 @@ describe('a sign-in that hangs', () => {
     [VERIFY]: createSignInReply(uid),
   });
   const signInByCode = (code: string) =>
-    signIn('email', () => verifyCodeOnce(code, () => verifyEmailCode('a@b.c', code)));
+    signIn('email', () => verifyCodeOrReuseResponse(code, () => verifyEmailCode('a@b.c', code)));
 
   /**
    * Begins a sign-in, and delays the response to the given request. Returns a function that sends
@@ -304,7 +308,7 @@ describe('a sign-in that hangs', () => {
 
   beforeEach(() => {
     SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-    store.set(momentsAtom, RESET);
+    atomStore.set(momentsAtom, RESET);
   });
 
   test.each([VERIFY, BACKUPS, 'GET /v1/user/profile', 'POST /v1/bot/paginate'])(
@@ -347,7 +351,7 @@ test('local data stays on the device if the user leaves before the new account i
   mockApi({ ...createServer('ben'), 'GET /v1/user/profile': leaveAndRespond });
   await expect(signInByMail()).resolves.toBe('cancelled');
   expect(SyncStorage.getItem('user_id')).toBe('old-1');
-  expect(getIds(store.get(momentsAtom))).toEqual(['anna-moment']);
+  expect(getIds(atomStore.get(momentsAtom))).toEqual(['anna-moment']);
 });
 
 test('a cancelled sign-in does not delete the data of the user who signs in next', async () => {
@@ -367,5 +371,5 @@ test('a cancelled sign-in does not delete the data of the user who signs in next
   await expect(signInByMail()).resolves.toBe('cancelled');
   await expect(nextSignIn).resolves.toBe('signedIn');
   expect(SyncStorage.getItem('user_id')).toBe('anna');
-  expect(getIds(store.get(momentsAtom))).toEqual(['anna-moment']);
+  expect(getIds(atomStore.get(momentsAtom))).toEqual(['anna-moment']);
 });

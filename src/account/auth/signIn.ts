@@ -4,15 +4,15 @@ import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
 import { openAsOnlyScreen } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
-import { backUpRestoredMoments, restoreMoments } from '../afterSignIn/restoreMoments';
-import { joinSiblingAppAccountOnce } from '../rebind/joinSiblingAppAccount';
+import { restoreMoments, uploadMomentsMissingInCloud } from '../afterSignIn/restoreMoments';
+import { linkSiblingAppAccountOnce } from '../rebind/linkSiblingAppAccount';
 import { getTascalRebindMigrationState } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
 import type { AcceptedSignIn, SignInMethod } from './authApi';
 import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
-import { NewSession } from './newSession';
+import { SignInSession } from './newSession';
 import { beginSignInAttempt } from './signInAttempt';
 import { trackLoginFailed, trackLoginSucceeded } from './trackLogin';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
@@ -21,7 +21,7 @@ import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn
  * A sign-in has four steps. `signIn`, at the end of this file, runs them in this order:
  * 1. `requestSignIn` sends the user's code or token to the server.
  * 2. `NewSession.begin` stores the tokens from the response. The account is now signed in.
- * 3. `prepareDeviceForAccount` replaces the previous account's data with the account's moments (posts).
+ * 3. `switchDeviceToAccount` replaces the previous account's data with the account's moments (posts).
  * 4. `finishSignIn` loads the profile and the roles (AI characters), and opens the first screen.
  *
  * If the app closes during step 3, its next start repeats the sign-in from step 2, with the stored
@@ -58,7 +58,7 @@ async function requestSignIn(
 }
 
 /** The result of preparing the device for the account. */
-interface DevicePreparationResult {
+interface AccountSwitchResult {
   /** Whether the account was joined with the user's account in Tascal, the sibling app. */
   isRebound: boolean;
   /** Whether the device has moments that are not in the cloud yet. */
@@ -69,16 +69,16 @@ interface DevicePreparationResult {
  * Replaces the previous account's data with the account's moments. If that fails, or the session
  * ends in the meantime, signs the account out again and rejects.
  */
-async function prepareDeviceForAccount(
+async function switchDeviceToAccount(
   method: SignInMethod,
   reply: AcceptedSignIn,
-  session: NewSession,
-): Promise<DevicePreparationResult> {
+  session: SignInSession,
+): Promise<AccountSwitchResult> {
   const { isSignUp, givenName, profile } = reply;
   try {
     // If the app closes during the next steps, its next start continues the sign-in with this data.
     storeUnfinishedSignIn({ method, reply });
-    const isRebound = await session.rejectIfEnded(joinSiblingAppAccountOnce(method, reply));
+    const isRebound = await session.rejectIfEnded(linkSiblingAppAccountOnce(method, reply));
     // The server joins two accounts only once. Store the result, because the next start may have to
     // continue this sign-in.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
@@ -105,8 +105,8 @@ async function prepareDeviceForAccount(
  */
 async function finishSignIn(
   isSignUp: boolean,
-  { isRebound, needsBackup }: DevicePreparationResult,
-  session: NewSession,
+  { isRebound, needsBackup }: AccountSwitchResult,
+  session: SignInSession,
 ): Promise<'signedIn' | 'incomplete'> {
   const isReady = await session.rejectIfEnded(checkAuth({ discardOrphanLocalContacts: isRebound }));
   if (!isReady) return 'incomplete';
@@ -117,7 +117,7 @@ async function finishSignIn(
   session.complete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
   openAsOnlyScreen(getPostLoginRoute(isSignUp, isRebound));
-  if (needsBackup) void backUpRestoredMoments(session.isSignedIn);
+  if (needsBackup) void uploadMomentsMissingInCloud(session.isSignedIn);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
 }
@@ -133,8 +133,8 @@ export async function signIn(
   const attempt = beginSignInAttempt();
   try {
     const reply = await requestSignIn(request, attempt);
-    const session = NewSession.begin(reply, attempt);
-    const device = await prepareDeviceForAccount(method, reply, session);
+    const session = SignInSession.begin(reply, attempt);
+    const device = await switchDeviceToAccount(method, reply, session);
     return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {
     const isCancelled = attempt.aborted || error instanceof AbortedError;

@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { isSignupAtom, loginTypeAtom, store } from '@/core/state';
+import { atomStore, isSignupAtom, loginTypeAtom } from '@/core/state';
 import { LoginType } from '@/model';
 import { signUpAttribution } from '../afterSignIn/signUpAttribution';
 import type { SignInMethod } from './authApi';
@@ -14,8 +14,8 @@ const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
 
 /** Stores how the user has signed in, and reports the sign-in to analytics. */
 export function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
-  store.set(loginTypeAtom, LOGIN_TYPES[method]);
-  store.set(isSignupAtom, isSignUp);
+  atomStore.set(loginTypeAtom, LOGIN_TYPES[method]);
+  atomStore.set(isSignupAtom, isSignUp);
   if (isSignUp) signUpAttribution.signUp();
   const event = isSignUp ? 'account_register' : 'account_login';
   sensorTrack.track(event, { content_info: { source: method } });

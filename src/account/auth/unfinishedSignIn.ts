@@ -1,5 +1,5 @@
-import { recordSessionSignIn, type SessionSignIn } from '@/core/api/sessionBackup';
-import { checkIsLoggedIn, getSessionSignInJson } from '@/core/api/storedTokens';
+import { storeAndBackUpSignInDetails, type StoredSignInDetails } from '@/core/api/sessionBackup';
+import { checkIsLoggedIn, readStoredSignInDetailsJson } from '@/core/api/storedTokens';
 import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInDetails, SignInMethod } from './authApi';
@@ -9,7 +9,7 @@ const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 /**
  * A sign-in whose tokens are stored, but whose moments (the user's posts) may not be restored yet.
  */
-export interface UnfinishedSignIn extends SessionSignIn {
+export interface UnfinishedSignIn extends StoredSignInDetails {
   method: SignInMethod;
   reply: SignInDetails;
 }
@@ -26,7 +26,7 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
   };
   const text = JSON.stringify(signIn);
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, text);
-  recordSessionSignIn(text);
+  storeAndBackUpSignInDetails(text);
 }
 
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
@@ -42,7 +42,7 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
  * Makes the app repeat the last steps of a sign-in that a browser crash has undone, such as
  * restoring the user's moments (posts). `origin` is the sign-in as JSON.
  */
-export const markSignInUnfinished = (origin: string): void =>
+export const storeInterruptedSignInJson = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
 /** Parses the data of the sign-in that began a session, which is stored as JSON. */
@@ -63,10 +63,10 @@ export const hasFinishedRegistration = (origin: string): boolean =>
  * the next start of the app then restores the user's moments instead of repeating the registration.
  */
 export function markRegistrationFinished(): void {
-  const signIn = parseSignInJson(getSessionSignInJson());
+  const signIn = parseSignInJson(readStoredSignInDetailsJson());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
-  recordSessionSignIn(JSON.stringify({ ...signIn, reply }));
+  storeAndBackUpSignInDetails(JSON.stringify({ ...signIn, reply }));
 }
 
 /**

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { RESET, store } from '@/core/state';
+import { atomStore, RESET } from '@/core/state';
 import { appleService } from './appleService';
 import {
   appleLoginOrSignup,
@@ -11,7 +11,7 @@ import {
 } from './authApi';
 import { lastCodeEmailAddressAtom } from './codeEmail';
 import { signIn } from './signIn';
-import { verifyCodeOnce } from './verifyCodeOnce';
+import { verifyCodeOrReuseResponse } from './verifyCodeOrReuseResponse';
 
 async function requestAppleLogin(): Promise<AcceptedSignIn> {
   const { credentials, givenName } = await appleService.login();
@@ -48,14 +48,17 @@ export function useSignIn() {
   return {
     loading: newestAttempt !== null,
     async emailLogin(email: string, code: string): Promise<boolean> {
-      const verify = () => verifyCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
+      const verify = () =>
+        verifyCodeOrReuseResponse(`${email} ${code}`, () => verifyEmailCode(email, code));
       const isSignedIn = await runSignIn('email', verify);
-      if (isSignedIn) store.set(lastCodeEmailAddressAtom, RESET);
+      if (isSignedIn) atomStore.set(lastCodeEmailAddressAtom, RESET);
       return isSignedIn;
     },
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {
       const verify = () => verifySmsCode(areaCode, phone, code);
-      return runSignIn('mobile_phone_number', () => verifyCodeOnce(`${phone} ${code}`, verify));
+      return runSignIn('mobile_phone_number', () =>
+        verifyCodeOrReuseResponse(`${phone} ${code}`, verify),
+      );
     },
     googleLogin: (idToken: string) => runSignIn('google', () => googleLoginOrSignup(idToken)),
     appleLogin: () => runSignIn('apple', requestAppleLogin),

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { isValidJson } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
-import { device } from '@/platform/device';
+import { deviceInfo } from '@/platform/device';
 import { pickDocument } from '@/platform/documents';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
@@ -21,7 +21,7 @@ export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;
   const askToImport = useMomentsImport();
-  if (!isBetaUser && device.isPhysicalDevice) return null;
+  if (!isBetaUser && deviceInfo.isPhysicalDevice) return null;
 
   const importMoments = async (text: string): Promise<MomentsRestoreOutcome> => {
     const { moments } = await importCloudBackup(text, id);

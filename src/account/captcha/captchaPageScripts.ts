@@ -14,7 +14,7 @@ export const toScriptLiteral = (value: unknown): string =>
  * server's decision to the page's function `handleVerifyResult`. The page then shows the decision
  * and sends "bizResult".
  */
-export type CaptchaMessage =
+export type CaptchaPageMessage =
   /** `data` is a text for developers. */
   | { type: 'log'; data: string }
   /** The captcha is visible. */
@@ -48,7 +48,7 @@ export interface CaptchaServiceOptions {
 }
 
 /**
- * Defines the function `post`, which sends a `CaptchaMessage` to the app. In browsers, the receiver
+ * Defines the function `post`, which sends a `CaptchaPageMessage` to the app. In browsers, the receiver
  * can be "*" (any page), because the parent window is always the app, which has created this page.
  */
 export const SEND_TO_APP_SCRIPT = `

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Keyboard } from 'react-native';
 import { logger } from '@/core/diagnostics';
-import type { CaptchaMessage } from './captchaPageScripts';
+import type { CaptchaPageMessage } from './captchaPageScripts';
 import { CAPTCHA_CLOSE_DELAY } from './captchaConfig';
 import type { CaptchaResult } from './captchaPageProps';
 
@@ -28,10 +28,10 @@ export interface CaptchaCallbacks {
 }
 
 /** Parses a message from the captcha's page. Returns undefined if the text is not JSON. */
-function parseCaptchaMessage(text: string): CaptchaMessage | undefined {
+function parseCaptchaPageMessage(text: string): CaptchaPageMessage | undefined {
   try {
     // The cast is safe, because `buildCaptchaHtml` builds the page and all of its messages.
-    return JSON.parse(text) as CaptchaMessage;
+    return JSON.parse(text) as CaptchaPageMessage;
   } catch (error) {
     logger.error('Captcha message parse error:', error);
     return undefined;
@@ -86,7 +86,7 @@ export function useCaptchaSession(
   };
 
   const handleMessage = (text: string) => {
-    const message = parseCaptchaMessage(text);
+    const message = parseCaptchaPageMessage(text);
     switch (message?.type) {
       case 'log':
         logger.log('[Captcha]', message.data);

@@ -15,13 +15,13 @@ import { prepareTascalRebindMigration } from './rebindState';
  * Prepares only one account join at a time. Each preparation creates a new code on the server and
  * replaces the stored code.
  */
-const queueRebindPreparation = createQueue();
+const queueAccountLinkCodeCreation = createQueue();
 
 /**
  * Creates a code on the server that joins an old account with an account of the sibling app.
  * Returns whether this device has stored the code.
  */
-function usePrepareAccountJoin(): boolean {
+function useCreateAccountLinkCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   /** The id of the account for which a code is stored. */
@@ -39,7 +39,7 @@ function usePrepareAccountJoin(): boolean {
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
       if (isProfileCurrent) setPreparedId(state?.sourceUserId);
     };
-    queueRebindPreparation(prepare).catch((error: unknown) => {
+    queueAccountLinkCodeCreation(prepare).catch((error: unknown) => {
       // Only log the error, because the next start of the app tries again.
       logger.error('Failed to prepare Tascal rebind migration:', error);
     });
@@ -82,7 +82,7 @@ function SignInAgainPrompt({ visible }: { visible: boolean }) {
 }
 
 function JoinAccountsPrompt() {
-  const isPrepared = usePrepareAccountJoin();
+  const isPrepared = useCreateAccountLinkCode();
   return <SignInAgainPrompt visible={isPrepared} />;
 }
 

@@ -1,5 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import {
+  atomStore,
   contactsAtom,
   momentDraftAtom,
   momentsAtom,
@@ -8,23 +9,22 @@ import {
   momentsNotificationsAtom,
   RESET,
   STORAGE_KEYS,
-  store,
   SyncStorage,
 } from '@/core/state';
 import { memoryListMapAtom } from '@/roles';
 
 /** The storage keys to delete. If an atom holds the value of a key, `reset` resets the atom. */
 const ACCOUNT_DATA_TO_DELETE: [key: string, reset?: () => void][] = [
-  [STORAGE_KEYS.MOMENTS, () => store.set(momentsAtom, RESET)],
-  [STORAGE_KEYS.CONTACTS, () => store.set(contactsAtom, RESET)],
-  [STORAGE_KEYS.MOMENTS_LAST_SEEN, () => store.set(momentsLastSeenAtom, RESET)],
+  [STORAGE_KEYS.MOMENTS, () => atomStore.set(momentsAtom, RESET)],
+  [STORAGE_KEYS.CONTACTS, () => atomStore.set(contactsAtom, RESET)],
+  [STORAGE_KEYS.MOMENTS_LAST_SEEN, () => atomStore.set(momentsLastSeenAtom, RESET)],
   [
     STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
-    () => store.set(momentsInteractionLastSeenAtom, RESET),
+    () => atomStore.set(momentsInteractionLastSeenAtom, RESET),
   ],
-  [STORAGE_KEYS.MOMENTS_NOTIFICATIONS, () => store.set(momentsNotificationsAtom, RESET)],
-  [STORAGE_KEYS.MOMENT_DRAFT, () => store.set(momentDraftAtom, RESET)],
-  [STORAGE_KEYS.MEMORY_LIST_MAP, () => store.set(memoryListMapAtom, RESET)],
+  [STORAGE_KEYS.MOMENTS_NOTIFICATIONS, () => atomStore.set(momentsNotificationsAtom, RESET)],
+  [STORAGE_KEYS.MOMENT_DRAFT, () => atomStore.set(momentDraftAtom, RESET)],
+  [STORAGE_KEYS.MEMORY_LIST_MAP, () => atomStore.set(memoryListMapAtom, RESET)],
   [STORAGE_KEYS.MEMORY_LIST_CACHE_AT],
   [STORAGE_KEYS.MEMORY_SYNC_PROGRESS],
 ];

@@ -29,7 +29,7 @@ function assertAccountSignedIn(accountId: string): void {
  * Joins this account with the account in the sibling app that has created the code. This cannot be
  * undone, and the code works only once. Resolves to the id of the joined account.
  */
-async function joinAccounts(
+async function mergeAccounts(
   code: string,
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<string> {
@@ -52,7 +52,7 @@ async function joinAccounts(
 }
 
 /** Replaces the data on this device with the data of the joined account, and opens the tabs. */
-async function switchToJoinedAccount(id: string): Promise<void> {
+async function switchToMergedAccount(id: string): Promise<void> {
   // Restore the moments of the joined account before deleting the old data. If all backups are
   // corrupt, this call rejects, and the old moments stay.
   const outcome = await importNewestBackup(id);
@@ -83,8 +83,8 @@ export async function moveAccount(
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<void> {
   try {
-    const id = await joinAccounts(code, reloadProfile);
-    await switchToJoinedAccount(id);
+    const id = await mergeAccounts(code, reloadProfile);
+    await switchToMergedAccount(id);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
     // Only failed requests and `UserFacingError` have a text that users understand. For all other

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { abortSession } from '@/core/events';
-import { getContacts, momentsAtom, setContacts, store, SyncStorage } from '@/core/state';
+import { atomStore, getContacts, momentsAtom, setContacts, SyncStorage } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
@@ -97,14 +97,14 @@ describe('a move from the sibling app', () => {
 
   beforeEach(() => {
     setContacts(() => [{ id: 'old-role', name: 'Mika' } as Contact]);
-    store.set(momentsAtom, [{ id: 'old-moment' } as MomentItem]);
+    atomStore.set(momentsAtom, [{ id: 'old-moment' } as MomentItem]);
   });
 
   test('replaces the roles and moments on the device', async () => {
     mockApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
     await moveAccount('c', reload);
-    expect(getIds(store.get(momentsAtom))).toEqual(['new']);
+    expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
     expect(router.replace).toHaveBeenCalledWith('/(tabs)');
@@ -146,7 +146,7 @@ describe('a move from the sibling app', () => {
     mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
     await moveAccount('c', reload);
-    expect(getIds(store.get(momentsAtom))).toEqual(['old-moment']);
+    expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
     expect(toast.error).toHaveBeenCalledTimes(1);
     expect(router.replace).not.toHaveBeenCalled();

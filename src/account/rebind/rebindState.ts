@@ -16,7 +16,7 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  * The stored code that joins the user's old account with the account in the sibling app at the next
  * sign-in.
  */
-interface RebindState {
+interface StoredAccountLinkCode {
   /**
    * "failed" means that the accounts could not be joined. The app never tries again, because the
    * user would have to sign out for each attempt.
@@ -35,10 +35,10 @@ export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
 /** Timestamps below this value are in seconds, not in milliseconds. */
-const TIMESTAMP_UNIT_THRESHOLD = 1_000_000_000_000;
+const MIN_TIMESTAMP_READ_AS_MILLISECONDS = 1_000_000_000_000;
 
 /** The sign-in methods with which accounts can be joined. */
-const LOGIN_TYPES_OF_JOINABLE_ACCOUNTS: readonly (LoginType | null)[] = [
+const LOGIN_TYPES_ALLOWING_ACCOUNT_LINKING: readonly (LoginType | null)[] = [
   LoginType.APPLE,
   LoginType.PHONE,
 ];
@@ -47,7 +47,7 @@ type CreationTime = UserProfile['createdAt'];
 
 function parseCreationTime(createdAt: CreationTime): number {
   if (typeof createdAt !== 'number') return Date.parse(createdAt ?? '');
-  return createdAt < TIMESTAMP_UNIT_THRESHOLD ? createdAt * 1000 : createdAt;
+  return createdAt < MIN_TIMESTAMP_READ_AS_MILLISECONDS ? createdAt * 1000 : createdAt;
 }
 
 /**
@@ -60,29 +60,30 @@ export const shouldPrepareTascalRebind = (
   loginType: LoginType | null,
 ): boolean =>
   !uid2 &&
-  LOGIN_TYPES_OF_JOINABLE_ACCOUNTS.includes(loginType) &&
+  LOGIN_TYPES_ALLOWING_ACCOUNT_LINKING.includes(loginType) &&
   parseCreationTime(createdAt) < TASCAL_REBIND_CUTOFF;
 
 /** Returns the stored state, which may belong to another account than the signed-in one. */
-function readRebindState(): RebindState | null {
-  const stored = readStoredJson<Partial<RebindState> | null>(
+function readStoredAccountLinkCode(): StoredAccountLinkCode | null {
+  const stored = readStoredJson<Partial<StoredAccountLinkCode> | null>(
     STORAGE_KEYS.TASCAL_REBIND_MIGRATION,
     null,
   );
-  return stored?.code && stored.sourceUserId ? (stored as RebindState) : null;
+  return stored?.code && stored.sourceUserId ? (stored as StoredAccountLinkCode) : null;
 }
 
-const storeRebindState = (state: RebindState): void =>
+const storeAccountLinkCode = (state: StoredAccountLinkCode): void =>
   SyncStorage.setItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION, JSON.stringify(state));
 
-const deleteRebindState = (): void => SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
+const deleteStoredAccountLinkCode = (): void =>
+  SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
  * Returns the stored data for joining this account with the user's account in the sibling app.
  * Returns null if there is nothing to join, or if an attempt has failed.
  */
-export function getTascalRebindMigrationState(): RebindState | null {
-  const state = readRebindState();
+export function getTascalRebindMigrationState(): StoredAccountLinkCode | null {
+  const state = readStoredAccountLinkCode();
   return state?.status === 'pending' ? state : null;
 }
 
@@ -90,12 +91,12 @@ export function getTascalRebindMigrationState(): RebindState | null {
  * Creates the code that links this account to the user's account in the sibling app. Stores the
  * code for the next sign-in.
  */
-async function createRebindState(sourceUserId: string): Promise<RebindState> {
+async function createAndStoreAccountLinkCode(sourceUserId: string): Promise<StoredAccountLinkCode> {
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
-    const state: RebindState = { status: 'pending', code, sourceUserId };
-    storeRebindState(state);
+    const state: StoredAccountLinkCode = { status: 'pending', code, sourceUserId };
+    storeAccountLinkCode(state);
     return state;
   } catch (error) {
     resumeContactMemorySync('tascal-rebind');
@@ -115,20 +116,20 @@ export async function prepareTascalRebindMigration(
   createdAt: CreationTime,
   uid2: string | undefined,
   loginType: LoginType | null,
-): Promise<RebindState | null> {
-  const stored = readRebindState();
+): Promise<StoredAccountLinkCode | null> {
+  const stored = readStoredAccountLinkCode();
   const ownState = stored?.sourceUserId === sourceUserId ? stored : null;
   const hasFailed = ownState?.status === 'failed';
   const canJoin =
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
-  if (canJoin) return createRebindState(sourceUserId);
+  if (canJoin) return createAndStoreAccountLinkCode(sourceUserId);
 
-  // `createRebindState` may have paused the upload of memories earlier, so resume the upload.
+  // `createAndStoreAccountLinkCode` may have paused the upload of memories earlier, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
   // The state is useless once the accounts are joined, or if they can never be joined. Otherwise,
   // keep the state, because its status "failed" prevents further attempts.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
-  if (ownState && isStateUseless) deleteRebindState();
+  if (ownState && isStateUseless) deleteStoredAccountLinkCode();
   return null;
 }
 
@@ -143,9 +144,9 @@ export async function verifyPendingTascalRebindMigration(): Promise<string | nul
   try {
     await verifyTascalCode(state.code);
   } catch (error) {
-    storeRebindState({ ...state, status: 'failed' });
+    storeAccountLinkCode({ ...state, status: 'failed' });
     throw error;
   }
-  deleteRebindState();
+  deleteStoredAccountLinkCode();
   return state.sourceUserId;
 }

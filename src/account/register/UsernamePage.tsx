@@ -10,7 +10,7 @@ import { UserFacingError } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
 import { RegistrationGuard } from './RegistrationGuard';
-import { givenNameAtom } from './registration';
+import { firstNameFromAppleAtom } from './registration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
@@ -18,7 +18,7 @@ function UsernameStep() {
   const { t } = useTranslation();
   const { profile, update } = useProfile();
   const [typed, setTyped] = useState<string>();
-  const givenName = useAtomValue(givenNameAtom).slice(0, UserNameMaxLength);
+  const givenName = useAtomValue(firstNameFromAppleAtom).slice(0, UserNameMaxLength);
   // Prefill the field with the saved name, which exists after a page reload, or with the name from
   // Apple.
   const name = typed ?? (profile.name || givenName);

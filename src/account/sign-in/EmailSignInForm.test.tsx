@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
-import { smsSentTimestampAtom, store } from '@/core/state';
+import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { lastCodeEmailAddressAtom } from '../auth/codeEmail';
 import { EmailSignInForm } from './EmailSignInForm';
 
@@ -13,8 +13,8 @@ jest.mock('expo-router', () => ({
 const button = (name: RegExp) => screen.queryByRole('button', { name });
 
 function open(codeAge: number) {
-  store.set(lastCodeEmailAddressAtom, 'anna@example.com');
-  store.set(smsSentTimestampAtom, Date.now() - codeAge);
+  atomStore.set(lastCodeEmailAddressAtom, 'anna@example.com');
+  atomStore.set(smsSentTimestampAtom, Date.now() - codeAge);
   render(<EmailSignInForm />);
 }
 

@@ -1,9 +1,9 @@
 import { isIos } from '@/core/app';
 import { channelFeatures } from '@/core/remote-config';
-import { googleService } from '../auth/googleService';
+import { googleSignIn } from '../auth/googleSignIn';
 import { getTascalRebindMigrationState } from '../rebind/rebindState';
 
-const isGoogleAvailable = channelFeatures.googleLogin && googleService.isAvailable;
+const isGoogleAvailable = channelFeatures.googleLogin && googleSignIn.isAvailable;
 
 /**
  * Whether to offer the sign-in by e-mail. Builds for the mainland always offer it, and overseas

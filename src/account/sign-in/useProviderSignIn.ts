@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { LoginType } from '@/model';
-import { checkChatStorage } from '../auth/checkChatStorage';
+import { canStoreChatsOrShowError } from '../auth/canStoreChatsOrShowError';
 import { showSignInError } from '../auth/failures';
-import { googleService } from '../auth/googleService';
+import { googleSignIn } from '../auth/googleSignIn';
 import { useSignIn } from '../auth/useSignIn';
 
 type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
@@ -12,7 +12,7 @@ type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
 /** Asks the user to sign in to Google. Resolves to undefined if the user cancels. */
 async function requestGoogleToken(): Promise<string | undefined> {
   try {
-    return await googleService.login();
+    return await googleSignIn.login();
   } catch (error) {
     // Only log this error, because it usually means that the user has closed Google's dialog.
     logger.log('Google returned no token:', error);
@@ -25,7 +25,7 @@ async function requestGoogleToken(): Promise<string | undefined> {
  */
 function useGoogleRedirect(onToken: (token: string) => void): void {
   const takeToken = useEffectEvent(() => {
-    const token = googleService.takeReturnedToken();
+    const token = googleSignIn.takeReturnedToken();
     if (token) onToken(token);
   });
   useEffect(() => {
@@ -66,7 +66,7 @@ export function useProviderSignIn() {
   };
   const signInWithGoogle = async () => {
     trackPress(LoginType.GOOGLE);
-    const isStorageAvailable = await checkChatStorage();
+    const isStorageAvailable = await canStoreChatsOrShowError();
     if (!isStorageAvailable) return;
     const token = await requestGoogleToken();
     if (token) await googleLogin(token);

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { smsSentTimestampAtom, store } from '@/core/state';
+import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { useSecondsUntilResend } from './useSecondsUntilResend';
 
 jest.mock('expo-router', () => ({ useFocusEffect: jest.requireActual('react').useEffect }));
@@ -14,18 +14,18 @@ test.each([
   ['the last code is a minute old', 940_000, 0],
   ['the clock was set back', 9_000_000, 0],
 ])('returns the remaining seconds when %s', (_, sentAt, secondsLeft) => {
-  store.set(smsSentTimestampAtom, sentAt);
+  atomStore.set(smsSentTimestampAtom, sentAt);
   const { result } = renderHook(useSecondsUntilResend);
   expect(result.current).toBe(secondsLeft);
 });
 
 test('counts down to 0, and starts again for the next code', () => {
-  store.set(smsSentTimestampAtom, 1_000_000);
+  atomStore.set(smsSentTimestampAtom, 1_000_000);
   const { result } = renderHook(useSecondsUntilResend);
   act(() => jest.advanceTimersByTime(2000));
   expect(result.current).toBe(58);
   act(() => jest.advanceTimersByTime(60_000));
   expect(result.current).toBe(0);
-  act(() => store.set(smsSentTimestampAtom, Date.now()));
+  act(() => atomStore.set(smsSentTimestampAtom, Date.now()));
   expect(result.current).toBe(60);
 });

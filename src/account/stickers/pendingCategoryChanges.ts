@@ -1,11 +1,13 @@
 import { updateOptimistically } from '@/core/events';
-import { accountAtom, store } from '@/core/state';
+import { accountAtom, atomStore } from '@/core/state';
 
 /**
  * The categories that the user has added (true) or removed (false), by category id. Contains only
  * changes that the server has not confirmed yet.
  */
-export const pendingCategoryChangesAtom = accountAtom<Record<string, boolean | undefined>>({});
+export const pendingStickerCategoryChangesAtom = accountAtom<Record<string, boolean | undefined>>(
+  {},
+);
 
 /**
  * Adds or removes a sticker category. The screen shows the change immediately, and `saveAndReload`
@@ -23,9 +25,12 @@ export const addOrRemoveStickerCategory = (
     `stickers ${id}`,
     { isAdded },
     {
-      read: () => ({ isAdded: store.get(pendingCategoryChangesAtom)[id] }),
+      read: () => ({ isAdded: atomStore.get(pendingStickerCategoryChangesAtom)[id] }),
       show: (shown) =>
-        store.set(pendingCategoryChangesAtom, (changes) => ({ ...changes, [id]: shown.isAdded })),
+        atomStore.set(pendingStickerCategoryChangesAtom, (changes) => ({
+          ...changes,
+          [id]: shown.isAdded,
+        })),
       async send() {
         await saveAndReload();
         // The collection was reloaded and contains the change, so the pending change is no longer

@@ -3,7 +3,10 @@ import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { useAtomValue } from '@/core/state';
-import { addOrRemoveStickerCategory, pendingCategoryChangesAtom } from './pendingCategoryChanges';
+import {
+  addOrRemoveStickerCategory,
+  pendingStickerCategoryChangesAtom,
+} from './pendingCategoryChanges';
 
 /**
  * Returns the data about a category for analytics events, which identify categories by their names.
@@ -24,7 +27,7 @@ export function useStickerCategoryToggle(category: StickerCategory) {
     removeSticker,
   } = useRemoteStickers();
   const { id, name } = category;
-  const pendingChange = useAtomValue(pendingCategoryChangesAtom)[id];
+  const pendingChange = useAtomValue(pendingStickerCategoryChangesAtom)[id];
   const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
   const track = (event: string) =>
     sensorTrack.click(event, { content_info: getCategoryAnalyticsInfo(category) });

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
 import type { ApiFailure } from '@/core/api';
-import { showAndConvertApiFailure } from '@/core/api/rejection';
+import { showApiErrorAndGetErrorToThrow } from '@/core/api/rejection';
 import { useToaster } from '@/platform/toast';
 import { useCodeEntry } from './useCodeEntry';
 
@@ -16,7 +16,9 @@ const answer = { status: 400, data: { toast: 'Wrong' }, statusText: '', headers:
  * toast before rejecting.
  */
 async function rejectCode(): Promise<boolean> {
-  throw showAndConvertApiFailure(new AxiosError('failed', '', config, {}, answer) as ApiFailure);
+  throw showApiErrorAndGetErrorToThrow(
+    new AxiosError('failed', '', config, {}, answer) as ApiFailure,
+  );
 }
 
 test('each error message stays visible long enough to be read', async () => {

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AxiosError, AxiosHeaders } from 'axios';
 import type { ApiFailure } from '@/core/api';
-import { showAndConvertApiFailure } from '@/core/api/rejection';
+import { showApiErrorAndGetErrorToThrow } from '@/core/api/rejection';
 import { toast } from '@/platform/toast';
 import { useCodeEntry } from './useCodeEntry';
 
@@ -11,7 +11,7 @@ function failure(status?: number, data?: unknown): object {
   const config = { headers: new AxiosHeaders() };
   const response = { status: status ?? 0, data, statusText: '', headers: {}, config };
   const error = new AxiosError('failed', '', config, {}, status ? response : undefined);
-  return showAndConvertApiFailure(error as ApiFailure);
+  return showApiErrorAndGetErrorToThrow(error as ApiFailure);
 }
 
 test.each([

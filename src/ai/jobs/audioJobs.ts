@@ -1,7 +1,7 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { isPermanentJobError } from './jobErrors';
-import { pollResult, type JobDetails } from './pollResult';
+import { pollResult, type AiJobDetails } from './pollResult';
 
 /** The speech model to request from the backend. If unset, the backend uses its default model. */
 const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
@@ -59,7 +59,7 @@ async function submitSpeechJob(
   return id;
 }
 
-const fetchSpeechJobDetails = (id: string): Promise<JobDetails> =>
+const fetchSpeechJobDetails = (id: string): Promise<AiJobDetails> =>
   apiClient.get('/v1/ai/chat/tts/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /** Fetches the duration of a stored audio file, in seconds. */

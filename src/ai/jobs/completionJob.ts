@@ -10,7 +10,7 @@ import {
   type CompletionRequestOptions,
 } from './completionRequest';
 import { isPermanentJobError, JobStillRunningError, toJobError } from './jobErrors';
-import { pollResult, type JobDetails } from './pollResult';
+import { pollResult, type AiJobDetails } from './pollResult';
 
 /**
  * The progress of an AI job:
@@ -44,7 +44,7 @@ const COMPLETION_POLLING_TIMING: Required<PollTiming> = {
 
 // Disable error toasts, because the app repeats failed requests, and the caller shows the final
 // error.
-const fetchCompletionDetails = (id: string): Promise<JobDetails> =>
+const fetchCompletionJobDetails = (id: string): Promise<AiJobDetails> =>
   apiClient.get('/v1/ai/chat/completions/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /**
@@ -77,7 +77,7 @@ async function waitForCompletion(
   onJob?.('submitted', jobId);
   let hasEnded = true;
   try {
-    return await pollResult(fetchCompletionDetails, { ...timing, id: jobId });
+    return await pollResult(fetchCompletionJobDetails, { ...timing, id: jobId });
   } catch (error) {
     hasEnded =
       error instanceof JobStillRunningError

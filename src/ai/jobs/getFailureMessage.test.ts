@@ -5,7 +5,7 @@ import {
   type ApiFailure,
   type ApiRequestOptions,
 } from '@/core/api';
-import { showAndConvertApiFailure } from '@/core/api/rejection';
+import { showApiErrorAndGetErrorToThrow } from '@/core/api/rejection';
 import { settings } from '@/platform/settings';
 import { getFailureMessage } from './getFailureMessage';
 import { AuditRejectError, JobFailedError, toJobError } from './jobErrors';
@@ -23,14 +23,14 @@ function failedRequest(
 ): object {
   const config = { url: '/v1/ai/image', ...options, headers: new AxiosHeaders() };
   const response = { status, data, statusText: '', headers: {}, config } as AxiosResponse;
-  return showAndConvertApiFailure(
+  return showApiErrorAndGetErrorToThrow(
     new AxiosError('要求失敗', 'ERR', config, {}, response) as ApiFailure,
   );
 }
 
 /** Returns the error that the API client throws if there is no response. */
 const lostRequest = (code: string): object =>
-  showAndConvertApiFailure(new AxiosError('Zeitüberschreitung', code) as ApiFailure);
+  showApiErrorAndGetErrorToThrow(new AxiosError('Zeitüberschreitung', code) as ApiFailure);
 
 const jobError = (status: number, data?: ApiErrorBody) =>
   toJobError(failedRequest(status, data, WITHOUT_ERROR_TOASTS));

@@ -1,9 +1,9 @@
 import { logger } from '@/core/diagnostics';
 import { abortSession } from '@/core/events';
 import { isAuditRejectError } from './jobErrors';
-import { pollResult, type JobDetails } from './pollResult';
+import { pollResult, type AiJobDetails } from './pollResult';
 
-const PENDING: JobDetails = { status: 'pending' };
+const PENDING: AiJobDetails = { status: 'pending' };
 const NETWORK_ERROR = new Error('Network Error');
 
 beforeEach(() => {
@@ -15,7 +15,7 @@ afterEach(() => jest.useRealTimers());
 /**
  * Polls a job. The server returns `answers` one after another, and then repeats the last answer.
  */
-async function poll(answers: (JobDetails | Error)[], timing = {}) {
+async function poll(answers: (AiJobDetails | Error)[], timing = {}) {
   const start = Date.now();
   const requestTimes: number[] = [];
   const getDetails = async () => {
@@ -68,7 +68,7 @@ it('sends the minimum number of requests, even if that exceeds the timeout', asy
 
 it('does not count the time in which the app was in the background', async () => {
   const getDetails = jest
-    .fn<Promise<JobDetails>, []>()
+    .fn<Promise<AiJobDetails>, []>()
     .mockResolvedValueOnce(PENDING)
     // The first request after the return to the foreground fails, because the network is not
     // connected yet.

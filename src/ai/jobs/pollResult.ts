@@ -14,7 +14,7 @@ export enum Status {
 
 const FINAL_STATUSES = new Set<string>([Status.Completed, Status.Failed, Status.Rejected]);
 
-export interface JobDetails {
+export interface AiJobDetails {
   /** The job has ended if this is one of `FINAL_STATUSES`. Otherwise, it is still running. */
   status: string;
   completion?: string;
@@ -31,10 +31,10 @@ interface JobPollOptions extends PollTiming {
  * Resolves to a job's details if the job has ended, or to undefined if it is still running. If the
  * request fails, rejects, and `poll` tries again.
  */
-async function fetchJobIfEnded(
-  getDetails: (id: string) => Promise<JobDetails>,
+async function fetchJobResultIfReady(
+  getDetails: (id: string) => Promise<AiJobDetails>,
   id: string,
-): Promise<JobDetails | undefined> {
+): Promise<AiJobDetails | undefined> {
   try {
     const details = await getDetails(id);
     return FINAL_STATUSES.has(details.status) ? details : undefined;
@@ -54,11 +54,11 @@ async function fetchJobIfEnded(
  * - The error of the API client: the last request before the timeout has failed.
  */
 export async function pollResult(
-  getDetails: (id: string) => Promise<JobDetails>,
+  getDetails: (id: string) => Promise<AiJobDetails>,
   { id, ...timing }: JobPollOptions,
 ): Promise<string> {
   const signal = getSessionSignal();
-  const details = await poll(() => fetchJobIfEnded(getDetails, id), signal, timing);
+  const details = await poll(() => fetchJobResultIfReady(getDetails, id), signal, timing);
   if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
   if (!details) throw new JobStillRunningError();
   // The server's message may quote the user's text, so only log the status.

@@ -1,6 +1,6 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
-import type { JobDetails } from './pollResult';
+import type { AiJobDetails } from './pollResult';
 
 /** Where the user has added the image: to a moment (a post in the feed) or to a chat. */
 export enum ImageUsage {
@@ -12,7 +12,7 @@ export enum ImageUsage {
  * The data of an uploaded file, as the storage service has returned it. The app only passes this
  * data on to the server.
  */
-type UploadedFileRecord = object;
+type OpaqueUploadResponse = object;
 
 interface SubmittedJob {
   id: string;
@@ -25,7 +25,7 @@ interface SubmittedJob {
  * @param idempotencyKey Repeated requests with the same key return the same job.
  */
 export const postAiImageUnderstand = (
-  image: UploadedFileRecord,
+  image: OpaqueUploadResponse,
   usage: ImageUsage,
   promptSuffix?: string,
   idempotencyKey?: string,
@@ -46,7 +46,7 @@ export const postAiImageUnderstand = (
 /**
  * Fetches the state of a job that describes an image, and the description once the job has ended.
  */
-export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
+export const getAiImageUnderstandResult = (id: string): Promise<AiJobDetails> =>
   apiClient.get('/v1/ai/image/understand/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /**
@@ -56,7 +56,7 @@ export const getAiImageUnderstandResult = (id: string): Promise<JobDetails> =>
  * @param idempotencyKey Repeated requests with the same key return the same job.
  */
 export const postAiVoiceUnderstand = (
-  audio: UploadedFileRecord,
+  audio: OpaqueUploadResponse,
   voiceFormat: string,
   idempotencyKey?: string,
 ): Promise<SubmittedJob> =>
@@ -67,5 +67,5 @@ export const postAiVoiceUnderstand = (
   );
 
 /** Fetches the state of a transcription, and the text once the job has ended. */
-export const getAiVoiceUnderstandResult = (id: string): Promise<JobDetails> =>
+export const getAiVoiceUnderstandResult = (id: string): Promise<AiJobDetails> =>
   apiClient.get('/v1/ai/chat/asr/details', { id }, WITHOUT_ERROR_TOASTS);

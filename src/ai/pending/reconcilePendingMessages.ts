@@ -49,7 +49,7 @@ async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
  * and the user's newest messages. A transfer no longer counts as pending after the user has sent
  * many messages.
  */
-async function readMessagesForReconciliation(chatId: string): Promise<LocalMessage[]> {
+async function readMessagesToFindPendingMoney(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
     readRedPacketMessages(chatId),
     MessageRepository.getMemberMessages(chatId, {
@@ -95,7 +95,7 @@ async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<v
     const chats = await Promise.all(
       contacts.map(async (contact) => ({
         contact,
-        messages: await readMessagesForReconciliation(contact.id),
+        messages: await readMessagesToFindPendingMoney(contact.id),
       })),
     );
     if (!signal.aborted) correctPendingMessages(chats);

@@ -8,19 +8,19 @@ import type { Contact } from '@/model';
  */
 type LegacyContact = Contact & { pendingTransfers?: unknown };
 
-function removeLegacyTransfers(contact: LegacyContact): LegacyContact {
+function removeLegacyMoneyTransfers(contact: LegacyContact): LegacyContact {
   const { pendingTransfers: _old, pendingTransferMessages, ...rest } = contact;
   return pendingTransferMessages
     ? { ...rest, pendingTransfers: [], pendingTransferMessages: [] }
     : rest;
 }
 
-function removeLegacyTransfersOnce(): void {
+function removeLegacyMoneyTransfersOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
   // Set the flag before the clean-up. Otherwise, a crash could make the clean-up run twice, and the
   // second run would remove newer transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
-  setContacts((contacts) => contacts.map(removeLegacyTransfers));
+  setContacts((contacts) => contacts.map(removeLegacyMoneyTransfers));
 }
 
 /**
@@ -28,5 +28,5 @@ function removeLegacyTransfersOnce(): void {
  * installation.
  */
 export function useFixContactTransfer(): void {
-  useEffect(removeLegacyTransfersOnce, []);
+  useEffect(removeLegacyMoneyTransfersOnce, []);
 }

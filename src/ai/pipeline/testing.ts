@@ -1,9 +1,9 @@
-import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
+import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './delivery/createMessage';
 import { getChatReplies, type ChatScreenHandlers } from './run/ChatReplies';
 import type { ReplyFailure } from './run/replyFailure';
-import type { ReplyInput } from './types';
+import type { ReplyGenerationInput } from './types';
 
 /** A fake chat screen that records what the app shows. */
 export class FakeChatScreen implements ChatScreenHandlers {
@@ -57,10 +57,10 @@ export const createUserMessage = (text: string): LocalMessage =>
   createMessage('user', JSON.stringify({ type: 'text', content: text }));
 
 /** Returns the inputs of a reply for a role, without any callbacks that change the screen. */
-export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyInput => ({
+export const toReplyInput = (contact: Contact, messages: LocalMessage[]): ReplyGenerationInput => ({
   messages,
   contact,
-  moments: store.get(momentsAtom),
+  moments: atomStore.get(momentsAtom),
   profile: { id: 'user', name: 'Lin', status: '' },
   callbacks: { refetchAssets: jest.fn() },
   syncMultipleMessages: jest.fn(async () => undefined),

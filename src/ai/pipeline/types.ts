@@ -16,7 +16,7 @@ export type ReplyStatus = 'streamed' | 'streaming' | 'error';
 export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => LocalMessage[]);
 
 /** Functions that change what an open chat shows. */
-export interface ChatStateHandlers {
+export interface ChatViewSetters {
   setStatus: (status: ReplyStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
   /** Adds a message of the role, unless the chat already shows it. */
@@ -43,7 +43,7 @@ interface ReplyCallbacks {
 }
 
 /** Everything that the pipeline needs to write a reply. Also used for chats that are not open. */
-export interface ReplyInput {
+export interface ReplyGenerationInput {
   /**
    * The messages that the chat shows, oldest first. If a prompt needs more messages, the pipeline
    * reads them from the database.
@@ -67,8 +67,8 @@ export interface ReplyInput {
 }
 
 /** The inputs of a reply in an open 1:1 chat. */
-export interface OpenChatReplyInput extends ReplyInput {
-  stateHandlers: ChatStateHandlers;
+export interface OpenChatReplyInput extends ReplyGenerationInput {
+  stateHandlers: ChatViewSetters;
 }
 
 export interface GenerateOptions {
@@ -159,7 +159,7 @@ export type ReplyOutcome =
   | { kind: 'failed'; jobState?: AiJobState };
 
 /** Describes that the user has recalled a message, so that the role can react. */
-export interface RecalledUserMessage {
+export interface MessageRecalledByUserEvent {
   /** All messages of the chat. The recalled message is already marked as recalled. */
   allMsgs: LocalMessage[];
   recalledAction: UserRecalledMessageAction;
@@ -175,7 +175,7 @@ export interface UseAIGenerationResult {
    */
   handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
   /** Requests the role's reaction to a message that the user has recalled. */
-  handleRecallReaction: (recall: RecalledUserMessage) => Promise<ReplyOutcome>;
+  handleRecallReaction: (recall: MessageRecalledByUserEvent) => Promise<ReplyOutcome>;
   /** Requests another reply to the user's last message. */
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in the user's language. */

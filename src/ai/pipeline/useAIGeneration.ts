@@ -8,8 +8,8 @@ import { retryReply } from './run/retryReply';
 import { loadStickersIntoCache } from './stickers/replyStickers';
 import type {
   GenerateOptions,
+  MessageRecalledByUserEvent,
   OpenChatReplyInput,
-  RecalledUserMessage,
   UseAIGenerationResult,
 } from './types';
 
@@ -58,7 +58,7 @@ export function useAIGeneration(input: OpenChatReplyInput): UseAIGenerationResul
       handleGenerate: (options?: GenerateOptions) => generateReply(latest.current, options),
       handleGenerateFixedRedPacket: (activityId: string) =>
         handleGenerateFixedRedPacket(latest.current, activityId),
-      handleRecallReaction: (recall: RecalledUserMessage) =>
+      handleRecallReaction: (recall: MessageRecalledByUserEvent) =>
         handleRecallReaction(latest.current, recall),
       retryMessage: () => retryReply(latest.current),
       clearErrorMsg: () => setFailure(null),

@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { appEvents, EVENTS, rejectIfAborted } from '@/core/events';
-import { getContacts, setContacts, store, unreadAtom } from '@/core/state';
+import { atomStore, getContacts, setContacts, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/chatListState';
@@ -9,7 +9,7 @@ import { updatePendingMoneyMessages } from '../pipeline/delivery/updatePendingMo
 
 /** Shows the last message in the chat list, and increases the number of unread messages. */
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
-  let list = { contacts: getContacts(), unread: store.get(unreadAtom) };
+  let list = { contacts: getContacts(), unread: atomStore.get(unreadAtom) };
   for (const message of messages) {
     list = applyInactiveAssistantMessageToListState({
       ...list,
@@ -21,7 +21,7 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
     });
   }
   setContacts(() => list.contacts);
-  store.set(unreadAtom, list.unread);
+  atomStore.set(unreadAtom, list.unread);
 }
 
 /** A role's message without a time. The time is set when the message is stored. */

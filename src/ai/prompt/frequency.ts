@@ -14,18 +14,21 @@ export function shouldEnableByFrequency(
 }
 
 /** How often a role sends stickers and nudges the user. */
-export interface FrequencySettings {
+export interface StickerAndNudgeFrequencies {
   stickersFrequency: Frequency;
   pokeFrequency: Frequency;
 }
 
-const toFrequency = (isDisabled?: boolean): Frequency => (isDisabled ? 'never' : 'always');
+const convertDisabledFlagToFrequency = (isDisabled?: boolean): Frequency =>
+  isDisabled ? 'never' : 'always';
 
-export function getFrequencySettings(contact?: Partial<Contact> | null): FrequencySettings {
+export function getFrequencySettings(
+  contact?: Partial<Contact> | null,
+): StickerAndNudgeFrequencies {
   if (!contact) return { stickersFrequency: 'sometimes', pokeFrequency: 'sometimes' };
   const { stickersFrequency, pokeFrequency, disableSticker, disableTap } = contact;
   return {
-    stickersFrequency: stickersFrequency ?? toFrequency(disableSticker),
-    pokeFrequency: pokeFrequency ?? toFrequency(disableTap),
+    stickersFrequency: stickersFrequency ?? convertDisabledFlagToFrequency(disableSticker),
+    pokeFrequency: pokeFrequency ?? convertDisabledFlagToFrequency(disableTap),
   };
 }

@@ -1,2 +1,2 @@
 /** Actions that have a daily limit for each role. */
-export type LimitedActionKind = 'transfer' | 'tap' | 'recalled' | 'wx_post';
+export type ActionKindWithDailyLimit = 'transfer' | 'tap' | 'recalled' | 'wx_post';

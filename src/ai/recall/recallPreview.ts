@@ -1,13 +1,17 @@
 import type { RoleRecalledMessageAction, UserRecalledMessageAction } from '@/model';
 
-type RecalledPayload = (RoleRecalledMessageAction | UserRecalledMessageAction)['originalPayload'];
+type MessageContentBeforeRecall = (
+  RoleRecalledMessageAction | UserRecalledMessageAction
+)['originalPayload'];
 
 const EMPTY_MESSAGE_TEXT = '（空消息）';
 
 const prependLabel = (label: string, text?: string) => (text ? `${label} ${text}` : label);
 
 /** Describes a recalled message in a few words. */
-export function formatRecallablePayloadPreview(payload: RecalledPayload | undefined): string {
+export function formatRecallablePayloadPreview(
+  payload: MessageContentBeforeRecall | undefined,
+): string {
   switch (payload?.type) {
     case 'text':
       return payload.content || EMPTY_MESSAGE_TEXT;

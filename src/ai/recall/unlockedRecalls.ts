@@ -18,7 +18,7 @@ export const getUnlockedRoleRecallIds = (chatId: string): string[] =>
 export const isRoleRecallUnlocked = (chatId: string, messageId: string): boolean =>
   getUnlockedRoleRecallIds(chatId).includes(messageId);
 
-function addUnlockedRecallIds(chatId: string, messageIds: readonly string[]): void {
+function recordPaymentsToViewRecalledMessages(chatId: string, messageIds: readonly string[]): void {
   const knownIds = getUnlockedRoleRecallIds(chatId);
   const allIds = [...new Set([...knownIds, ...messageIds])];
   if (allIds.length === knownIds.length) return;
@@ -26,7 +26,7 @@ function addUnlockedRecallIds(chatId: string, messageIds: readonly string[]): vo
 }
 
 export const markRoleRecallUnlocked = (chatId: string, messageId: string): void =>
-  addUnlockedRecallIds(chatId, [messageId]);
+  recordPaymentsToViewRecalledMessages(chatId, [messageId]);
 
 /**
  * Records which recalled messages the user has paid to view on another device, so that viewing them
@@ -36,7 +36,7 @@ export const syncRoleRecallPeekedFromServer = (
   chatId: string,
   messages: readonly LocalMessage[],
 ): void =>
-  addUnlockedRecallIds(
+  recordPaymentsToViewRecalledMessages(
     chatId,
     messages.filter(({ isPeeked }) => isPeeked).map(({ id }) => id),
   );

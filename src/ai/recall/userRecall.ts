@@ -1,5 +1,5 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { toText, tryParse } from '@/core/app';
+import { getStringOrEmpty, tryParse } from '@/core/app';
 import { getMessageKindsWith, type LocalMessage, type UserRecalledMessageAction } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
@@ -9,16 +9,16 @@ export const MESSAGE_RECALL_WINDOW_MS = 120_000;
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
 
 /** The content of the user's message before the recall. */
-type RecallablePayload = UserRecalledMessageAction['originalPayload'];
+type MessageContentBeforeRecall = UserRecalledMessageAction['originalPayload'];
 
-interface RecallEligibility {
+interface CanUserRecallMessageResult {
   canRecall: boolean;
   reason:
     'not_user_message' | 'already_recalled' | 'unsupported_type' | 'expired' | 'processing' | 'ok';
-  normalizedPayload?: RecallablePayload;
+  normalizedPayload?: MessageContentBeforeRecall;
 }
 
-const USER_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByUser');
+const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 /**
  * The states of images and recordings that have not been recognised. The user cannot recall
  * messages with these states.
@@ -29,15 +29,15 @@ const UNRECALLABLE_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
  * Returns the content of a message in a uniform format, or null if the user cannot recall this kind
  * of message.
  */
-export function normalizeRecallablePayload(content: string): RecallablePayload | null {
+export function normalizeRecallablePayload(content: string): MessageContentBeforeRecall | null {
   const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
-  if (!USER_RECALLABLE_TYPES.has(storedContent.type as string)) return null;
-  if (storedContent.type !== 'text') return storedContent as RecallablePayload;
+  if (!MESSAGE_TYPES_USER_CAN_RECALL.has(storedContent.type as string)) return null;
+  if (storedContent.type !== 'text') return storedContent as MessageContentBeforeRecall;
   const { content: text, quotedMessage } = storedContent;
   return {
     type: 'text',
-    content: toText(text),
+    content: getStringOrEmpty(text),
     ...(quotedMessage ? { quotedMessage } : {}),
   };
 }
@@ -49,8 +49,8 @@ export const isRecallMessageAction = (value: unknown): boolean =>
 export function getRecallEligibility(
   { role, isRecalled, content, createdAt }: LocalMessage,
   now = getServerTime(),
-): RecallEligibility {
-  const refuse = (reason: RecallEligibility['reason']) => ({ canRecall: false, reason });
+): CanUserRecallMessageResult {
+  const refuse = (reason: CanUserRecallMessageResult['reason']) => ({ canRecall: false, reason });
   if (role !== 'user') return refuse('not_user_message');
   if (isRecalled || isRecallMessageAction(tryParse(content))) return refuse('already_recalled');
   const normalizedPayload = normalizeRecallablePayload(content);
@@ -121,10 +121,10 @@ export function parseUserRecalledMessageAction(
 export const isUserMessageRecalled = (message: LocalMessage): boolean =>
   message.role === 'user' && (!!message.isRecalled || !!parseUserRecalledMessageAction(message));
 
-type RecallDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPayload'>;
+type RecalledMessageDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPayload'>;
 
-interface RecallSummaryInput {
-  action: RecallDetails;
+interface RecalledMessageSummaryInput {
+  action: RecalledMessageDetails;
   /** How the summary refers to the person who has recalled the message. */
   actorLabel: string;
   includeSeenContent: boolean;
@@ -138,7 +138,7 @@ export function buildRecalledMessageSummary({
   action,
   actorLabel,
   includeSeenContent,
-}: RecallSummaryInput): string {
+}: RecalledMessageSummaryInput): string {
   const event =
     action.recallState === 'seen' && includeSeenContent
       ? `撤回了一条消息，你在撤回前已经看到了内容：${formatRecallablePayloadPreview(action.originalPayload)}`
@@ -150,7 +150,7 @@ export function buildRecalledMessageSummary({
 export const buildRecallReactionPrompt = ({
   recallState,
   originalPayload,
-}: RecallDetails): string =>
+}: RecalledMessageDetails): string =>
   recallState === 'seen'
     ? `补充事件：用户刚刚撤回了自己发送的一条消息。你在撤回之前已经看到了内容，内容是：${formatRecallablePayloadPreview(originalPayload)}。你也知道对方撤回了它。请围绕“你看到了这条消息，而对方又把它撤回了”这件事自然地回应。`
     : '补充事件：用户刚刚撤回了自己发送的一条消息。你没有看到内容，只知道有一条消息被撤回了。请围绕“你不知道内容，但注意到了对方的撤回”这件事自然地回应。';

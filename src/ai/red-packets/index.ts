@@ -1,3 +1,3 @@
-export { injectRedPacketAction, requestRedPacketAction } from './injectRedPacketAction';
+export { injectRedPacketAction, requestRedPacketForReply } from './injectRedPacketAction';
 export { getRedPacketActivity, getRedPacketIdToPass } from './redPacketActivity';
 export * from './redPacketApi';

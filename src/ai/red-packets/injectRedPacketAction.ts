@@ -8,15 +8,15 @@ import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redP
  * Converts a red packet to an action. Renames the server's field `type` to `redPacketType`, because
  * `type` is the type of the action.
  */
-const toRedPacketAction = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
+const convertRedPacketForReply = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
   ...packet,
   redPacketType: type,
   type: 'red_packet' as const,
 });
 
-type IssuedRedPacketAction = ReturnType<typeof toRedPacketAction>;
+type RedPacketForReply = ReturnType<typeof convertRedPacketForReply>;
 
-interface RedPacketActionRequest {
+interface RedPacketForReplyRequest {
   campaignId: string;
   /** The role that sends the red packet. */
   sender: { id: string; name: string };
@@ -25,8 +25,8 @@ interface RedPacketActionRequest {
   idempotencyKey?: string;
 }
 
-type RedPacketActionOutcome =
-  | { kind: 'issued'; action: IssuedRedPacketAction }
+type RedPacketForReplyOutcome =
+  | { kind: 'issued'; action: RedPacketForReply }
   /** The user has received the maximum number of red packets. */
   | { kind: 'limitReached' }
   /** The campaign has ended. The list of campaigns is being fetched again. */
@@ -34,12 +34,12 @@ type RedPacketActionOutcome =
   | { kind: 'failed' };
 
 /** Requests a red packet (a gift of money) from a campaign. Never rejects. */
-export async function requestRedPacketAction({
+export async function requestRedPacketForReply({
   campaignId,
   sender,
   kind,
   idempotencyKey,
-}: RedPacketActionRequest): Promise<RedPacketActionOutcome> {
+}: RedPacketForReplyRequest): Promise<RedPacketForReplyOutcome> {
   const signal = getSessionSignal();
   const outcome = await issueRedPacket({
     redPacketId: campaignId,
@@ -48,7 +48,7 @@ export async function requestRedPacketAction({
     idempotencyKey,
   });
   if (outcome.kind === 'issued') {
-    return { kind: 'issued', action: toRedPacketAction(outcome.packet) };
+    return { kind: 'issued', action: convertRedPacketForReply(outcome.packet) };
   }
   if (outcome.kind === 'limitReached' && kind === 'random' && !signal.aborted) {
     recordDailyRedPacketLimitReached();
@@ -59,7 +59,7 @@ export async function requestRedPacketAction({
   return outcome;
 }
 
-interface RedPacketInjectionResult<Action> {
+interface AddRedPacketToReplyResult<Action> {
   /** The actions of the reply. If the server has issued a red packet, it is the last action. */
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
@@ -81,11 +81,11 @@ export async function injectRedPacketAction<Action extends ReplyAction>(
   senderName: string,
   kind: RedPacketKind = 'fixed',
   idempotencyKey?: string,
-): Promise<RedPacketInjectionResult<Action | IssuedRedPacketAction>> {
+): Promise<AddRedPacketToReplyResult<Action | RedPacketForReply>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!redPacketId || !senderId) return unchanged;
 
-  const outcome = await requestRedPacketAction({
+  const outcome = await requestRedPacketForReply({
     campaignId: redPacketId,
     sender: { id: senderId, name: senderName },
     kind,

@@ -1,6 +1,6 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { RedPacketActivity, RedPacketKind } from './redPacketApi';
+import type { RedPacketCampaign, RedPacketKind } from './redPacketApi';
 
 /**
  * The probability that a reply contains a red packet (a gift of money) while a campaign is running.
@@ -19,11 +19,11 @@ export const recordDailyRedPacketLimitReached = (): void =>
   SyncStorage.note(LIMIT_DATE_KEY, formatToday());
 
 export const getRedPacketActivity = (
-  activities: readonly RedPacketActivity[] | undefined,
+  activities: readonly RedPacketCampaign[] | undefined,
   type: RedPacketKind = 'random',
-): RedPacketActivity | undefined =>
+): RedPacketCampaign | undefined =>
   Array.isArray(activities)
-    ? activities.find((activity: RedPacketActivity) => activity.type === type)
+    ? activities.find((activity: RedPacketCampaign) => activity.type === type)
     : undefined;
 
 /**
@@ -31,7 +31,7 @@ export const getRedPacketActivity = (
  * of the red packet's campaign, or undefined if the reply contains none.
  */
 export function getRedPacketIdToPass(
-  activities: readonly RedPacketActivity[] | undefined,
+  activities: readonly RedPacketCampaign[] | undefined,
 ): string | undefined {
   const isDrawn = Math.random() < RED_PACKET_PROBABILITY;
   const isLimitReached = SyncStorage.getItem(LIMIT_DATE_KEY) === formatToday();

@@ -9,7 +9,7 @@ import type { RedPacketAction } from '@/model';
 export type RedPacketKind = RedPacketAction['redPacketType'];
 
 /** A campaign in which roles send red packets (gifts of money). */
-export interface RedPacketActivity {
+export interface RedPacketCampaign {
   id: string;
   type: RedPacketKind;
 }
@@ -41,15 +41,15 @@ interface RedPacketRequest {
  */
 const WITHOUT_REFUSAL_TOASTS = { hideError: true };
 
-const ACTIVITY_NOT_FOUND_CODE = 2601;
+const CAMPAIGN_NOT_FOUND_CODE = 2601;
 const LIMIT_REACHED_CODES = [2603, 2604];
 
 /**
  * Fetches the running campaigns for red packets (gifts of money). Shows no error, since chats also
  * work without red packets.
  */
-export async function getRedPacketConfig(): Promise<RedPacketActivity[]> {
-  const { items } = await apiClient.get<{ items?: RedPacketActivity[] }>(
+export async function getRedPacketConfig(): Promise<RedPacketCampaign[]> {
+  const { items } = await apiClient.get<{ items?: RedPacketCampaign[] }>(
     '/v1/campaign/redPacket/configs',
     undefined,
     WITHOUT_ERROR_TOASTS,
@@ -77,7 +77,7 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<IssueRe
   } catch (error) {
     const { status, code = 0 } = getServerError(error);
     if (status === 429 && LIMIT_REACHED_CODES.includes(code)) return { kind: 'limitReached' };
-    if (status === 400 && code === ACTIVITY_NOT_FOUND_CODE) return { kind: 'activityNotFound' };
+    if (status === 400 && code === CAMPAIGN_NOT_FOUND_CODE) return { kind: 'activityNotFound' };
     logger.warning('The server has issued no red packet:', { status, code });
     return { kind: 'failed' };
   }

@@ -2,7 +2,7 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { redPacketActionSchema } from '@/model';
-import { getRedPacketIdToPass, injectRedPacketAction, type RedPacketActivity } from '.';
+import { getRedPacketIdToPass, injectRedPacketAction, type RedPacketCampaign } from '.';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
@@ -11,7 +11,7 @@ jest.mock('@/core/api', () => ({
 
 const post = jest.mocked(apiClient.post);
 const reply = [{ type: 'text', content: 'For you' }];
-const activities: RedPacketActivity[] = [
+const activities: RedPacketCampaign[] = [
   { id: 'once', type: 'fixed' },
   { id: 'luck', type: 'random' },
 ];

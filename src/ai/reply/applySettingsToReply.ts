@@ -1,4 +1,4 @@
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ReplyAction } from './replyAction';
 import { convertTextToVoice } from './replyBehaviours';
@@ -14,7 +14,7 @@ export function applySettingsToReply(
   { id, voice }: Contact,
   profileId: string,
 ): ReplyAction[] {
-  const { tapSuffixMode = 'auto', tapSuffixText = '' } = store.get(configAtom);
+  const { tapSuffixMode = 'auto', tapSuffixText = '' } = atomStore.get(configAtom);
   const nudgedActions = handlePatUserAction({
     actions,
     tapConfig: { mode: tapSuffixMode, text: tapSuffixText },

@@ -37,7 +37,10 @@ export function parseBrokenReply(response: string, roleName: string): ParseReply
   if (hasText) return { reply: replyInJson, needsRepair };
   // If the JSON contains no text, but for example a sticker, the role's text may be outside of the
   // JSON. Search there, too.
-  const replyWithSurroundingText = buildReplyFromParsedValues(getValuesAndTexts(pieces), roleName);
+  const replyWithSurroundingText = buildReplyFromParsedValues(
+    getJsonValuesAndTexts(pieces),
+    roleName,
+  );
   return { reply: replyWithSurroundingText ?? replyInJson, needsRepair };
 }
 
@@ -55,7 +58,7 @@ const isTextMessage = ({ type }: ReplyAction): boolean =>
  * Returns the JSON values and the texts in their order. Leaves out text that is not part of the
  * role's message, such as "Here is my reply:".
  */
-const getValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
+const getJsonValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
   pieces
     .map((piece) =>
       piece.kind === 'json'

@@ -1,5 +1,5 @@
 import { removeThinking } from '@/model/content/removeThinking';
-import { extractStoryText, parseModelReply } from './parseModelReply';
+import { extractStoryModeReplyText, parseModelReply } from './parseModelReply';
 
 const HI = { type: 'text', content: 'hi' };
 const json = JSON.stringify;
@@ -381,7 +381,7 @@ it.each([
   ],
   ['nothing in it', '[]', ''],
 ])('returns the whole story with %s', (_, reply, story = reply) => {
-  expect(extractStoryText(removeThinking(reply))).toBe(story);
+  expect(extractStoryModeReplyText(removeThinking(reply))).toBe(story);
 });
 
 it.each(['\n', '[{}]\n', '[{"type":"tap"}]\n', ':', '-', 'reply '])(

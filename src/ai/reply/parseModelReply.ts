@@ -56,7 +56,7 @@ const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | 
  * Returns the text of the next part of a story. The prompt requests plain text, but some models
  * still write JSON that contains the text.
  */
-export function extractStoryText(response: string): string {
+export function extractStoryModeReplyText(response: string): string {
   const text = extractResponseText(response);
   const isJson =
     REPLY_FORMAT_DEVIATIONS.actionWithText.pattern.test(text) || typeof tryParse(text) === 'object';

@@ -1,6 +1,6 @@
 import { removeThinking } from '@/model/content/removeThinking';
 import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
-import { extractStoryText, parseModelReply } from './parseModelReply';
+import { extractStoryModeReplyText, parseModelReply } from './parseModelReply';
 import { robustParseToArray } from './robustParseToArray';
 
 test.each(Object.entries(REPLY_FORMAT_DEVIATIONS))(
@@ -43,7 +43,7 @@ test.each([
 ])('keeps text that only looks like a deviation: %s', async (text) => {
   const reply = await parseModelReply(text, { name: 'Noa' });
   expect(reply?.messages).toEqual([{ type: 'text', content: text }]);
-  expect(extractStoryText(text)).toBe(text);
+  expect(extractStoryModeReplyText(text)).toBe(text);
 });
 
 const PARSER_PATTERNS = Object.values(REPLY_FORMAT_DEVIATIONS).filter(

@@ -1,4 +1,4 @@
-import { CONTROL_TOKEN_PATTERNS } from '@/model/content/removeThinking';
+import { LLM_CONTROL_TOKEN_PATTERNS } from '@/model/content/removeThinking';
 
 interface ReplyFormatDeviation {
   /**
@@ -40,12 +40,12 @@ export const REPLY_FORMAT_DEVIATIONS = {
   thinkingBegins: {
     examples: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.thinkingBegins,
+    pattern: LLM_CONTROL_TOKEN_PATTERNS.thinkingBegins,
   },
   thinkingEnds: {
     examples: ['She is sad.\n</thinking>\nhi', '<thought>a</thought>h<reasoning>b</reasoning>i'],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.thinkingEnds,
+    pattern: LLM_CONTROL_TOKEN_PATTERNS.thinkingEnds,
   },
   messageToItself: {
     examples: [
@@ -54,7 +54,7 @@ export const REPLY_FORMAT_DEVIATIONS = {
       '<|channel|>final<|message|>hi<|end|><|start|>assistant<|channel|>analysis<|message|>I <3 it.',
     ],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.messageToItself,
+    pattern: LLM_CONTROL_TOKEN_PATTERNS.messageToItself,
   },
   textAfterReply: {
     examples: [
@@ -65,7 +65,7 @@ export const REPLY_FORMAT_DEVIATIONS = {
       'hi<|im_end|><|im_start|>user',
     ],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.textAfterReply,
+    pattern: LLM_CONTROL_TOKEN_PATTERNS.textAfterReply,
   },
   turn: {
     examples: [
@@ -76,7 +76,7 @@ export const REPLY_FORMAT_DEVIATIONS = {
       'hi<|end|><|start|>assistant<|channel|>final',
     ],
     expected: 'hi',
-    pattern: CONTROL_TOKEN_PATTERNS.turn,
+    pattern: LLM_CONTROL_TOKEN_PATTERNS.turn,
   },
   codeFence: {
     examples: [

@@ -21,14 +21,16 @@ const {
  * Whether a string is the value of a field or an item of a list. In broken JSON, the end of the
  * string looks different in each case.
  */
-type StringPosition = 'field' | 'list';
+type JsonStringContainer = 'field' | 'list';
 type TokenPattern = { pattern: RegExp };
 
 /**
  * Returns the patterns that find a string in broken JSON. The keys are the quotation marks with
  * which a string can begin.
  */
-function createJsonStringPatterns(position: StringPosition): Partial<Record<string, TokenPattern>> {
+function createJsonStringPatterns(
+  position: JsonStringContainer,
+): Partial<Record<string, TokenPattern>> {
   const { pattern: endPattern } =
     position === 'field'
       ? REPLY_FORMAT_DEVIATIONS.fieldStringEnd
@@ -46,7 +48,7 @@ function createJsonStringPatterns(position: StringPosition): Partial<Record<stri
   return { '"': double, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
 
-const STRING_PATTERNS_BY_POSITION = {
+const JSON_STRING_MATCHERS_BY_CONTAINER = {
   field: createJsonStringPatterns('field'),
   list: createJsonStringPatterns('list'),
 };
@@ -65,11 +67,11 @@ class LenientJsonParser {
   ) {}
 
   /** Reads the next value. Returns undefined if the value is missing or cut off. */
-  readValue(stringPosition: StringPosition = 'list'): unknown {
+  readValue(stringContainer: JsonStringContainer = 'list'): unknown {
     this.match(separators);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') return this.readNested(char);
-    const token = STRING_PATTERNS_BY_POSITION[stringPosition][char];
+    const token = JSON_STRING_MATCHERS_BY_CONTAINER[stringContainer][char];
     if (!token) return this.readUnquotedValue();
     const content = this.match(token)?.[1];
     if (content === undefined) {

@@ -87,21 +87,21 @@ function sanitizeAction(written: ReplyAction, speaker: string): ReplyAction | un
     case 'sticker':
       // The app can find a sticker by its id or by its name, so one of them is enough.
       return id || name
-        ? convertActionFields({ ...written, id: id ?? '', name: name ?? '' })
+        ? fitActionToSchema({ ...written, id: id ?? '', name: name ?? '' })
         : undefined;
     case 'transfer':
-      return convertActionFields({ ...written, amount: tryConvertToAmount(amount) });
+      return fitActionToSchema({ ...written, amount: tryConvertToAmount(amount) });
     case 'text':
     case 'voice_message': {
       // The schema check is slow, so skip it for a valid text.
       const text =
         type === 'text' && typeof content === 'string' && removeMarkupAndSpeaker(content, speaker);
       if (text) return { type, content: text };
-      const action = convertActionFields(written, speaker);
+      const action = fitActionToSchema(written, speaker);
       return action?.content ? action : undefined;
     }
     default:
-      return convertActionFields(written);
+      return fitActionToSchema(written);
   }
 }
 
@@ -114,7 +114,7 @@ const ACTION_SCHEMAS = new Map<string, (typeof options)[number]>(
  * Converts the fields of an action to the types that its schema requires. Removes unknown fields
  * and fields that cannot be converted. Returns undefined if a required field is missing.
  */
-function convertActionFields(action: ReplyAction, speaker = ''): ReplyAction | undefined {
+function fitActionToSchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
   const schema = ACTION_SCHEMAS.get(action.type);
   if (!schema) return undefined;
   const fields = Object.entries<z.ZodType>(schema.shape).flatMap(([name, fieldSchema]) => {

@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../prompt/displayedTypes';
 import type { ReplyAction } from './replyAction';
 
-export interface VoiceGuideInfo {
+export interface VoiceSetupHintPlacement {
   shouldShowVoiceGuide: boolean;
   /**
    * The index of the action whose message gets an explanation of voice messages. Null if no message
@@ -19,7 +19,7 @@ export interface VoiceGuideInfo {
 export function transformActionsForUiMessages(
   blockedWhenSent: boolean,
   actions: readonly (ReplyAction & { messageId: string })[],
-  voiceGuide?: VoiceGuideInfo,
+  voiceGuide?: VoiceSetupHintPlacement,
   /**
    * The time of the previous message. The new messages get a later time, even if the previous time
    * is in the future because another device's clock is ahead.

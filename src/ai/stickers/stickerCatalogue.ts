@@ -19,7 +19,7 @@ export interface StickerReference {
   name?: string;
 }
 
-const copyCategoryToStickers = (category: StickerCategory): StickerCategory => ({
+const addCategoryNameAndIdToStickers = (category: StickerCategory): StickerCategory => ({
   ...category,
   stickers: category.stickers.map((sticker) => ({
     ...sticker,
@@ -73,14 +73,14 @@ export function buildStickerCatalogue(
   userStickers: readonly StickerItem[] | undefined,
   store: readonly StickerCategory[] = [],
 ): StickerCatalogue {
-  const storeCategories = store.map(copyCategoryToStickers);
+  const storeCategories = store.map(addCategoryNameAndIdToStickers);
   const custom = {
     id: CUSTOM_STICKERS_CATEGORY_ID,
     name: getCustomStickersCategoryName(),
     image: '',
     stickers: [...(userStickers ?? [])],
   };
-  const customCategories = userStickers ? [copyCategoryToStickers(custom)] : [];
+  const customCategories = userStickers ? [addCategoryNameAndIdToStickers(custom)] : [];
   const storeEntry = {
     id: OFFICIAL_STICKERS_CATEGORY_ID,
     name: getOfficialStickersCategoryName(),

@@ -1,3 +1,3 @@
-import { createPreloadedComponent, createTabPage } from '@/shell';
+import { adaptPageToTabBar, createPreloadedComponent } from '@/shell';
 
-export default createTabPage(createPreloadedComponent('DiscoverRolesTab', 'discover-role'));
+export default adaptPageToTabBar(createPreloadedComponent('DiscoverRolesTab', 'discover-role'));

@@ -1,3 +1,3 @@
-import { createTabPage, Messages } from '@/shell';
+import { adaptPageToTabBar, Messages } from '@/shell';
 
-export default createTabPage(Messages);
+export default adaptPageToTabBar(Messages);

@@ -1,3 +1,3 @@
-import { createPreloadedComponent, createTabPage } from '@/shell';
+import { adaptPageToTabBar, createPreloadedComponent } from '@/shell';
 
-export default createTabPage(createPreloadedComponent('MomentsTab', 'moments'));
+export default adaptPageToTabBar(createPreloadedComponent('MomentsTab', 'moments'));

@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { chargePopupAtom, store } from '@/core/state';
+import { atomStore, chargePopupAtom } from '@/core/state';
 import { analyticsClient } from '@/platform/analytics';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
@@ -78,7 +78,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   onPurchase.mockReset();
   queryClient.clear();
-  store.set(chargePopupAtom, false);
+  atomStore.set(chargePopupAtom, false);
   products = [smallPackage, largePackage];
   asset = createAsset(80);
   post.mockImplementation(async () => {
@@ -117,7 +117,7 @@ it('does not sell a package that costs more than the balance', async () => {
   expect(button('确定')).toBeDisabled();
   await waitFor(() => expect(button('确定')).toBeEnabled());
   expect(screen.queryByText(i18n.t('确认购买'))).toBeNull();
-  expect(store.get(chargePopupAtom)).toBe(true);
+  expect(atomStore.get(chargePopupAtom)).toBe(true);
   expect(toast.error).toHaveBeenCalledTimes(1);
   expect(getEvents()).toEqual(['consume_window_click']);
 });

@@ -9,10 +9,13 @@ import {
 } from '@/economy';
 import { Coin } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedText } from '@/ui/kit';
-import { RechargeHeader } from './RechargeHeader';
-import { useCallRecharge, type CallRechargeOptions } from './useCallRecharge';
+import { CallMinutesPurchaseHeader } from './CallMinutesPurchaseHeader';
+import {
+  useCallMinutesPurchaseSheet,
+  type CallMinutesPurchaseOptions,
+} from './useCallMinutesPurchaseSheet';
 
-interface VoiceCallRechargeSheetProps extends CallRechargeOptions {
+interface VoiceCallRechargeSheetProps extends CallMinutesPurchaseOptions {
   show: boolean;
   onClose: () => void;
 }
@@ -44,14 +47,12 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
   const { assets, balance } = useAssets();
   const packages = useCallMinutesPackages();
   const { chosen } = packages;
-  const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } = useCallRecharge(
-    chosen,
-    call,
-  );
+  const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } =
+    useCallMinutesPurchaseSheet(chosen, call);
 
   return (
     <>
-      <RechargeHeader
+      <CallMinutesPurchaseHeader
         freeMinutes={assets ? getDailyFreeMinutes(assets.asset) : 0}
         onClose={onClose}
       />

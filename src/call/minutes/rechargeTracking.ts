@@ -19,7 +19,7 @@ export interface CallMinutesPackage {
   pirraPrice: number;
 }
 
-const getRechargeProperties = (
+const getCallMinutesPurchaseProperties = (
   call: CallNeedingMinutes,
   payment: { ref?: string; content?: string },
   failureReason?: string,
@@ -36,35 +36,38 @@ const getRechargeProperties = (
 const ensurePurchaseSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
-export function trackRechargeView(call: CallNeedingMinutes): void {
+export function trackCallMinutesPurchaseSheetView(call: CallNeedingMinutes): void {
   ensurePurchaseSessionId();
   sensorTrack.view(
     'consume_window_view',
-    getRechargeProperties(call, { ref: 'insufficient_balance' }),
+    getCallMinutesPurchaseProperties(call, { ref: 'insufficient_balance' }),
   );
 }
 
 export function trackPackageChoice(call: CallNeedingMinutes, option: CallMinutesPackage): void {
   ensurePurchaseSessionId();
   const content = getVoiceCallRechargeOptionLabel(option);
-  sensorTrack.click('consume_window_click', getRechargeProperties(call, { content }));
+  sensorTrack.click('consume_window_click', getCallMinutesPurchaseProperties(call, { content }));
 }
 
-export function trackRechargeOrder(call: CallNeedingMinutes, option: CallMinutesPackage): void {
+export function trackCallMinutesPurchaseOrder(
+  call: CallNeedingMinutes,
+  option: CallMinutesPackage,
+): void {
   const content = getVoiceCallRechargeOptionLabel(option);
-  sensorTrack.click('consume_click', getRechargeProperties(call, { content }));
+  sensorTrack.click('consume_click', getCallMinutesPurchaseProperties(call, { content }));
 }
 
-export function trackFailedRecharge(
+export function trackFailedCallMinutesPurchase(
   call: CallNeedingMinutes,
   option: CallMinutesPackage,
   reason: string,
 ): void {
   const content = getVoiceCallRechargeOptionLabel(option);
-  sensorTrack.click('consume_failed', getRechargeProperties(call, { content }, reason));
+  sensorTrack.click('consume_failed', getCallMinutesPurchaseProperties(call, { content }, reason));
 }
 
-export function trackRechargeSuccess(
+export function trackCallMinutesPurchaseSuccess(
   call: CallNeedingMinutes,
   option: CallMinutesPackage,
   purchaseId: string,

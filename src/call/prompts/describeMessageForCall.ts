@@ -1,5 +1,5 @@
 import { formatTransferAmountForPrompt } from '@/ai';
-import { toTrimmedText } from '@/core/app/json';
+import { getTrimmedStringOrEmpty } from '@/core/app/json';
 import { isCurrentUserId } from '@/core/profile/storedIds';
 import {
   parseMessageContent,
@@ -49,7 +49,7 @@ export function describeMessageForCall(
     ? MESSAGE_DESCRIBERS[action.type]
     : returnEmptyDescription;
   return describe({
-    readText: (field) => toTrimmedText(fields.get(field)),
+    readText: (field) => getTrimmedStringOrEmpty(fields.get(field)),
     amount: typeof amount === 'number' ? amount : undefined,
     sender: role,
     userId,
@@ -59,7 +59,7 @@ export function describeMessageForCall(
 const appendDetail = (start: string, separator: string, detail: string): string =>
   detail ? start + separator + detail : start;
 
-const appendQuote = (start: string, text: string): string =>
+const appendTextInQuotationMarks = (start: string, text: string): string =>
   text ? `${start}，內容是「${text}」` : start;
 
 const describeText: MessageDescriber = ({ readText }) => ({ text: readText('content') });
@@ -68,7 +68,7 @@ const describeVoice: MessageDescriber = ({ readText }) => {
   const text = readText('content') || readText('completion');
   return {
     label: text ? `[語音] ${text}` : '[語音訊息]',
-    predicate: appendQuote('傳了一則語音訊息', text),
+    predicate: appendTextInQuotationMarks('傳了一則語音訊息', text),
   };
 };
 
@@ -102,7 +102,7 @@ function describeMoney(amount: string, name: string, text: string, form: Descrip
  * Whether the sender of the message has paid the transfer. False if the sender has accepted a
  * transfer.
  */
-function isPaidBySender({ readText, sender, userId }: MessageDetails): boolean {
+function isTransferPaidByMessageSender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');
   if (!payerId) return true;
   // Compare the payer's id with the user's id, because a role has different ids on the device and
@@ -115,7 +115,7 @@ const describeTransfer: MessageDescriber = (details) => {
   const { amount, readText } = details;
   const money = amount === undefined ? '' : formatTransferAmountForPrompt(amount);
   const describe = (form: DescriptionForm) => describeMoney(money, '備註', readText('note'), form);
-  const isPaid = isPaidBySender(details);
+  const isPaid = isTransferPaidByMessageSender(details);
   return {
     label: appendDetail(isPaid ? '[發起轉帳]' : '[收到轉帳]', ' ', describe('label')),
     predicate: appendDetail(
@@ -163,7 +163,7 @@ const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber>
     const imageDescription = readText('completion');
     return {
       label: appendDetail('[圖片]', ' ', imageDescription),
-      predicate: appendQuote('傳了一張圖片', imageDescription),
+      predicate: appendTextInQuotationMarks('傳了一張圖片', imageDescription),
     };
   },
   sticker({ readText }) {

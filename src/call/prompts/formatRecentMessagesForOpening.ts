@@ -1,6 +1,6 @@
 import { describeMessageForCall, type DescribableMessage } from './describeMessageForCall';
 
-interface ChatSpeakers {
+interface RoleAndUserNames {
   /** The role's name. */
   selfName?: string;
   /** The user's name. */
@@ -14,7 +14,7 @@ interface ChatSpeakers {
 /** Formats the chat history for the greeting's prompt, with one line for each message. */
 export function formatRecentMessagesForOpening(
   messages: readonly DescribableMessage[],
-  { selfName = '你', peerName = '對方', peerId }: ChatSpeakers,
+  { selfName = '你', peerName = '對方', peerId }: RoleAndUserNames,
 ): string {
   const formatLine = (message: DescribableMessage) => {
     const speaker = message.role === 'assistant' ? selfName : peerName;

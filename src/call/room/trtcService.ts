@@ -8,8 +8,8 @@ import {
 } from '@/platform/call-room';
 import {
   AI_COMMAND_CMD_ID,
-  createAgentInterruptCommand,
-  createAgentTextCommand,
+  createCommandToInterruptAi,
+  createCommandToSendTextToAi,
   type SenderAndReceiver,
 } from '../session';
 
@@ -81,12 +81,12 @@ export const trtcService = {
 
   async sendTextToAI(addresses: SenderAndReceiver, message: string): Promise<void> {
     logger.log('[TRTC-AI] sendTextToAI', { botId: addresses.botId });
-    const command = createAgentTextCommand(addresses, message);
+    const command = createCommandToSendTextToAi(addresses, message);
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
   },
   async sendInterrupt(addresses: SenderAndReceiver): Promise<void> {
     logger.log('[TRTC-AI] sendInterrupt', { botId: addresses.botId });
-    const command = createAgentInterruptCommand(addresses);
+    const command = createCommandToInterruptAi(addresses);
     await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
   },
 

@@ -5,8 +5,8 @@ import { createObservableState } from '@/platform/audio/createObservableState';
 import { AudioControls, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
-import { CallSegment } from './CallSegment';
-import type { CallEndResult, CallInputs, CallState } from './types';
+import { CallPartBetweenPauses } from './CallPartBetweenPauses';
+import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
 /**
  * Initial values of the state that is reset when a session begins, and when the call pauses or
@@ -36,7 +36,7 @@ interface CallFailureOptions {
  */
 export class Call {
   audio = new AudioControls();
-  private currentSegment?: CallSegment;
+  private currentSegment?: CallPartBetweenPauses;
   readonly view = createObservableState<CallState>({
     ...INITIAL_SESSION_STATE,
     phase: 'idle',
@@ -47,15 +47,15 @@ export class Call {
     transcript: [],
   });
 
-  constructor(public inputs: CallInputs) {}
+  constructor(public inputs: VoiceCallOptions) {}
 
   /** Undefined before the first session, and after `endSegment`. */
-  get segment(): CallSegment | undefined {
+  get segment(): CallPartBetweenPauses | undefined {
     return this.currentSegment;
   }
 
-  beginSegment(): CallSegment {
-    this.currentSegment = new CallSegment();
+  beginSegment(): CallPartBetweenPauses {
+    this.currentSegment = new CallPartBetweenPauses();
     return this.currentSegment;
   }
 

@@ -11,7 +11,7 @@ import { getElapsedCallDurationSeconds } from '../session';
 import { CallController } from './CallController';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import { FakeCallRoom, FakeCallServer, STEP_DURATION_MS } from './testing';
-import type { CallInputs } from './types';
+import type { VoiceCallOptions } from './types';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
 jest.mock('../prompts', () => ({
@@ -31,7 +31,7 @@ const role: Contact = {
   languageCode: 'en',
   voice: { voiceId: 'alto', frequency: 'sometimes' },
 };
-const inputs = { botId: 'bot', contact: role, config: {}, autoJoin: false } as CallInputs;
+const inputs = { botId: 'bot', contact: role, config: {}, autoJoin: false } as VoiceCallOptions;
 
 let room: FakeCallRoom;
 let server: FakeCallServer;

@@ -6,8 +6,8 @@ import { AudioControls, trtcService } from '../room';
 import { Call, INITIAL_SESSION_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { joinRoom, MissingUserIdError } from './joinRoom';
-import { monitorCall } from './monitorCall';
-import type { CallEndResult, CallInputs, CallOperations, CallState } from './types';
+import { startCallHeartbeatAndSilenceDetection } from './startCallHeartbeatAndSilenceDetection';
+import type { CallEndResult, CallOperations, CallState, VoiceCallOptions } from './types';
 
 /** Resolves to whether the call room was left. Never rejects. */
 async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
@@ -40,9 +40,9 @@ export class CallController {
   /** Resolves when the call has ended. Only set while the call is ending. */
   private hangingUp?: Promise<CallEndResult>;
 
-  constructor(inputs: CallInputs) {
+  constructor(inputs: VoiceCallOptions) {
     this.call = new Call(inputs);
-    monitorCall(this.call);
+    startCallHeartbeatAndSilenceDetection(this.call);
   }
 
   get view() {
@@ -71,7 +71,7 @@ export class CallController {
    * Stores the current inputs for later requests. Starts the call when `autoJoin` becomes true, but
    * does not end it when `autoJoin` becomes false.
    */
-  update(inputs: CallInputs): void {
+  update(inputs: VoiceCallOptions): void {
     this.call.inputs = inputs;
     const { autoJoin = true } = inputs;
     if (autoJoin && !this.previousAutoJoin) void this.joinCall();

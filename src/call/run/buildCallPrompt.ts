@@ -2,7 +2,7 @@ import { getReplyLanguageName, resolvePromptMemoryList } from '@/ai';
 import { MessageRepository } from '@/store';
 import { formatMessageContent, getCallSystemPrompt } from '../prompts';
 import type { AiConversationStartRequest } from '../session';
-import type { CallInputs } from './types';
+import type { VoiceCallOptions } from './types';
 
 const MAX_HISTORY_MESSAGES = 10;
 
@@ -11,7 +11,7 @@ export async function buildCallPrompt({
   contact,
   profile,
   moments,
-}: CallInputs): Promise<AiConversationStartRequest['llmConfig']> {
+}: VoiceCallOptions): Promise<AiConversationStartRequest['llmConfig']> {
   const [memoryList, history] = await Promise.all([
     resolvePromptMemoryList(contact),
     contact ? MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES }) : [],

@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUUID } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { callForegroundService, type CallNotification } from '@/platform/call-service';
+import { callForegroundService, type CallForegroundServiceOptions } from '@/platform/call-service';
 import { createQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
@@ -24,7 +24,9 @@ async function runInNotificationQueue(step: () => Promise<void>, name: string): 
  * Returns the data with which the native service sends heartbeats while JavaScript is paused in the
  * background.
  */
-function getNativeHeartbeatOptions(conversationId: string): CallNotification['heartbeat'] {
+function getBackgroundCallHeartbeatOptions(
+  conversationId: string,
+): CallForegroundServiceOptions['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
   const accessToken = apiClient.getToken();
   if (!baseUrl || !accessToken) {
@@ -44,7 +46,7 @@ export function showCallNotification(roleName?: string, conversationId?: string)
     callForegroundService.start({
       title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
       text: i18n.t('点击返回 Ombrin'),
-      heartbeat: conversationId ? getNativeHeartbeatOptions(conversationId) : undefined,
+      heartbeat: conversationId ? getBackgroundCallHeartbeatOptions(conversationId) : undefined,
     });
   return runInNotificationQueue(start, 'startCallForeground');
 }

@@ -11,7 +11,7 @@ import {
   type AiSubtitleMessage,
 } from '../session';
 import type { Call } from './Call';
-import type { CallSegment } from './CallSegment';
+import type { CallPartBetweenPauses } from './CallPartBetweenPauses';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import { addSubtitle } from './subtitles';
 
@@ -23,7 +23,7 @@ type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Eve
  */
 export function createCallRoomListener(
   call: Call,
-  segment: CallSegment,
+  segment: CallPartBetweenPauses,
   { sessionId, uid }: AiConversationSession,
   greeting: string,
 ): CallRoomListener {

@@ -9,7 +9,7 @@ import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
 import { INITIAL_SESSION_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
-import type { CallSegment } from './CallSegment';
+import type { CallPartBetweenPauses } from './CallPartBetweenPauses';
 import { createCallRoomListener } from './createCallRoomListener';
 
 /**
@@ -40,7 +40,7 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
  * In this file, wait for requests and timers only with methods of the segment, such as
  * `rejectIfEnded`. Otherwise, the call would continue after its end.
  */
-export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
+export async function joinRoom(call: Call, segment: CallPartBetweenPauses): Promise<void> {
   const { contact, profile, config } = call.inputs;
   await prepareCallNotification(call, segment);
 
@@ -65,7 +65,10 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
-async function prepareCallNotification({ inputs }: Call, segment: CallSegment): Promise<void> {
+async function prepareCallNotification(
+  { inputs }: Call,
+  segment: CallPartBetweenPauses,
+): Promise<void> {
   // Android starts the notification's foreground service only while the app is in the foreground.
   // Permission dialogs can move the app to the background, so wait until the app has returned.
   await segment.runSteps([
@@ -106,7 +109,10 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
   });
 }
 
-async function requestSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
+async function requestSession(
+  call: Call,
+  segment: CallPartBetweenPauses,
+): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
   const llmConfig = await segment.rejectIfEnded(buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;
@@ -121,7 +127,7 @@ async function requestSession(call: Call, segment: CallSegment): Promise<AiConve
 
 async function enterRoom(
   call: Call,
-  segment: CallSegment,
+  segment: CallPartBetweenPauses,
   session: AiConversationSession,
   greeting: string,
 ): Promise<void> {

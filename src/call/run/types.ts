@@ -9,7 +9,7 @@ type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error'
  */
 export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text' | 'end'>;
 
-export interface CallInputs {
+export interface VoiceCallOptions {
   botId: string;
   /**
    * The call starts when this value becomes true. By default, the value is true from the beginning,

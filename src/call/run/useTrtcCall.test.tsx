@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import type { Contact } from '@/model';
 import { createCallRoom } from '@/platform/call-room';
 import { FakeCallRoom, FakeCallServer } from './testing';
-import type { CallInputs } from './types';
+import type { VoiceCallOptions } from './types';
 import { useTrtcCall } from './useTrtcCall';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
@@ -23,15 +23,15 @@ test('a call ends when its screen unmounts, not when its inputs change', async (
   const server = new FakeCallServer();
   const { result, rerender, unmount } = renderHook(useTrtcCall, {
     wrapper: StrictMode,
-    initialProps: inputs as CallInputs,
+    initialProps: inputs as VoiceCallOptions,
   });
   await act(() => jest.advanceTimersByTimeAsync(9000));
   expect(result.current).toMatchObject({ phase: 'joined', canToggleControls: true });
   expect(server.bodiesOf('start')).toHaveLength(1);
 
   const changed = { ...inputs, contact: { ...inputs.contact, name: 'Noah' }, moments: [] };
-  rerender(changed as unknown as CallInputs);
-  rerender({ ...changed, autoJoin: false } as unknown as CallInputs);
+  rerender(changed as unknown as VoiceCallOptions);
+  rerender({ ...changed, autoJoin: false } as unknown as VoiceCallOptions);
   await act(() => jest.advanceTimersByTimeAsync(9000));
   expect(result.current.phase).toBe('joined');
   expect(server.bodiesOf('stop')).toEqual([]);

@@ -1,12 +1,12 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { CallController } from './CallController';
-import type { CallInputs, VoiceCall } from './types';
+import type { VoiceCall, VoiceCallOptions } from './types';
 
 /**
  * Creates the voice call of a screen. The call ends when the screen unmounts. Changed inputs do not
  * interrupt the call.
  */
-export function useTrtcCall(inputs: CallInputs): VoiceCall {
+export function useTrtcCall(inputs: VoiceCallOptions): VoiceCall {
   const [controller] = useState(() => new CallController(inputs));
   useEffect(() => {
     return controller.mount();

@@ -2,8 +2,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
-import { trackRechargeSuccess, type CallMinutesPackage } from '../minutes/rechargeTracking';
-import { PURCHASE_SUCCESS_TEXT } from '../minutes/useCallRecharge';
+import {
+  trackCallMinutesPurchaseSuccess,
+  type CallMinutesPackage,
+} from '../minutes/rechargeTracking';
+import { PURCHASE_SUCCESS_TEXT } from '../minutes/useCallMinutesPurchaseSheet';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import { CALL_MINUTES_TOAST_ID } from './useNetworkWarning';
 
@@ -38,7 +41,7 @@ export function CallMinutesRecharge({
   function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
     const { minutes } = option;
     onPurchase(minutes);
-    trackRechargeSuccess({ roleId, roleTitle, callId }, option, purchaseId);
+    trackCallMinutesPurchaseSuccess({ roleId, roleTitle, callId }, option, purchaseId);
     toast.success(t(PURCHASE_SUCCESS_TEXT, { count: minutes }), { id: CALL_MINUTES_TOAST_ID });
   }
 

@@ -7,13 +7,13 @@ import { AppState } from 'react-native';
 import { requestMicrophonePermission } from '@/chat';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { callParamsAtom, setContacts, store } from '@/core/state';
+import { atomStore, callParamsAtom, setContacts } from '@/core/state';
 import { darkenAtEar } from '@/platform/call-room';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { VoiceCallRechargeSheet } from '../minutes/VoiceCallRechargeSheet';
 import { AiDialogueState } from '../session';
-import { useTrtcCall, type CallInputs, type VoiceCall } from '../run';
+import { useTrtcCall, type VoiceCall, type VoiceCallOptions } from '../run';
 import { TRTCPage } from './TRTCPage';
 
 jest.mock('@/chat', () => ({
@@ -52,7 +52,7 @@ const idleState: Partial<VoiceCall> = { phase: 'idle', transcript: [] };
 
 /** Changes the state of the mocked call. */
 let changeState: (part: Partial<VoiceCall>) => void;
-let inputs: CallInputs;
+let inputs: VoiceCallOptions;
 const end = jest.fn(async () => {
   changeState({
     ...idleState,
@@ -64,7 +64,7 @@ const end = jest.fn(async () => {
   return { duration: 65, sessionId: 'session', conversationId: 'conversation' };
 });
 const interruptAI = jest.fn();
-function useFakeCall(given: CallInputs): VoiceCall {
+function useFakeCall(given: VoiceCallOptions): VoiceCall {
   const [state, setState] = useState(idleState);
   useEffect(() => {
     inputs = given;
@@ -77,7 +77,7 @@ const serveMinutes = (callMinutesBalance: number) =>
   mockApi({ 'GET /v1/assets/detail': { body: { asset: { callMinutesBalance } } } });
 const getSheet = () => jest.mocked(VoiceCallRechargeSheet).mock.lastCall![0];
 const getRecords = () =>
-  (store.get(callParamsAtom) ?? []).map(({ callRecordAction: { status, durationText } }) =>
+  (atomStore.get(callParamsAtom) ?? []).map(({ callRecordAction: { status, durationText } }) =>
     status === 'connected' ? durationText : status,
   );
 
@@ -104,7 +104,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   queryClient.clear();
   storeSession('anna');
-  store.set(callParamsAtom, null);
+  atomStore.set(callParamsAtom, null);
   setContacts(() => [{ id: 'noa', serverId: 'server-noa', name: 'Noa' }]);
   jest.mocked(useTrtcCall).mockImplementation(useFakeCall);
   jest.mocked(requestMicrophonePermission).mockResolvedValue(true);
@@ -196,7 +196,7 @@ test('the transcript names the speakers', async () => {
   await open();
   await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   await press('挂断');
-  const [call] = store.get(callParamsAtom)!;
+  const [call] = atomStore.get(callParamsAtom)!;
   expect(call!.transcriptText).toMatch(/^Noa: Hello\?\n(?!Noa).+: It is me\.$/);
 });
 

@@ -54,7 +54,7 @@ type CallProgressEvent =
   | { type: 'minutesPurchased'; minutes: number }
   | { type: 'timeLimitReached'; wasDisconnected: boolean };
 
-export function reduceCallProgress(
+export function callProgressReducer(
   state: CallProgressState,
   event: CallProgressEvent,
 ): CallProgressState {

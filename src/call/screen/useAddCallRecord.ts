@@ -3,7 +3,7 @@ import { formatTranscriptText } from '@/chat';
 import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
-import { callParamsAtom, store } from '@/core/state';
+import { atomStore, callParamsAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
@@ -12,34 +12,34 @@ import { formatCallDuration } from '../session';
  * The state of a call before its end. Use the values of the render in which the call is ended,
  * because the next render has already reset them.
  */
-type CallBeforeEnd = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
+type CallSnapshotBeforeEnd = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 
 /**
  * Waits until the call has ended, and then adds a record with a transcript to the chat. Only
  * rejects if `ending` rejects.
  */
 export type AddCallRecordFunction = (
-  callBeforeEnd: CallBeforeEnd,
+  callSnapshot: CallSnapshotBeforeEnd,
   ending: Promise<CallEndResult>,
 ) => Promise<void>;
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
   const [userSession] = useState(getSessionSignal);
-  return async (callBeforeEnd, ending) => {
+  return async (callSnapshot, ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // After a sign-out, add no record, since it would appear in the next user's chats.
     if (userSession.aborted) return;
-    const transcriptText = formatTranscript(callBeforeEnd, profile.name, contact.name);
+    const transcriptText = formatTranscript(callSnapshot, profile.name, contact.name);
     // Setting this atom adds the record to a queue. `postEndedCallsToChats` then shows the record
     // as a message in the role's chat.
-    store.set(callParamsAtom, {
+    atomStore.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {
         type: 'call_record',
         callId: sessionId,
         aiConversationId: conversationId,
-        status: callBeforeEnd.connectedAt ? 'connected' : 'cancelled',
+        status: callSnapshot.connectedAt ? 'connected' : 'cancelled',
         durationSec: duration,
         durationText: formatCallDuration(duration),
         endedAt: getServerTime(),
@@ -50,7 +50,7 @@ export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
 }
 
 function formatTranscript(
-  { session, transcript }: CallBeforeEnd,
+  { session, transcript }: CallSnapshotBeforeEnd,
   userName: string,
   roleName: string,
 ): string {

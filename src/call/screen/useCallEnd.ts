@@ -10,7 +10,7 @@ import { playOutOfMinutesSound } from './playOutOfMinutesSound';
 import { useAddCallRecord } from './useAddCallRecord';
 import type { CallProgress } from './useCallProgress';
 import { useLeaveCall, type LeaveCallFunction } from './useLeaveCall';
-import { CALL_MINUTES_TOAST_ID, CALL_TOAST_OPTIONS } from './useNetworkWarning';
+import { CALL_MINUTES_TOAST_ID, CALL_STATUS_TOAST_OPTIONS } from './useNetworkWarning';
 
 interface CallEndOptions {
   contact: Contact;
@@ -55,7 +55,7 @@ export function useCallEnd({
         return;
       case 'failed':
         leave();
-        toast.error(call.errorText ?? t('通话已结束'), CALL_TOAST_OPTIONS);
+        toast.error(call.errorText ?? t('通话已结束'), CALL_STATUS_TOAST_OPTIONS);
         return;
       case 'inactive':
         leave();
@@ -67,7 +67,7 @@ export function useCallEnd({
       case 'endedWithMinutesLeft': {
         const hasLeft = leave();
         const message = progress.wasDisconnected ? '连接已断开，通话已结束' : '通话已结束';
-        if (hasLeft) toast(t(message), CALL_TOAST_OPTIONS);
+        if (hasLeft) toast(t(message), CALL_STATUS_TOAST_OPTIONS);
         return;
       }
       case 'minutesUsedUp':

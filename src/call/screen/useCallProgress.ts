@@ -6,7 +6,7 @@ import { getAvailableCallMinutes, useAssets } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
-import { reduceCallProgress, type CallProgressState } from './callProgress';
+import { callProgressReducer, type CallProgressState } from './callProgress';
 
 /** Explains to the user why the app needs the microphone. A translation key. */
 export const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
@@ -41,12 +41,12 @@ export interface CallProgress extends CallProgressState {
 
 /**
  * Manages the stages of a call, and fetches the call minutes when a stage needs them.
- * `reduceCallProgress` decides which stage follows.
+ * `callProgressReducer` decides which stage follows.
  */
 export function useCallProgress(): CallProgress {
   const navigation = useNavigation();
   const { assets, refetch } = useAssets({ disableFetch: true });
-  const [state, dispatch] = useReducer(reduceCallProgress, {
+  const [state, dispatch] = useReducer(callProgressReducer, {
     stage: canPlaySound() ? 'checking' : 'waitingForPress',
     minutes: 0,
     wasDisconnected: false,

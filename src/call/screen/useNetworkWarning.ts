@@ -7,7 +7,7 @@ import { toast } from '@/platform/toast';
  * The options of toasts about the state of a call. The toasts share an id, so that a toast about
  * the end of the call replaces the warning about the network.
  */
-export const CALL_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
+export const CALL_STATUS_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
 /**
  * The id of the call screen's toasts about call minutes. A new toast replaces the previous toast
@@ -19,7 +19,8 @@ export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 export function useNetworkWarning(): void {
   useEffect(() => {
     return subscribeToNetwork((isConnected) => {
-      if (!isConnected) toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_TOAST_OPTIONS);
+      if (!isConnected)
+        toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_STATUS_TOAST_OPTIONS);
     });
   }, []);
 }

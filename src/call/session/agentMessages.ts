@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { toText } from '@/core/app';
+import { getStringOrEmpty } from '@/core/app';
 import { createId } from '@/platform/ids';
 
 /** The command id of messages from the agent, the AI that speaks for the role in a call. */
@@ -79,7 +79,7 @@ export function parseAiStateMessage(message: string): AiStateMessage | undefined
   const payload = parseAgentMessage(message, STATE_MESSAGE_TYPE)?.payload;
   if (!payload || !isDialogueState(payload.state)) return undefined;
   const timestamp = typeof payload.timestamp === 'number' ? payload.timestamp : 0;
-  return { state: payload.state, roundid: toText(payload.roundid), timestamp };
+  return { state: payload.state, roundid: getStringOrEmpty(payload.roundid), timestamp };
 }
 
 /** Parses a message with a subtitle. Returns undefined for all other messages. */
@@ -88,11 +88,11 @@ export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | und
   if (typeof payload?.text !== 'string') return undefined;
   return {
     text: payload.text,
-    start_time: toText(payload.start_time),
-    end_time: toText(payload.end_time),
-    roundid: toText(payload.roundid),
+    start_time: getStringOrEmpty(payload.start_time),
+    end_time: getStringOrEmpty(payload.end_time),
+    roundid: getStringOrEmpty(payload.roundid),
     end: payload.end === true,
-    sender: toText(sender),
+    sender: getStringOrEmpty(sender),
   };
 }
 
@@ -110,9 +110,12 @@ const createAgentCommand = (
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
 /** Creates a command that sends a text to the AI agent in the user's name. */
-export const createAgentTextCommand = (addresses: SenderAndReceiver, message: string): string =>
+export const createCommandToSendTextToAi = (
+  addresses: SenderAndReceiver,
+  message: string,
+): string =>
   createAgentCommand(20000, addresses, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the AI agent stop talking. */
-export const createAgentInterruptCommand = (addresses: SenderAndReceiver): string =>
+export const createCommandToInterruptAi = (addresses: SenderAndReceiver): string =>
   createAgentCommand(20001, addresses, { id: createId(), timestamp: Date.now() });

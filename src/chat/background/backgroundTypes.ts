@@ -5,12 +5,12 @@ import type { Contact } from '@/model';
  */
 export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'tap'] as const;
 
-export type BackgroundMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
+export type ProactiveMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
 
-export const getBackgroundMessageTypes = ({
+export const getProactiveMessageTypes = ({
   voice,
   allowTransfer,
-}: Contact): BackgroundMessageType[] =>
+}: Contact): ProactiveMessageType[] =>
   BACKGROUND_MESSAGE_KEYS.filter((type) => {
     if (type === 'voice_message') return !!voice && voice.frequency !== 'never';
     return type !== 'transfer' || allowTransfer !== false;

@@ -9,7 +9,7 @@ import {
   MESSAGE_TYPES,
 } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { getBackgroundMessageTypes, type BackgroundMessageType } from './backgroundTypes';
+import { getProactiveMessageTypes, type ProactiveMessageType } from './backgroundTypes';
 
 interface BackgroundPromptInput {
   contact: Contact;
@@ -23,7 +23,7 @@ const formatLabelledLine = (label: string, value: string | undefined) =>
 const formatNameWithGender = (name: string, gender: string | undefined): string =>
   gender ? `${name}（${gender}）` : name;
 
-function describeRules(contact: Contact, messageTypes: readonly BackgroundMessageType[]): string {
+function describeRules(contact: Contact, messageTypes: readonly ProactiveMessageType[]): string {
   const { actionConstraint, languageConstraint } = buildConstraints(
     contact.disableActionDescription,
     contact.languageCode,
@@ -72,7 +72,7 @@ export function getBackgroundPrompt({
   profile,
   currencyCode = getDeviceCurrency(),
 }: BackgroundPromptInput): { systemPrompt: string; supplementalContext: string } {
-  const messageTypes = getBackgroundMessageTypes(contact);
+  const messageTypes = getProactiveMessageTypes(contact);
   return {
     systemPrompt: lines(
       `# 任務：扮演 ${contact.name}，主動傳一則訊息引起對方的注意`,

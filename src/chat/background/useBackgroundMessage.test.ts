@@ -1,11 +1,11 @@
 import { renderHook } from '@testing-library/react-native';
 import { getAiJson } from '@/ai';
 import {
+  atomStore,
   configAtom,
   DEFAULT_CHAT_CONFIG,
   incrementTodayBackgroundCount,
   setContacts,
-  store,
 } from '@/core/state';
 import { createTestDatabase } from '@/store/db/testing';
 import { useBackgroundMessage } from './useBackgroundMessage';
@@ -31,7 +31,7 @@ test('roles write again on the day after the daily limit was reached', async () 
   setContacts(() => [{ id: 'role', name: 'Mio' }]);
   jest.useFakeTimers({ now: new Date(2026, 4, 1, 23, 50) });
   jest.mocked(getAiJson).mockResolvedValue('[]');
-  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: 1 });
+  atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, backgroundMessageLimit: 1 });
   incrementTodayBackgroundCount();
   const { unmount } = renderHook(useBackgroundMessage);
   await jest.advanceTimersByTimeAsync(9 * 60_000);

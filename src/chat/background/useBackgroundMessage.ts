@@ -4,7 +4,7 @@ import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { useCorvelConfig } from '@/core/remote-config';
 import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state';
-import { sendBackgroundMessage } from './sendBackgroundMessage';
+import { sendProactiveMessage } from './sendProactiveMessage';
 
 /**
  * The timer for background messages. Stored outside the component, so that signing out stops the
@@ -31,7 +31,7 @@ export function useBackgroundMessage(): void {
   const { balance, refetch: refetchAssets } = useAssets();
 
   const sendMessage = useEffectEvent(() => {
-    void sendBackgroundMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
+    void sendProactiveMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
   // Restart the interval when the user opens a chat or changes a setting, so that no message

@@ -5,11 +5,11 @@ import { Text } from 'react-native';
 import { MessageType } from '@/ai';
 import { i18n } from '@/core/i18n';
 import {
+  atomStore,
   configAtom,
   DEFAULT_CHAT_CONFIG,
   inputModeAtom,
   selectedTopicAtom,
-  store,
 } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 import { toast } from '@/platform/toast';
@@ -80,8 +80,8 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
   mockPath = '/chat';
-  store.set(inputModeAtom, 'text');
-  store.set(configAtom, DEFAULT_CHAT_CONFIG);
+  atomStore.set(inputModeAtom, 'text');
+  atomStore.set(configAtom, DEFAULT_CHAT_CONFIG);
 });
 afterEach(() => jest.useRealTimers());
 
@@ -165,7 +165,7 @@ test('a text that is too long is not sent and stays in the field', async () => {
 
 test('a topic is sent with the quote in a chat with a role, and the draft stays', async () => {
   mockPath = '/chat/group';
-  store.set(selectedTopicAtom, { id: 3, content: ' What is home? ' });
+  atomStore.set(selectedTopicAtom, { id: 3, content: ' What is home? ' });
   const quoteProps = { quotedMessage: quote, onClearQuote: jest.fn() };
   const { handleSubmit } = open(quoteProps);
   type('my own words');
@@ -182,12 +182,12 @@ test('a topic is sent with the quote in a chat with a role, and the draft stays'
   ]);
   expect(quoteProps.onClearQuote).toHaveBeenCalledTimes(1);
   expect(getField().props.value).toBe('my own words');
-  expect(store.get(selectedTopicAtom)).toBeNull();
+  expect(atomStore.get(selectedTopicAtom)).toBeNull();
 });
 
 test('a topic that cannot be sent is put into the draft', async () => {
   allowLogs('[composer] sendTopic');
-  store.set(selectedTopicAtom, { id: 3, content: 'What is home?' });
+  atomStore.set(selectedTopicAtom, { id: 3, content: 'What is home?' });
   open({
     submit() {
       throw new Error('no database');
@@ -236,7 +236,7 @@ test('opening a panel switches from voice messages to the text field', () => {
   expect(screen.queryByLabelText(i18n.t('输入消息...'))).toBeNull();
   press('表情');
   expect(onPanelOpen).toHaveBeenCalledTimes(1);
-  expect(store.get(inputModeAtom)).toBe('text');
+  expect(atomStore.get(inputModeAtom)).toBe('text');
   expect(getField()).toBeTruthy();
 });
 
@@ -262,7 +262,7 @@ test.each([
 });
 
 test('in the reply mode "wait", the reply is requested when the user has stopped typing', () => {
-  store.set(configAtom, (config) => ({ ...config, replyMode: 'wait', waitTime: 0 }));
+  atomStore.set(configAtom, (config) => ({ ...config, replyMode: 'wait', waitTime: 0 }));
   const handleGenerate = jest.fn();
   open({ handleGenerate });
   type('a');

@@ -11,12 +11,12 @@ import type { TextMessageOptions } from '../session/types';
  * The result of an attempt to send a message: `false` if nothing was sent, and any other value,
  * even `undefined`, after a success.
  */
-export type SendOutcome = unknown;
+export type FalseIfNotSent = unknown;
 
 /**
- * A `SendOutcome`, or a promise of a `SendOutcome`. Use `await` to get the outcome in both cases.
+ * A `FalseIfNotSent`, or a promise of a `FalseIfNotSent`. Use `await` to get the outcome in both cases.
  */
-export type SendOutcomeOrPromise = unknown;
+export type FalseIfNotSentOrPromise = unknown;
 
 /**
  * The functions that send messages. If an optional function is missing, the composer hides the
@@ -32,17 +32,17 @@ export interface SendHandlers {
     balance: number | undefined,
     type: MessageType,
     options: TextMessageOptions,
-  ) => SendOutcomeOrPromise;
+  ) => FalseIfNotSentOrPromise;
   /**
    * Waits for the moderation of a sent text, and resolves to whether the text was approved. `outcome`
    * is what `handleSubmit` has returned for the text.
    */
-  waitForApproval?: (outcome: SendOutcome) => Promise<boolean>;
+  waitForApproval?: (outcome: FalseIfNotSent) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (
     action: UserVoiceAction & { quotedMessage?: QuotedMessage },
-  ) => SendOutcomeOrPromise;
+  ) => FalseIfNotSentOrPromise;
   /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }

@@ -4,7 +4,7 @@ import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { API_ERROR_TOAST } from '@/core/api';
 import { queryClient } from '@/core/query';
-import { favoritesAtom, setContacts, store } from '@/core/state';
+import { atomStore, favoritesAtom, setContacts } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
@@ -119,7 +119,7 @@ test('failed pages can be loaded again without losing the list, and repeated pag
 
 test('removes the confirmed favorite once, and closes only its own dialog', async () => {
   pages = { first: { favorites: [createFavorite('a'), createFavorite('b')] } };
-  store.set(favoritesAtom, [{ messageId: 'm-a' }, { messageId: 'm-b' }] as FavoriteItem[]);
+  atomStore.set(favoritesAtom, [{ messageId: 'm-a' }, { messageId: 'm-b' }] as FavoriteItem[]);
   const resolveRequests: ((answer: object) => void)[] = [];
   const calls = mockApi({
     [`GET ${PATH}`]: getPage,
@@ -147,7 +147,7 @@ test('removes the confirmed favorite once, and closes only its own dialog', asyn
   await act(async () => resolveRequests[1]!({}));
   await waitFor(() => expect(screen.queryByText('words of b')).toBeNull());
   expect(showSuccess).toHaveBeenCalledTimes(1);
-  expect(store.get(favoritesAtom)).toEqual([{ messageId: 'm-a' }]);
+  expect(atomStore.get(favoritesAtom)).toEqual([{ messageId: 'm-a' }]);
 });
 
 test('a favorite whose message was deleted can still be removed', async () => {

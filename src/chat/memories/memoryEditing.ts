@@ -66,7 +66,7 @@ export function removeMemory(editState: MemoryEditState, key: string): MemoryEdi
  * Adds memories that the server has returned while the user is editing. Keeps all changes of the
  * user. Skips memories that were added before, so the same response can be passed several times.
  */
-export function addServerMemories(
+export function mergeFetchedMemoriesIntoEditor(
   editState: MemoryEditState,
   remote: readonly RemoteMemory[],
 ): MemoryEditState {
@@ -84,7 +84,7 @@ export function addServerMemories(
  * Replaces the editor's state by `next`, which was computed from `before`. Memories that were
  * loaded during the computation are kept.
  */
-export function replaceEditState(
+export function replaceEditorState(
   current: MemoryEditState,
   { before, next }: { before: MemoryEditState; next: MemoryEditState },
 ): MemoryEditState {

@@ -12,9 +12,9 @@ import {
 import { mockApi } from '@/session/testing';
 import {
   addMemory,
-  addServerMemories,
   changeMemoryText,
   createMemoryEditState,
+  mergeFetchedMemoriesIntoEditor,
   removeMemory,
   type MemoryEditState,
 } from './memoryEditing';
@@ -248,7 +248,7 @@ test('adds a further page during the editing, without restoring deleted memories
   let editing = startEditingCached();
   editing = removeMemory(editing, findKey(editing, 'memory 199'));
   editing = changeMemoryText(editing, findKey(editing, 'memory 198'), '  ');
-  editing = addServerMemories(editing, all);
+  editing = mergeFetchedMemoriesIntoEditor(editing, all);
   expect(editing.rows).toHaveLength(199);
   await saveMemories('role', editing);
   expectStoredEverywhere(Array.from({ length: 198 }, (_, index) => `memory ${index}`));

@@ -9,13 +9,13 @@ import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { useExclusiveTask } from '../useExclusiveTask';
 import {
   addMemory,
-  addServerMemories,
   changeMemoryText,
   createMemoryEditState,
   hasMemoryChanges,
   hasUnsentChanges,
+  mergeFetchedMemoriesIntoEditor,
   removeMemory,
-  replaceEditState,
+  replaceEditorState,
   type MemoryEditState,
 } from './memoryEditing';
 import { saveMemories } from './saveMemories';
@@ -47,9 +47,9 @@ function reduceEdits(
     case 'remove':
       return removeMemory(editing, action.key);
     case 'addServerMemories':
-      return addServerMemories(editing, action.remote);
+      return mergeFetchedMemoriesIntoEditor(editing, action.remote);
     case 'replace':
-      return replaceEditState(editing, action);
+      return replaceEditorState(editing, action);
   }
 }
 

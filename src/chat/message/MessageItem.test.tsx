@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, within } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
-import { editModalAtom, favoritesAtom, store } from '@/core/state';
+import { atomStore, editModalAtom, favoritesAtom } from '@/core/state';
 import type { Contact, FavoriteItem, LocalMessage } from '@/model';
 import { ThemeProvider } from '@/ui/theme';
 import { MessageItem, type MessageItemProps } from './MessageItem';
@@ -71,7 +71,7 @@ const longPress = (target: Parameters<typeof fireEvent>[0]) =>
 const getMenu = (): string[] =>
   screen.queryAllByRole('menuitem').map((item) => within(item).getByText(/./).props.children);
 
-afterEach(() => store.set(favoritesAtom, []));
+afterEach(() => atomStore.set(favoritesAtom, []));
 
 test('a failed message can be sent again', () => {
   const message = renderMessage('hi', {}, { delivery: 'failed' });
@@ -175,7 +175,7 @@ describe('the menu of a message', () => {
   });
 
   test('favorites can be removed, and editing requires a permission', () => {
-    store.set(favoritesAtom, [{ messageId: 'm1' } as FavoriteItem]);
+    atomStore.set(favoritesAtom, [{ messageId: 'm1' } as FavoriteItem]);
     mockPermissions.allowDangerousEdit = false;
     renderMessage(text);
     longPress(words());
@@ -190,7 +190,7 @@ describe('the menu of a message', () => {
     longPress(words());
     fireEvent.press(screen.getByText(t('编辑')));
     expect(getMenu()).toEqual([]);
-    expect(store.get(editModalAtom)).toEqual({
+    expect(atomStore.get(editModalAtom)).toEqual({
       visible: true,
       content: 'hello',
       msgId: 'm1',

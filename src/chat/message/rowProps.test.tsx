@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react-native';
 import { memo } from 'react';
 import type { Contact } from '@/model';
-import { useStableRowContact } from './useStableRowContact';
+import { useMemoizedContactForMessageRows } from './useMemoizedContactForMessageRows';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 interface RowProps {
@@ -18,7 +18,10 @@ const Row = memo(function Row(props: RowProps) {
 
 function List({ contact, onPress, onQuote }: RowProps) {
   return (
-    <Row contact={useStableRowContact(contact)} {...useStableCallbacks({ onPress, onQuote })} />
+    <Row
+      contact={useMemoizedContactForMessageRows(contact)}
+      {...useStableCallbacks({ onPress, onQuote })}
+    />
   );
 }
 

@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { API_ERROR_TOAST, apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { configAtom, DEFAULT_CHAT_CONFIG, store } from '@/core/state';
+import { atomStore, configAtom, DEFAULT_CHAT_CONFIG } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { ModelSheet } from './ModelSheet';
 import { getModelTagKind } from './modelTags';
@@ -46,7 +46,7 @@ const confirmButton = () => screen.getByRole('button', { name: i18n.t('确认') 
 beforeEach(() => {
   jest.clearAllMocks();
   queryClient.clear();
-  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, waitTime: 7 });
+  atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, waitTime: 7 });
   api.get.mockResolvedValue([
     choice('late', 9),
     choice('gone', 1, { enabled: false }),
@@ -69,10 +69,10 @@ it('changes the model when the user confirms', async () => {
   await openSheet(0);
   fireEvent.press(screen.getByText('The warm one'));
   expect(getChosen()).toHaveTextContent(`The warm one${i18n.t('推荐')}2`);
-  expect(store.get(configAtom).routingKey).toBe('auto');
+  expect(atomStore.get(configAtom).routingKey).toBe('auto');
   await act(async () => fireEvent.press(confirmButton()));
   const changed = { ...DEFAULT_CHAT_CONFIG, waitTime: 7, routingKey: 'warm' };
-  expect(store.get(configAtom)).toEqual(changed);
+  expect(atomStore.get(configAtom)).toEqual(changed);
   expect(api.put).toHaveBeenCalledWith('/v1/ai/settings', changed);
   expect(onClose).toHaveBeenCalledTimes(1);
 });
@@ -84,7 +84,7 @@ it('stays open after a failed request, so that the user can try again', async ()
   await act(async () => fireEvent.press(confirmButton()));
   expect(toast.error).toHaveBeenCalledWith(i18n.t('切换失败，请重试'), API_ERROR_TOAST);
   expect(onClose).not.toHaveBeenCalled();
-  expect(store.get(configAtom).routingKey).toBe('warm');
+  expect(atomStore.get(configAtom).routingKey).toBe('warm');
   expect(confirmButton()).toBeEnabled();
 });
 

@@ -1,4 +1,4 @@
-export { getModelName, isBasicModel } from './modelNames';
+export { getModelName, isDefaultModel } from './modelNames';
 export { ModelSheet } from './ModelSheet';
 export { ModelSwitch } from './ModelSwitch';
 export { ModelSwitchIcon } from './ModelSwitchIcon';

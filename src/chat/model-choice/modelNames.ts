@@ -1,18 +1,18 @@
 import { i18n } from '@/core/i18n';
-import { BASIC_MODEL_KEY, type RoutingMapping } from './routingMappings';
+import { DEFAULT_MODEL_KEY, type RoutingMapping } from './routingMappings';
 
 /** Whether the key belongs to the basic model. AI requests without a key also use that model. */
-export const isBasicModel = (routingKey: string | undefined): boolean =>
-  !routingKey || routingKey === BASIC_MODEL_KEY;
+export const isDefaultModel = (routingKey: string | undefined): boolean =>
+  !routingKey || routingKey === DEFAULT_MODEL_KEY;
 
 /** Returns the name of the model. Returns the key while the models are loading. */
 export function getModelName(
   routingKey: string | undefined,
   choices: readonly RoutingMapping[] = [],
 ): string {
-  if (!routingKey || isBasicModel(routingKey)) return i18n.t('auto_name');
+  if (!routingKey || isDefaultModel(routingKey)) return i18n.t('auto_name');
   return choices.find((choice) => choice.routingKey === routingKey)?.displayName || routingKey;
 }
 
 export const getModelDescription = ({ routingKey, description }: RoutingMapping): string =>
-  routingKey === BASIC_MODEL_KEY ? i18n.t('auto_description') : description;
+  routingKey === DEFAULT_MODEL_KEY ? i18n.t('auto_description') : description;

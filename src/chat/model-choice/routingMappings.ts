@@ -18,14 +18,14 @@ export interface RoutingMapping {
   version: string;
 }
 
-export const BASIC_MODEL_KEY = 'auto';
+export const DEFAULT_MODEL_KEY = 'auto';
 
 /**
  * The basic model. The server does not list this model. Its name and description are in the app's
  * dictionaries.
  */
-const BASIC_MODEL: RoutingMapping = {
-  routingKey: BASIC_MODEL_KEY,
+const DEFAULT_MODEL: RoutingMapping = {
+  routingKey: DEFAULT_MODEL_KEY,
   displayName: '基础模型',
   displayOrder: 0,
   description: '极速响应，超高性价比',
@@ -51,7 +51,7 @@ export function createAiModelsQuery() {
   const locale = toModelDisplayLocale(i18n.language);
   return queryOptions({
     queryKey: [queryKeys.routingModals, locale],
-    queryFn: async () => [BASIC_MODEL, ...(await fetchAiModels(locale))],
+    queryFn: async () => [DEFAULT_MODEL, ...(await fetchAiModels(locale))],
     staleTime: HOUR_MS,
   });
 }

@@ -4,20 +4,20 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
-import { configAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, configAtom, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { getModelName } from './modelNames';
-import { BASIC_MODEL_KEY, createAiModelsQuery } from './routingMappings';
+import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
 
 /**
  * Makes all chats on this device use the AI model. Returns the complete chat settings, because the
  * server replaces all settings with those that it receives.
  */
-function applyModelToAllChats(routingKey: string): ChatConfig {
-  const newConfig = { ...store.get(configAtom), routingKey };
-  store.set(configAtom, newConfig);
+function setAiModelKeyInChatConfig(routingKey: string): ChatConfig {
+  const newConfig = { ...atomStore.get(configAtom), routingKey };
+  atomStore.set(configAtom, newConfig);
   return newConfig;
 }
 
@@ -30,7 +30,7 @@ export function useModelChoice(onClose: () => void) {
   const beginSaving = useScreenTaskStarter();
   const query = useQuery(createAiModelsQuery());
   const choices = query.data ?? [];
-  const savedKey = useAtomValue(configAtom).routingKey || BASIC_MODEL_KEY;
+  const savedKey = useAtomValue(configAtom).routingKey || DEFAULT_MODEL_KEY;
   const [selectedKey, setSelectedKey] = useState(savedKey);
   const [saveState, setSaveState] = useState<'idle' | 'saving' | 'failed'>('idle');
 
@@ -38,7 +38,7 @@ export function useModelChoice(onClose: () => void) {
     const { isStillCurrent } = beginSaving();
     const name = getModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const newConfig = applyModelToAllChats(selectedKey);
+    const newConfig = setAiModelKeyInChatConfig(selectedKey);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);

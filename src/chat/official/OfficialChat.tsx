@@ -25,7 +25,7 @@ const openAnnouncement = (id: string) =>
  * Shows the newest announcement as the last message of the official assistant in the chat list.
  * Does nothing if the list already shows it.
  */
-function updateAssistantPreview(newest: AnnouncementItem | undefined): void {
+function showNewestAnnouncementInChatList(newest: AnnouncementItem | undefined): void {
   const contacts = getContacts();
   // The user sees all announcements on this screen, so the chat list must not show any as unread.
   const hasUnread = false;
@@ -34,12 +34,12 @@ function updateAssistantPreview(newest: AnnouncementItem | undefined): void {
 }
 
 /** Keeps the official assistant's preview in the chat list up to date while this screen is open. */
-function useUpdateAssistantPreview(newest: AnnouncementItem | undefined): void {
+function useShowNewestAnnouncementInChatList(newest: AnnouncementItem | undefined): void {
   const { contact } = useContact(OFFICIAL_ASSISTANT_ID);
   // Also run this effect when `contact` changes, because loading the contacts may overwrite the
   // preview. The effect does not repeat itself, because it leaves a correct preview unchanged.
   useEffect(() => {
-    updateAssistantPreview(newest);
+    showNewestAnnouncementInChatList(newest);
   }, [newest, contact]);
 }
 
@@ -47,7 +47,7 @@ function useUpdateAssistantPreview(newest: AnnouncementItem | undefined): void {
  * Unblocks the official assistant when this screen opens. The screen has no composer, so the user has
  * no button to do this.
  */
-function useUnblockAssistant(): void {
+function useUnblockOfficialAssistantOnOpen(): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);
   const isBlocked = contact?.blockedByUser;
   useEffect(() => {
@@ -64,8 +64,8 @@ export function OfficialChat() {
   const { top } = useHeaderPosition();
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
-  useUnblockAssistant();
-  useUpdateAssistantPreview(feed.announcements[0]);
+  useUnblockOfficialAssistantOnOpen();
+  useShowNewestAnnouncementInChatList(feed.announcements[0]);
 
   return (
     <View className="flex-1 bg-background">

@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { createId } from '@/platform/ids';
 import { useContact } from '@/roles/contacts';
-import { useIsPainted } from '@/ui/kit/useIsPainted';
+import { useIsFirstFramePainted } from '@/ui/kit/useIsFirstFramePainted';
 import { useEasterEggAnimation } from '../easter-eggs/useEasterEggAnimation';
 import { MessageEditor } from '../message/edit/MessageEditor';
 import { ChatBackground } from '../message/frames/ChatBackground';
@@ -16,14 +16,14 @@ import { AvoidingViewChat } from './layout/AvoidingViewChat';
 import { ChatComposer } from './layout/ChatComposer';
 import { useChatLayout } from './layout/useChatLayout';
 import { useQuotedMessage } from './layout/useQuotedMessage';
-import { ChatBackgroundTasks } from './effects/ChatBackgroundTasks';
-import { useMarkChatActive } from './effects/useMarkChatActive';
+import { DeferredChatEffects } from './effects/DeferredChatEffects';
+import { useMarkFocusedChatAsOpen } from './effects/useMarkFocusedChatAsOpen';
 import { useRefreshRoleOnOpen } from './effects/useRefreshRoleOnOpen';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
 import { ReplyForScreenReaders } from './list/ReplyForScreenReaders';
-import { useDelayedReply } from './list/useDelayedReply';
-import { useSampleMessages } from './list/useSampleMessages';
+import { useRequestReplyWhenUserIsIdle } from './list/useRequestReplyWhenUserIsIdle';
+import { useFakeMessagesToPreloadRows } from './list/useFakeMessagesToPreloadRows';
 import { useUnreadDivider } from './unread/useUnreadDivider';
 
 export type ChatRouteParams = {
@@ -46,18 +46,18 @@ export function Chat() {
   const chat = useChat({ chatId, initialMessageId: messageId, prepareContactForPrompt });
   const unreadDividerId = useUnreadDivider(chatId, chat.messages);
 
-  const isPainted = useIsPainted(id !== undefined);
+  const isPainted = useIsFirstFramePainted(id !== undefined);
 
-  useMarkChatActive(contact, from);
+  useMarkFocusedChatAsOpen(contact, from);
   const { messageHandlers, messageModals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
   // Whether this screen is rendered in the background before the user opens a chat. The composer is
   // then ready, so the chat opens faster.
-  const isPrerenderedScreen = id === undefined && !navigation.isFocused();
-  const availability = getChatAvailability(contact, isPrerenderedScreen);
-  const sampleMessages = useSampleMessages(isPrerenderedScreen);
+  const isHiddenPreloadedScreen = id === undefined && !navigation.isFocused();
+  const availability = getChatAvailability(contact, isHiddenPreloadedScreen);
+  const sampleMessages = useFakeMessagesToPreloadRows(isHiddenPreloadedScreen);
   const easterEgg = useEasterEggAnimation(contact);
-  const delayedReply = useDelayedReply(chat, contact);
+  const delayedReply = useRequestReplyWhenUserIsIdle(chat, contact);
   const { onQuote, ...quoting } = useQuotedMessage({
     chatId,
     quote: chat.quote,
@@ -114,7 +114,7 @@ export function Chat() {
             onClose={chat.clearErrorMsg}
           />
           <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
-          <ChatBackgroundTasks chat={chat} contact={contact} from={from} />
+          <DeferredChatEffects chat={chat} contact={contact} from={from} />
         </>
       ) : null}
       {easterEgg.overlay}

@@ -35,15 +35,15 @@ function getStatusText({ sourceDeleted, status }: Contact): string | undefined {
 }
 
 /**
- * Returns whether the user can write to the role, and the reason if not. `isPrerenderedScreen` is true
+ * Returns whether the user can write to the role, and the reason if not. `isHiddenPreloadedScreen` is true
  * while the screen is rendered in the background. The role is then still unknown, so the composer
  * is shown.
  */
 export function getChatAvailability(
   contact?: Contact,
-  isPrerenderedScreen = false,
+  isHiddenPreloadedScreen = false,
 ): ChatAvailability {
-  if (!contact && isPrerenderedScreen) return { canWrite: true, isRoleUnavailable: false };
+  if (!contact && isHiddenPreloadedScreen) return { canWrite: true, isRoleUnavailable: false };
   if (!contact) {
     return { canWrite: false, isRoleUnavailable: true, blockedStatusText: i18n.t('该角色已删除') };
   }

@@ -1,7 +1,7 @@
-import type { ChatStateHandlers } from '@/ai';
+import type { ChatViewSetters } from '@/ai';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
-import type { RecognitionInput } from './media/types';
-import type { OpenChat } from './OpenChat';
+import type { MediaToTextInput } from './media/types';
+import type { ChatController } from './ChatController';
 import { loadMore, loadNewer } from './reading/paging';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
@@ -10,7 +10,7 @@ import { removeLocalMessages } from './sending/storeMessages';
 import { syncMultipleMessages } from './sending/uploads';
 import type { ChatHistoryActions } from './types';
 
-export const createChatHistoryActions = (chat: OpenChat): ChatHistoryActions => ({
+export const createChatHistoryActions = (chat: ChatController): ChatHistoryActions => ({
   setMessages: chat.setMessages,
   loadMore: (options) => loadMore(chat, options),
   loadNewer: () => loadNewer(chat),
@@ -21,7 +21,7 @@ export const createChatHistoryActions = (chat: OpenChat): ChatHistoryActions => 
 });
 
 /** Returns the functions with which `useAIGeneration` shows a role's reply in the chat. */
-export const createChatStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
+export const createChatViewSetters = (chat: ChatController): ChatViewSetters => ({
   setStatus: (status) => chat.change({ status }),
   setMessages: chat.setMessages,
   showMessage: (message) => reveal(chat, message),
@@ -32,9 +32,9 @@ export const createChatStateHandlers = (chat: OpenChat): ChatStateHandlers => ({
  * Returns the functions that update or remove a message while its image or recording is converted
  * to text.
  */
-export const createRecognitionCallbacks = (
-  chat: OpenChat,
-): Required<Pick<RecognitionInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
+export const createMediaToTextCallbacks = (
+  chat: ChatController,
+): Required<Pick<MediaToTextInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
   updateRecognitionMessage: (messageId, changes) =>
     updateRecognitionMessage(chat, messageId, changes),
   removeLocalMessage: (messageId) => removeLocalMessages(chat.latest, [messageId]),

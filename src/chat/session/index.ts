@@ -1,5 +1,5 @@
 import { addCallMemory } from './posting/addCallMemory';
-import { setCallMemoryWriter } from './posting/addMissingCallMemories';
+import { setCallMemoryWriter } from './posting/addCallSummariesToRoleMemories';
 
 // Pass this function to the service that writes the roles' memories of calls. If the service
 // imported the function itself, the app would start more slowly.

@@ -1,9 +1,13 @@
 /** @jest-environment node */
 import { startTestBackend, type TestBackend } from '../../../backend/testing/testBackend';
-import { loadWithClock, restoreRealClock, simulateDeviceClocks } from './testing/clocks';
+import {
+  loadDeviceWithSimulatedClock,
+  restoreRealClock,
+  simulateDeviceClocks,
+} from './testing/clocks';
 import type * as deviceModule from './testing/device';
 import { SimulatedConnection } from './testing/SimulatedConnection';
-import { createRandom, play, type SimulatedUser } from './testing/simulateChats';
+import { createSeededRandomGenerator, play, type SimulatedUser } from './testing/simulateChats';
 
 jest.mock('@/platform/storage', () => jest.requireActual('./testing/platform'));
 jest.mock('@/platform/network/connection', () => jest.requireActual('./testing/platform'));
@@ -47,7 +51,7 @@ beforeAll(async () => {
     Object.assign(globalThis, watches);
     jest.isolateModules(() => {
       const load = () => jest.requireActual<typeof deviceModule>('./testing/device');
-      devices.push(loadWithClock(load, clock));
+      devices.push(loadDeviceWithSimulatedClock(load, clock));
     });
   }
 }, 60_000);
@@ -57,13 +61,13 @@ afterAll(async () => {
 });
 
 async function playSeed(seed: number): Promise<string[]> {
-  const random = createRandom(seed);
+  const random = createSeededRandomGenerator(seed);
   const email = `seed-${seed}@example.com`;
   const players: SimulatedUser[] = [];
   // Most clocks are up to 12 hours wrong, because the app must not rely on the device's clock.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
-    const line = new SimulatedConnection(backend.url, createRandom(seed * 10 + i));
+    const line = new SimulatedConnection(backend.url, createSeededRandomGenerator(seed * 10 + i));
     players.push({ name: i ? 'tablet' : 'phone', device, connection: line });
     await device.signIn(await line.open(), email, () => backend.codes.get(email)!);
   }

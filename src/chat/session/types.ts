@@ -10,7 +10,7 @@ import type {
   VoiceMessageAction,
 } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
-import type { MediaAction, RecognitionHandlers, UploadedFile } from './media/types';
+import type { MediaAction, MediaToTextHandlers, UploadedFile } from './media/types';
 
 /** Selects the chat to open, and the message to open it at. */
 export interface ChatSessionInput {
@@ -166,7 +166,7 @@ export interface UseChatResult
   /** The message that the user has chosen to quote in the next message. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   /** Tries again to upload a failed image or recording and to convert it to text. */
-  retryRecognition: RecognitionHandlers['retryRecognition'];
+  retryRecognition: MediaToTextHandlers['retryRecognition'];
 }
 
 /** Optional parts of a text message. */

@@ -5,20 +5,20 @@ import {
   mediaMessageIdsInProgress,
   useAIGeneration,
   type GenerateOptions,
+  type MessageRecalledByUserEvent,
   type OpenChatReplyInput,
-  type RecalledUserMessage,
   type ReplyOutcome,
 } from '@/ai';
 import { abortSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
+  atomStore,
   callParamsAtom,
   getContacts,
   giftParamsAtom,
   redPacketParamsAtom,
   setContacts,
   STORAGE_KEYS,
-  store,
   SyncStorage,
   transferParamsAtom,
 } from '@/core/state';
@@ -32,7 +32,7 @@ import {
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
-import { listenForItemsToPost } from './posting/listenForItemsToPost';
+import { watchForItemsToPostToChats } from './posting/watchForItemsToPostToChats';
 import { preloadNewestMessages } from './reading/preloadedMessages';
 import { createUserTextsAtTimes, PagedFakeChatServer, range, signInWithTestChat } from './testing';
 import { useUploadUnsentTexts } from './sending/unsentTexts';
@@ -83,7 +83,7 @@ afterEach(() => queryClient.clear());
 const replied: ReplyOutcome = { kind: 'replied' };
 const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome> => replied);
 const generateAnew = jest.fn(async () => undefined);
-const handleRecallReaction = jest.fn(async (_: RecalledUserMessage) => replied);
+const handleRecallReaction = jest.fn(async (_: MessageRecalledByUserEvent) => replied);
 let server: PagedFakeChatServer;
 let pipeline: OpenChatReplyInput;
 
@@ -95,7 +95,7 @@ beforeEach(async () => {
   // Let the balance request fail, since an unknown balance must not prevent sending.
   server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await signInWithTestChat();
-  leaveHandOvers = listenForItemsToPost();
+  leaveHandOvers = watchForItemsToPostToChats();
   await setNetwork(true);
   handleGenerate.mockReset().mockResolvedValue(replied);
   const generation = {
@@ -503,12 +503,12 @@ const call: CallParams = {
 it.each([
   [
     'a transfer',
-    () => store.set(transferParamsAtom, { transferAction: transfer }),
+    () => atomStore.set(transferParamsAtom, { transferAction: transfer }),
     ['transfer'],
     1,
   ],
-  ['three gifts', () => store.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
-  ['a call', () => store.set(callParamsAtom, call), ['call_record'], 0],
+  ['three gifts', () => atomStore.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
+  ['a call', () => atomStore.set(callParamsAtom, call), ['call_record'], 0],
 ])('posts %s from another screen once', async (_, handOver, types, replies) => {
   // Another screen posts the messages before this chat is opened.
   handOver();
@@ -520,9 +520,9 @@ it.each([
   expect(server.arrivedIds).toHaveLength(types.length);
   expect(handleGenerate).toHaveBeenCalledTimes(replies);
   const left = [
-    store.get(transferParamsAtom),
-    store.get(giftParamsAtom),
-    store.get(callParamsAtom),
+    atomStore.get(transferParamsAtom),
+    atomStore.get(giftParamsAtom),
+    atomStore.get(callParamsAtom),
   ];
   expect(left).toEqual([null, null, null]);
 });
@@ -538,14 +538,14 @@ it('updates the lower screen of a chat when the upper one closes', async () => {
   const last = () => below.result.current.messages.slice(-2).map(({ content }) => content);
   await waitFor(() => expect(last()).toEqual(['words of m59', 'said above']));
 
-  await act(async () => store.set(giftParamsAtom, gifts));
+  await act(async () => atomStore.set(giftParamsAtom, gifts));
   await waitFor(() => expect(below.result.current.messages.slice(-3)).toHaveLength(3));
   expect(last().map((content) => parseMessageContent(content).type)).toEqual(['gift', 'gift']);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
 });
 
 it('posts gifts to a chat that reuses the screen of another one', async () => {
-  store.set(giftParamsAtom, gifts);
+  atomStore.set(giftParamsAtom, gifts);
   await MessageRepository.insertBatch('chat', createUserTextsAtTimes([1]));
   const chat = await open('nobody yet');
   await preloadNewestMessages('chat');
@@ -568,7 +568,7 @@ it.each([
   const content = JSON.stringify({ ...packet, status: 'claimed' });
   await act(async () => {
     const updatedOriginalMessage = { ...old, content };
-    store.set(redPacketParamsAtom, { contactId: 'chat', updatedOriginalMessage, ...changes });
+    atomStore.set(redPacketParamsAtom, { contactId: 'chat', updatedOriginalMessage, ...changes });
     await new Promise((resolve) => setTimeout(resolve, 100));
   });
   const stored = await MessageRepository.getById('packet');

@@ -8,13 +8,13 @@ import { useSummary } from '../summary';
 import { useAutoTranslate } from '../translation';
 import {
   createChatHistoryActions,
-  createChatStateHandlers,
-  createRecognitionCallbacks,
+  createChatViewSetters,
+  createMediaToTextCallbacks,
 } from './chatHistoryActions';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
-import type { OpenChat } from './OpenChat';
-import { cancelOwedRepliesTo } from './replies/owedReplies';
-import { getApprovedMessages } from './replies/getApprovedMessages';
+import type { ChatController } from './ChatController';
+import { cancelPendingRepliesTo } from './replies/pendingReplies';
+import { getMessagesApprovedByModeration } from './replies/getMessagesApprovedByModeration';
 import { useReplyRequests, type ReplyRequester } from './replies/useReplyRequests';
 import { recallMessage } from './sending/recallMessage';
 import { useSendHandlers } from './sending/useSendHandlers';
@@ -37,8 +37,8 @@ export function useChat({
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => createChatHistoryActions(chat), [chat]);
-  const mediaUpdates = useMemo(() => createRecognitionCallbacks(chat), [chat]);
-  const stateHandlers = useMemo(() => createChatStateHandlers(chat), [chat]);
+  const mediaUpdates = useMemo(() => createMediaToTextCallbacks(chat), [chat]);
+  const stateHandlers = useMemo(() => createChatViewSetters(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
@@ -56,7 +56,7 @@ export function useChat({
       refetchAssets,
       prepareContactForPrompt,
       handleAutoTranslate,
-      forgetRepliesTo: (messageId) => cancelOwedRepliesTo(chatId, messageId),
+      forgetRepliesTo: (messageId) => cancelPendingRepliesTo(chatId, messageId),
     },
     syncMultipleMessages: operations.syncMultipleMessages,
   });
@@ -97,7 +97,7 @@ export function useChat({
 
 /** Returns the actions that request replies, under the names that the screen uses. */
 const createChatReplyActions = (
-  chat: OpenChat,
+  chat: ChatController,
   { requestReply, replaceLastReply }: ReplyRequester,
   generation: UseAIGenerationResult,
 ): ChatReplyActions => ({
@@ -116,14 +116,14 @@ const createChatReplyActions = (
  * message could not be recalled.
  */
 async function recallAndLetRoleReact(
-  chat: OpenChat,
+  chat: ChatController,
   messageId: string,
   { handleRecallReaction }: Pick<UseAIGenerationResult, 'handleRecallReaction'>,
 ): Promise<boolean> {
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;
   const isUnread = recalled.recalledAction.recallState === 'unseen';
-  if (isUnread) cancelOwedRepliesTo(chat.chatId, messageId);
-  await handleRecallReaction({ ...recalled, allMsgs: getApprovedMessages(chat) });
+  if (isUnread) cancelPendingRepliesTo(chat.chatId, messageId);
+  await handleRecallReaction({ ...recalled, allMsgs: getMessagesApprovedByModeration(chat) });
   return true;
 }

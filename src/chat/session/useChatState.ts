@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { useProfile } from '@/core/profile';
 import { useContact } from '@/roles/contacts';
 import { useKeyedState } from '@/ui/kit/useKeyedState';
-import { OpenChat } from './OpenChat';
+import { ChatController } from './ChatController';
 import { keepChatLoaded, loadChat } from './reading/loadChat';
 import { useChatSync } from './reading/useChatSync';
 import { listenForProactiveMessages } from './replies/proactiveMessages';
@@ -16,10 +16,10 @@ import type { ChatViewState } from './types';
 export function useChatState(
   chatId: string,
   targetMessageId?: string,
-): { chat: OpenChat; view: ChatViewState; isOnline: boolean } {
+): { chat: ChatController; view: ChatViewState; isOnline: boolean } {
   const chat = useKeyedState(
     `${chatId} ${targetMessageId ?? ''}`,
-    () => new OpenChat(chatId, targetMessageId),
+    () => new ChatController(chatId, targetMessageId),
   );
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
   // This must be a layout effect. It runs before all other effects, so the messages load before the
@@ -31,7 +31,7 @@ export function useChatState(
 }
 
 /** Opens and loads a chat. Returns a function that closes it. */
-function openAndLoadChat(chat: OpenChat): () => void {
+function openAndLoadChat(chat: ChatController): () => void {
   chat.open();
   const stopLoading = keepChatLoaded(chat);
   const stopProactiveMessages = listenForProactiveMessages(chat);
@@ -50,7 +50,7 @@ function openAndLoadChat(chat: OpenChat): () => void {
  * Fetches the messages again when the role or the user gets a new name, because quoted messages
  * contain these names.
  */
-function useReloadChatAfterRename(chat: OpenChat): void {
+function useReloadChatAfterRename(chat: ChatController): void {
   const { name, serverId } = useContact(chat.chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {

@@ -9,14 +9,14 @@ import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, ConfirmDialog, Navbar, RoleNotFound } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { ReportModal } from '../report/ReportModal';
-import { RefusedPersonaModal } from './RefusedPersonaModal';
+import { PersonaRejectedByModerationModal } from './PersonaRejectedByModerationModal';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useRoleBlocking } from './blacklist/useRoleBlocking';
 import { LinkedRoleCard } from './card/LinkedRoleCard';
 import { useClearHistoryDialog } from './clear/useClearHistoryDialog';
 import { ClearAndReportRows } from './rows/ClearAndReportRows';
 import { AppearanceRows } from './rows/AppearanceRows';
-import { ReplyRows } from './rows/ReplyRows';
+import { ReplyPinAndBlockRows } from './rows/ReplyPinAndBlockRows';
 import { RoleRows } from './rows/RoleRows';
 import { SettingsCard } from './rows/SettingsCard';
 import { SettingsBackgroundImage } from './SettingsBackgroundImage';
@@ -80,7 +80,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
           />
         </SettingsCard>
         <SettingsCard {...cardProps}>
-          <ReplyRows
+          <ReplyPinAndBlockRows
             contact={contact}
             onTogglePin={(isOn) => void setChatPinned(contact, isOn)}
             onToggleBlock={blacklist.toggle}
@@ -105,7 +105,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
         onConfirm={() => void history.clear()}
         onClose={history.cancel}
       />
-      {isPersonaRefused ? <RefusedPersonaModal contactId={contact.id} /> : null}
+      {isPersonaRefused ? <PersonaRejectedByModerationModal contactId={contact.id} /> : null}
       <BlockConfirmModal
         visible={blacklist.isAsking}
         contactName={contact.name}

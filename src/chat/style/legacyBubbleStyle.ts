@@ -1,5 +1,5 @@
 import { atom } from 'jotai';
-import { configAtom, store, STORAGE_KEYS } from '@/core/state';
+import { configAtom, atomStore, STORAGE_KEYS } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { CustomBubbleStyle } from '../message/style/chatStyle';
 
@@ -14,7 +14,7 @@ export const legacyBubbleStyleAtom = atom((get): CustomBubbleStyle | undefined =
 });
 
 export const getLegacyCustomBubbleStyle = (): CustomBubbleStyle | undefined =>
-  store.get(legacyBubbleStyleAtom);
+  atomStore.get(legacyBubbleStyleAtom);
 
 /**
  * Call this after a sign-out has deleted the stored settings. Otherwise, the next user would see
@@ -24,6 +24,6 @@ export const resetLegacyCustomBubbleStyleCache = (): void =>
   reloadPersistedAtom(STORAGE_KEYS.CONFIG);
 
 export function clearLegacyCustomBubbleStyle(): void {
-  const { customBubbleStyle, ...config } = store.get(configAtom);
-  if (customBubbleStyle !== undefined) store.set(configAtom, config);
+  const { customBubbleStyle, ...config } = atomStore.get(configAtom);
+  if (customBubbleStyle !== undefined) atomStore.set(configAtom, config);
 }

@@ -7,7 +7,7 @@ import { Alert, Text, type AlertButton } from 'react-native';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { contactsAtom, pendingBubbleChangeAtom, store, SyncStorage } from '@/core/state';
+import { atomStore, contactsAtom, pendingBubbleChangeAtom, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ChatPersonalization } from '@/store/sync';
 import { ThemeProvider } from '@/ui/theme';
@@ -90,8 +90,8 @@ beforeEach(() => {
   queryClient.clear();
   queryClient.setDefaultOptions({ queries: { retry: false } });
   SyncStorage.setItem('accessToken', 'token');
-  store.set(contactsAtom, [{ id: 'mika', name: 'Mika', cid: 'c1' } as Contact]);
-  store.set(pendingBubbleChangeAtom, null);
+  atomStore.set(contactsAtom, [{ id: 'mika', name: 'Mika', cid: 'c1' } as Contact]);
+  atomStore.set(pendingBubbleChangeAtom, null);
 });
 
 test('saving a shop bubble keeps the receipt style, and the role will mention the bubble', async () => {
@@ -106,7 +106,7 @@ test('saving a shop bubble keeps the receipt style, and the role will mention th
     chatBubbleItemId: 'sky',
     readStyleItemId: null,
   });
-  expect(store.get(pendingBubbleChangeAtom)).toEqual({ contactId: 'mika', name: 'Sky' });
+  expect(atomStore.get(pendingBubbleChangeAtom)).toEqual({ contactId: 'mika', name: 'Sky' });
 });
 
 test('in groups, no role will mention the new bubble', async () => {
@@ -114,7 +114,7 @@ test('in groups, no role will mention the new bubble', async () => {
   press(t('保存'));
   await waitFor(() => expect(getPathname()).toBe('/'));
   expect(getSent()).toMatchObject({ cid: 'c2', chatBubbleItemId: 'sky' });
-  expect(store.get(pendingBubbleChangeAtom)).toBeNull();
+  expect(atomStore.get(pendingBubbleChangeAtom)).toBeNull();
 });
 
 test('leaving with unsaved colours asks the user, and one changed colour saves all six', async () => {
@@ -143,7 +143,7 @@ test('leaving with unsaved colours asks the user, and one changed colour saves a
       rightBubble: { backgroundColor: '#445566', borderColor: '#ff9cbe', textColor: '#ffffff' },
     },
   });
-  expect(store.get(pendingBubbleChangeAtom)).toBeNull();
+  expect(atomStore.get(pendingBubbleChangeAtom)).toBeNull();
 });
 
 test('a reset restores the default bubbles, and a failed save keeps the changes', async () => {

@@ -7,7 +7,7 @@ import {
   configAtom,
   DEFAULT_CHAT_CONFIG,
   resetAll,
-  store,
+  atomStore,
   STORAGE_KEYS,
   SyncStorage,
 } from '@/core/state';
@@ -66,7 +66,7 @@ beforeEach(() => {
   queryClient.clear();
   queryClient.setDefaultOptions({ queries: { retry: false } });
   resetAll();
-  store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, customBubbleStyle: legacy });
+  atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, customBubbleStyle: legacy });
   resetLegacyCustomBubbleStyleCache();
 });
 
@@ -139,7 +139,7 @@ test.each<[string, string, ChatPersonalization, string | undefined]>([
   });
   await waitFor(() => expect(result.current.isLoading).toBe(false));
   expect(result.current.resolvedStyle.bubbleTheme).toBe(theme);
-  expect(store.get(chatStyleConfigMapAtom).group?.bubbleTheme).toBe(theme);
+  expect(atomStore.get(chatStyleConfigMapAtom).group?.bubbleTheme).toBe(theme);
 });
 
 test('colours of an earlier app version are removed by the first choice and at sign-out', async () => {
@@ -148,7 +148,7 @@ test('colours of an earlier app version are removed by the first choice and at s
   expect(result.current.row).toEqual({ readReceiptStyleKey: 'default' });
   expect(SyncStorage.getItem(STORAGE_KEYS.CONFIG)).not.toContain('333333');
 
-  act(() => store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, customBubbleStyle: legacy }));
+  act(() => atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, customBubbleStyle: legacy }));
   act(resetLegacyCustomBubbleStyleCache);
   expect(result.current.row).toEqual({
     customBubbleStyle: legacy,

@@ -1,7 +1,7 @@
 import { replaceEqualDeep, skipToken, useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
-import { store, useAtomValue } from '@/core/state';
+import { atomStore, useAtomValue } from '@/core/state';
 import { getChatDetails, type ChatDetails, type ChatPersonalization } from '@/store/sync';
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
@@ -21,7 +21,7 @@ const STALE_TIME_MS = 5 * 60_000;
  * to `isDefault`.
  */
 function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
-  const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
+  const storedStyle = atomStore.get(chatStyleConfigMapAtom)[cid];
   if (!storedStyle) return undefined;
   const { defaultBubble: isDefault, ...style } = storedStyle;
   return { ...style, isDefault };
@@ -33,10 +33,10 @@ function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
  */
 function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): void {
   const newStyle: ChatStyleConfig = { ...style, defaultBubble: isDefault };
-  const storedStyle = store.get(chatStyleConfigMapAtom)[cid];
+  const storedStyle = atomStore.get(chatStyleConfigMapAtom)[cid];
   const isUnchanged = storedStyle && replaceEqualDeep(storedStyle, newStyle) === storedStyle;
   if (isUnchanged) return;
-  store.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: newStyle }));
+  atomStore.set(chatStyleConfigMapAtom, (styles) => ({ ...styles, [cid]: newStyle }));
 }
 
 /**

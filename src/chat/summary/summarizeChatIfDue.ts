@@ -1,7 +1,7 @@
 import { isAwaitingModeration } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { getChatSignal } from '@/core/events';
-import { configAtom, getContacts, store } from '@/core/state';
+import { atomStore, configAtom, getContacts } from '@/core/state';
 import type { AutoSummary, Contact } from '@/model';
 import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
@@ -71,7 +71,7 @@ async function updateChatSummary({ chatId, prompt, updateContact }: SummaryReque
   const signal = getChatSignal(chatId);
   summarizingChatIds.add(chatId);
   try {
-    const result = await getSummary(chatId, prompt, store.get(configAtom));
+    const result = await getSummary(chatId, prompt, atomStore.get(configAtom));
     // If the user has cleared the chat, discard the summary.
     if (signal.aborted) return;
     // Read the settings again, because the user may have changed them during the request.

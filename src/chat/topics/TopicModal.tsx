@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { selectedTopicAtom, store } from '@/core/state';
+import { atomStore, selectedTopicAtom } from '@/core/state';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, goBackOrToTabs, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
 import type { TopicItem } from './topicApi';
@@ -16,11 +16,11 @@ interface TopicModalProps {
 
 /**
  * Passes a topic to the composer of the open chat. The composer sends the topic when the user is
- * back in the chat (`useSendChosenTopic`).
+ * back in the chat (`useSendPickedTopicWhenChatReopens`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
   // Copy the topic only for TypeScript, which does not accept a `TopicItem` for this atom.
-  store.set(selectedTopicAtom, { ...topic });
+  atomStore.set(selectedTopicAtom, { ...topic });
 
 /**
  * Shows the full text of a topic, with a button that sends the topic in the chat. Some texts are

@@ -1,5 +1,10 @@
 import { getSessionSignal } from '@/core/events';
-import { limitCacheSize, messageTranslationsAtom, store, translationStateAtom } from '@/core/state';
+import {
+  atomStore,
+  limitCacheSize,
+  messageTranslationsAtom,
+  translationStateAtom,
+} from '@/core/state';
 import { detectLanguage } from './detectLanguage';
 import { translateText } from './translateText';
 
@@ -17,7 +22,7 @@ const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string,
 };
 
 const setTranslationState = (messageId: string, state: TranslationState): void =>
-  store.set(translationStateAtom, (states) => ({ ...states, [messageId]: state }));
+  atomStore.set(translationStateAtom, (states) => ({ ...states, [messageId]: state }));
 
 /**
  * Maps message ids to the latest request for each message. Results of older requests are discarded.
@@ -27,11 +32,11 @@ const latestTranslationRequests = new Map<string, symbol>();
 /** Ends the loading or error state of a message. If a request is in flight, discards its result. */
 function endTranslationRequest(messageId: string): void {
   latestTranslationRequests.delete(messageId);
-  store.set(translationStateAtom, (states) => omitKey(states, messageId));
+  atomStore.set(translationStateAtom, (states) => omitKey(states, messageId));
 }
 
 const storeTranslation = (messageId: string, text: string): void =>
-  store.set(messageTranslationsAtom, (translations) =>
+  atomStore.set(messageTranslationsAtom, (translations) =>
     // Move the message to the end of the map: when the cache is full, its first entries are
     // deleted.
     limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
@@ -49,7 +54,7 @@ export function setDirectTranslation(messageId: string, text: string): void {
 /** Removes the translation of a message. If a request is in flight, its result is discarded. */
 export function clearTranslation(messageId: string): void {
   endTranslationRequest(messageId);
-  store.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
+  atomStore.set(messageTranslationsAtom, (translations) => omitKey(translations, messageId));
 }
 
 /**

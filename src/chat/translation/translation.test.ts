@@ -1,10 +1,10 @@
 import { apiClient } from '@/core/api';
 import { abortSession } from '@/core/events';
 import {
+  atomStore,
   configAtom,
   DEFAULT_CHAT_CONFIG,
   messageTranslationsAtom,
-  store,
   translationStateAtom,
 } from '@/core/state';
 import { detectLanguage } from './detectLanguage';
@@ -18,12 +18,12 @@ jest.mock('@/core/api', () => ({
 }));
 
 const post = jest.mocked(apiClient.post);
-const getTranslation = (id: string) => store.get(messageTranslationsAtom)[id];
+const getTranslation = (id: string) => atomStore.get(messageTranslationsAtom)[id];
 
 beforeEach(() => {
   post.mockReset().mockResolvedValue({ translatedText: 'done' });
-  store.set(messageTranslationsAtom, {});
-  store.set(translationStateAtom, {});
+  atomStore.set(messageTranslationsAtom, {});
+  atomStore.set(translationStateAtom, {});
 });
 
 test.each([
@@ -50,9 +50,9 @@ it('keeps the previous translation and reports an error when a new request fails
   expect(getTranslation('m')).toBe('done');
   post.mockRejectedValueOnce(new Error('Down'));
   const running = executeTranslate('m', 'A text', 'ko');
-  expect(store.get(translationStateAtom)).toEqual({ m: 'loading' });
+  expect(atomStore.get(translationStateAtom)).toEqual({ m: 'loading' });
   await running;
-  expect(store.get(translationStateAtom)).toEqual({ m: 'error' });
+  expect(atomStore.get(translationStateAtom)).toEqual({ m: 'error' });
   expect(getTranslation('m')).toBe('done');
 });
 
@@ -65,7 +65,7 @@ it('drops the translation of a text that was changed during the request', async 
   respond({ translatedText: 'old' });
   await Promise.all([old, running]);
   expect(getTranslation('m')).toBe('done');
-  expect(store.get(translationStateAtom)).toEqual({});
+  expect(atomStore.get(translationStateAtom)).toEqual({});
 });
 
 it('drops the result of a request if the text turns out to need no translation meanwhile', async () => {
@@ -73,7 +73,7 @@ it('drops the result of a request if the text turns out to need no translation m
   setDirectTranslation('m', 'A text');
   await running;
   expect(getTranslation('m')).toBe('A text');
-  expect(store.get(translationStateAtom)).toEqual({});
+  expect(atomStore.get(translationStateAtom)).toEqual({});
 });
 
 it('drops a translation that arrives after the session has ended', async () => {
@@ -82,15 +82,15 @@ it('drops a translation that arrives after the session has ended', async () => {
   await running;
   expect(getTranslation('m')).toBeUndefined();
   // The loading state must be removed, or the next user would see an endless loading indicator.
-  expect(store.get(translationStateAtom)).toEqual({});
+  expect(atomStore.get(translationStateAtom)).toEqual({});
 });
 
 it('removes the oldest translations once there are too many', () => {
   for (let i = 0; i < 500; i++) setDirectTranslation(`m${i}`, 'text');
   setDirectTranslation('m0', 'new text');
-  expect(Object.keys(store.get(messageTranslationsAtom))).toHaveLength(500);
+  expect(Object.keys(atomStore.get(messageTranslationsAtom))).toHaveLength(500);
   setDirectTranslation('m500', 'text');
-  expect(Object.keys(store.get(messageTranslationsAtom))).toHaveLength(100);
+  expect(Object.keys(atomStore.get(messageTranslationsAtom))).toHaveLength(100);
   expect(getTranslation('m0')).toBe('new text');
 });
 
@@ -121,7 +121,7 @@ describe('automatic translation', () => {
   ];
 
   test.each(cases)('%s', async (_, message, options, isTranslated) => {
-    store.set(configAtom, {
+    atomStore.set(configAtom, {
       ...DEFAULT_CHAT_CONFIG,
       autoTranslate: true,
       translateLanguage: 'en',

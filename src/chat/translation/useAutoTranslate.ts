@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { configAtom, messageTranslationsAtom, store, translationStateAtom } from '@/core/state';
+import { atomStore, configAtom, messageTranslationsAtom, translationStateAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { detectLanguage } from './detectLanguage';
 import { extractTextToTranslate } from './extractTextToTranslate';
@@ -24,12 +24,12 @@ export function autoTranslate(
   { id, role, content }: Pick<LocalMessage, 'id' | 'role' | 'content'>,
   { roleLanguage = 'zh-TW', detectSourceLanguage = false }: AutoTranslateOptions = {},
 ): void {
-  const { autoTranslate: isEnabled, translateLanguage } = store.get(configAtom);
+  const { autoTranslate: isEnabled, translateLanguage } = atomStore.get(configAtom);
   if (!isEnabled || !translateLanguage || role !== 'assistant') return;
   const text = extractTextToTranslate(content);
   if (!text) return;
-  const isTranslated = id in store.get(messageTranslationsAtom);
-  if (isTranslated || store.get(translationStateAtom)[id] === 'loading') return;
+  const isTranslated = id in atomStore.get(messageTranslationsAtom);
+  if (isTranslated || atomStore.get(translationStateAtom)[id] === 'loading') return;
   const sourceLanguage = detectSourceLanguage ? detectLanguage(text) : roleLanguage;
   if (sourceLanguage !== translateLanguage) void executeTranslate(id, text, translateLanguage);
 }

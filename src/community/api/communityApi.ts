@@ -3,8 +3,8 @@ import { mapPage, mapPost, toCommentPage } from './mapRecords';
 import type {
   CommunityAutoRefreshSettings,
   CommunityCharacter,
-  CommunityGenerationMode,
   CommunityInfo,
+  CommunityPostAuthorKinds,
   ServerCommunityCommentPage,
   ServerCommunityPost,
   ServerCommunityPostPage,
@@ -41,7 +41,7 @@ export const updateCommunitySettings = (
  * Asks the server to generate new posts. When the generation has ended, the `status` of the
  * community changes.
  */
-export const generateCommunity = (botId: string, mode: CommunityGenerationMode = 'MIXED') =>
+export const generateCommunity = (botId: string, mode: CommunityPostAuthorKinds = 'MIXED') =>
   apiClient.post(
     apiPath`/v1/ai-community/${botId}/posts/generate`,
     { mode },

@@ -16,7 +16,7 @@ export interface CommunityAutoRefreshSettings {
 }
 
 /** Who writes the new posts. "MIXED" means the role and the NPCs. */
-export type CommunityGenerationMode = 'MIXED' | 'CHARACTER' | 'NPC';
+export type CommunityPostAuthorKinds = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**

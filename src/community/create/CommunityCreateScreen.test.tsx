@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { saveToLocalFile } from '@/core/media/localFiles';
 import { queryClient } from '@/core/query';
-import { communityDraftsAtom, setActiveCommunityRoleId, store } from '@/core/state';
+import { atomStore, communityDraftsAtom, setActiveCommunityRoleId } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { pickImages } from '@/platform/images';
@@ -59,7 +59,7 @@ async function chooseImage(uri: string) {
   jest.mocked(pickImages).mockResolvedValueOnce([{ uri, width: 4, height: 3 }]);
   await press('Choose an image');
 }
-const getDraft = (roleId: string) => store.get(communityDraftsAtom)[`u1:${roleId}`];
+const getDraft = (roleId: string) => atomStore.get(communityDraftsAtom)[`u1:${roleId}`];
 
 test('each role has its own draft, which stays after a failed post and after leaving the screen', async () => {
   await open('r1');

@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { GrowingTextInput } from '@/ui/kit';
 import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
 import { CommunityAuthorAvatar } from '../post';
-import { completeMention, isAddingSecondMention, shouldSuggestMention } from './mentions';
+import { completeMention, isAddingDuplicateMention, shouldSuggestMention } from './mentions';
 
 export const COMMUNITY_POST_MAX_LENGTH = 500;
 
@@ -29,7 +29,7 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
           placeholder={t('发生了什么？')}
           className="py-2 text-[16px] leading-6 outline-none"
           onChangeText={(newText) => {
-            if (!isAddingSecondMention(text, newText, name)) onChange(newText);
+            if (!isAddingDuplicateMention(text, newText, name)) onChange(newText);
           }}
         />
       </View>

@@ -1,4 +1,4 @@
-import { completeMention, isAddingSecondMention, shouldSuggestMention } from './mentions';
+import { completeMention, isAddingDuplicateMention, shouldSuggestMention } from './mentions';
 
 test.each([
   ['@', '@Noa '],
@@ -20,5 +20,5 @@ test.each([
   ['a name that is deleted', 'hi @Noa', 'hi @No', false],
   ['an "@" without the name', 'a@b.de ', 'a@b.de @', false],
 ])('%s is rejected or not', (_, before, after, refused) => {
-  expect(isAddingSecondMention(before, after, 'Noa')).toBe(refused);
+  expect(isAddingDuplicateMention(before, after, 'Noa')).toBe(refused);
 });

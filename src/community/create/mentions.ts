@@ -18,7 +18,7 @@ export const completeMention = (text: string, name: string): string =>
  * Whether the user has added another "@" although the text already mentions the role. Such an edit
  * is rejected, because a post can mention the role only once.
  */
-export const isAddingSecondMention = (before: string, after: string, name: string): boolean =>
+export const isAddingDuplicateMention = (before: string, after: string, name: string): boolean =>
   hasMention(before, name) &&
   hasMention(after, name) &&
   countPartsBetweenAtSigns(after) > countPartsBetweenAtSigns(before);

@@ -1,6 +1,6 @@
 import { atom, type WritableAtom } from 'jotai';
 import { useEffect, useState } from 'react';
-import { communityDraftsAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, communityDraftsAtom, useAtomValue } from '@/core/state';
 import type { CommunityDraft } from '@/model';
 
 type DraftAtom = WritableAtom<CommunityDraft, [CommunityDraft], void>;
@@ -13,12 +13,12 @@ const createSavedDraftAtom = (key: string, emptyDraft: CommunityDraft): DraftAto
   );
 
 function saveDraftIfMissing(key: string, draft: CommunityDraft): void {
-  const isMissing = store.get(communityDraftsAtom)[key] === undefined;
-  if (isMissing) store.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
+  const isMissing = atomStore.get(communityDraftsAtom)[key] === undefined;
+  if (isMissing) atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
 }
 
 function deleteSavedDraft(key: string): void {
-  store.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
+  atomStore.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
 }
 
 /**
@@ -40,11 +40,11 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
   // Save the draft even if it is still empty, because it also contains the comment setting. If the
   // user changes the default setting later, this draft must not change.
   useEffect(() => {
-    if (key) saveDraftIfMissing(key, store.get(draftAtom));
+    if (key) saveDraftIfMissing(key, atomStore.get(draftAtom));
   }, [key, draftAtom]);
 
   const change = (changes: Partial<CommunityDraft>): void =>
-    store.set(draftAtom, { ...store.get(draftAtom), ...changes });
+    atomStore.set(draftAtom, { ...atomStore.get(draftAtom), ...changes });
 
   return {
     draft: useAtomValue(draftAtom),
@@ -54,7 +54,7 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
      * file.
      */
     exchangeImage(newName: string | null): string | null {
-      const oldName = store.get(draftAtom).imageUri;
+      const oldName = atomStore.get(draftAtom).imageUri;
       change({ imageUri: newName });
       return oldName;
     },

@@ -10,7 +10,7 @@ import {
 import { files } from '@/platform/files';
 import { pickImages, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useChoiceRecorder } from '@/ui/kit/useChoiceRecorder';
+import { useOutdatedChoiceCheck } from '@/ui/kit/useOutdatedChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 
 /** Never rejects. A file that cannot be deleted only takes up storage. */
@@ -29,7 +29,7 @@ function deleteImageFile(name: string | null): void {
 export function usePostDraftImage(replaceImageName: (newName: string | null) => string | null) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
-  const recordChoice = useChoiceRecorder();
+  const recordChoice = useOutdatedChoiceCheck();
 
   function replaceImage(name: string | null): void {
     const oldName = replaceImageName(name);

@@ -1,7 +1,12 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { abortSession } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { chargePopupAtom, communityJobsAtom, setActiveCommunityRoleId, store } from '@/core/state';
+import {
+  atomStore,
+  chargePopupAtom,
+  communityJobsAtom,
+  setActiveCommunityRoleId,
+} from '@/core/state';
 import { toast } from '@/platform/toast';
 import {
   CommunityTestWrapper,
@@ -71,7 +76,7 @@ it.each([
     await waitForResponses();
     expect(server.count(GENERATE_REQUEST)).toBe(1);
     expect(toast.error).toHaveBeenCalledTimes(toastCount);
-    expect(store.get(chargePopupAtom)).toBe(toastCount > 0);
+    expect(atomStore.get(chargePopupAtom)).toBe(toastCount > 0);
     await act(() => result.current.retryCommunity());
     await waitForResponses();
     expect(server.count(GENERATE_REQUEST)).toBe(2);
@@ -132,7 +137,7 @@ it('ignores the response of a poll after the user has signed out', async () => {
   queryClient.clear();
   await act(async () => respond({ status: 'FAILED' }));
   expect(toast.error).not.toHaveBeenCalled();
-  expect(store.get(communityJobsAtom)).toHaveLength(1);
+  expect(atomStore.get(communityJobsAtom)).toHaveLength(1);
 });
 
 it('a role that is not on the server has no community', async () => {

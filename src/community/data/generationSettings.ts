@@ -1,4 +1,4 @@
-import type { CommunityAutoRefreshSettings, CommunityGenerationMode, CommunityInfo } from '../api';
+import type { CommunityAutoRefreshSettings, CommunityInfo, CommunityPostAuthorKinds } from '../api';
 
 /** Whether the user allows the role or the NPCs to write new posts automatically. */
 export const areAutomaticPostsAllowed = (settings: CommunityAutoRefreshSettings): boolean =>
@@ -18,7 +18,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,
   autoRefreshNpcPosts,
-}: CommunityAutoRefreshSettings): CommunityGenerationMode {
+}: CommunityAutoRefreshSettings): CommunityPostAuthorKinds {
   if (autoRefreshBotPosts === autoRefreshNpcPosts) return 'MIXED';
   return autoRefreshBotPosts ? 'CHARACTER' : 'NPC';
 }

@@ -2,7 +2,7 @@ import { getServerError, mayHaveSucceeded, WITHOUT_ERROR_TOASTS } from '@/core/a
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
-import { store, watchCommunityJob } from '@/core/state';
+import { atomStore, watchCommunityJob } from '@/core/state';
 import {
   communityQueryKeys,
   generateCommunity,
@@ -13,7 +13,7 @@ import {
   type CommunityOwnerIds,
 } from '../api';
 import { getCommunityGenerationMode } from './generationSettings';
-import { generationOrdersAtom, type CommunityGeneration } from './runningGenerations';
+import { pendingGenerationRequestsAtom, type CommunityGeneration } from './runningGenerations';
 
 const HTTP_CONFLICT = 409;
 
@@ -35,7 +35,10 @@ async function reloadCommunityStatus(
  * Handles an order that failed without a response from the server. Perhaps only the response was
  * lost, so asks the server for its status. Resolves to whether the server is working on the order.
  */
-async function recoverLostOrder(order: CommunityGeneration, signal: AbortSignal): Promise<boolean> {
+async function checkIfGenerationStartedAnyway(
+  order: CommunityGeneration,
+  signal: AbortSignal,
+): Promise<boolean> {
   const status = await reloadCommunityStatus(order, signal);
   // With the status "IDLE", the order was lost or its job has already ended. Watch the job in this
   // case, too, to load the new posts, if there are any.
@@ -43,7 +46,7 @@ async function recoverLostOrder(order: CommunityGeneration, signal: AbortSignal)
   return status === 'GENERATING';
 }
 
-interface GenerationOrderOptions {
+interface CommunityGenerationOptions {
   /** If true, the user sees no message when the balance is too low. */
   hidesLowBalance?: boolean;
 }
@@ -52,13 +55,13 @@ interface GenerationOrderOptions {
  * Sends an order, and watches its job until the job ends. Rejects if the server does not start the
  * job. After a sign-out, the job is not watched.
  */
-export async function placeCommunityOrder(
+export async function startPostOrCommentGeneration(
   order: CommunityGeneration,
   send: () => Promise<unknown>,
-  { hidesLowBalance = false }: GenerationOrderOptions = {},
+  { hidesLowBalance = false }: CommunityGenerationOptions = {},
 ): Promise<void> {
   const signal = getSessionSignal();
-  store.set(generationOrdersAtom, (orders) => [...orders, order]);
+  atomStore.set(pendingGenerationRequestsAtom, (orders) => [...orders, order]);
   try {
     await send();
     if (signal.aborted) return;
@@ -69,7 +72,7 @@ export async function placeCommunityOrder(
     if (signal.aborted) throw error;
     if (!hidesLowBalance && isInsufficientBalanceError(error)) showInsufficientBalance();
     if (mayHaveSucceeded(error)) {
-      const isJobRunning = await recoverLostOrder(order, signal);
+      const isJobRunning = await checkIfGenerationStartedAnyway(order, signal);
       if (isJobRunning) return;
     } else if (getServerError(error).status === HTTP_CONFLICT) {
       // Another generation is already running. Load its status, so that the screens show it.
@@ -77,17 +80,19 @@ export async function placeCommunityOrder(
     }
     throw error;
   } finally {
-    store.set(generationOrdersAtom, (orders) => orders.filter((other) => other !== order));
+    atomStore.set(pendingGenerationRequestsAtom, (orders) =>
+      orders.filter((other) => other !== order),
+    );
   }
 }
 
 /** Orders new posts for a community's feed. Rejects if the server does not start to write them. */
-export const orderFeedPosts = (
+export const startFeedPostGeneration = (
   owner: CommunityOwnerIds,
   settings: CommunityAutoRefreshSettings,
-  options?: GenerationOrderOptions,
+  options?: CommunityGenerationOptions,
 ): Promise<void> =>
-  placeCommunityOrder(
+  startPostOrCommentGeneration(
     { ...owner, target: 'feed' },
     () => generateCommunity(owner.botId, getCommunityGenerationMode(settings)),
     options,

@@ -1,5 +1,5 @@
 import { atom } from 'jotai';
-import { accountAtom, communityJobsAtom, store } from '@/core/state';
+import { accountAtom, atomStore, communityJobsAtom } from '@/core/state';
 import type { CommunityJob } from '@/model';
 import type { CommunityOwnerIds } from '../api';
 
@@ -12,16 +12,16 @@ export type CommunityGeneration = Omit<CommunityJob, 'startedAt'>;
 
 /**
  * The generations that the user has ordered, but the server has not accepted yet. Only
- * `placeCommunityOrder` changes this list.
+ * `startPostOrCommentGeneration` changes this list.
  */
-export const generationOrdersAtom = accountAtom<CommunityGeneration[]>([]);
+export const pendingGenerationRequestsAtom = accountAtom<CommunityGeneration[]>([]);
 
 /**
  * All generations that this device knows of. Check this list before each paid request, so that
  * nothing is generated twice.
  */
 export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
-  ...get(generationOrdersAtom),
+  ...get(pendingGenerationRequestsAtom),
   ...get(communityJobsAtom),
 ]);
 
@@ -31,12 +31,12 @@ export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
  * comments.
  */
 export const runningFeedGenerationsAtom = atom((get): CommunityGeneration[] => [
-  ...get(generationOrdersAtom).filter(({ target }) => target === 'feed'),
+  ...get(pendingGenerationRequestsAtom).filter(({ target }) => target === 'feed'),
   ...get(communityJobsAtom),
 ]);
 
 /** Returns a function that checks whether a generation belongs to the given community. */
-export const createGenerationFilter =
+export const createCommunityGenerationFilter =
   (owner: CommunityOwnerIds) => (generation: CommunityGeneration) =>
     generation.profileId === owner.profileId &&
     generation.roleId === owner.roleId &&
@@ -44,4 +44,4 @@ export const createGenerationFilter =
 
 /** Whether anything is being generated in the community, posts or comments. */
 export const isGenerationRunning = (owner: CommunityOwnerIds): boolean =>
-  store.get(runningGenerationsAtom).some(createGenerationFilter(owner));
+  atomStore.get(runningGenerationsAtom).some(createCommunityGenerationFilter(owner));

@@ -5,7 +5,7 @@ import type { ReactNode } from 'react';
 import { AppState } from 'react-native';
 import { apiClient } from '@/core/api';
 import { queryClient } from '@/core/query';
-import { contactsAtom, resetAll, setActiveCommunityRoleId, store } from '@/core/state';
+import { atomStore, contactsAtom, resetAll, setActiveCommunityRoleId } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ServerCommunityPost } from '../api';
 import { CommunityJobWatcher } from '../jobs/CommunityJobWatcher';
@@ -87,7 +87,7 @@ export function resetTestApp(): void {
     notifyAppState = listener as typeof notifyAppState;
     return { remove: () => undefined } as never;
   });
-  store.set(contactsAtom, [
+  atomStore.set(contactsAtom, [
     { id: 'r1', serverId: 'b1', name: 'Noa' },
     { id: 'r2', name: 'Kit' },
   ] as Contact[]);

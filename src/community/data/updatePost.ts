@@ -12,7 +12,7 @@ type PostPages = InfiniteData<CommunityPostPage>;
  * A copy of a post in the query cache. The copies can differ, because each screen loads the post at
  * another time.
  */
-export interface CachedPostCopy {
+export interface CachedPostAccessor {
   queryKey: QueryKey;
   /** Returns undefined if the cache entry does not contain the post. */
   readPost: () => CommunityPost | undefined;
@@ -20,18 +20,21 @@ export interface CachedPostCopy {
 }
 
 /** Returns the copy of a post that was loaded for the post's own screen. */
-const getCopyForPostScreen = (cache: QueryClient, queryKey: QueryKey): CachedPostCopy => ({
+const createAccessorForPostOnOwnScreen = (
+  cache: QueryClient,
+  queryKey: QueryKey,
+): CachedPostAccessor => ({
   queryKey,
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
 });
 
-const getListedPostCopy = (
+const createAccessorForPostInList = (
   cache: QueryClient,
   queryKey: QueryKey,
   postId: string,
-): CachedPostCopy => ({
+): CachedPostAccessor => ({
   queryKey,
   readPost: () =>
     cache
@@ -56,14 +59,14 @@ const getListedPostCopy = (
  * Returns the copies of a post in the three cache entries that can contain it. A cache entry may
  * not contain the post at present.
  */
-export const getCachedPostCopies = (
+export const createCachedPostAccessors = (
   cache: QueryClient,
   prefix: CommunityQueryKeyPrefix,
   postId: string,
-): CachedPostCopy[] => [
-  getCopyForPostScreen(cache, communityQueryKeys.post(prefix, postId)),
-  getListedPostCopy(cache, communityQueryKeys.posts(prefix), postId),
-  getListedPostCopy(cache, communityQueryKeys.characterPosts(prefix), postId),
+): CachedPostAccessor[] => [
+  createAccessorForPostOnOwnScreen(cache, communityQueryKeys.post(prefix, postId)),
+  createAccessorForPostInList(cache, communityQueryKeys.posts(prefix), postId),
+  createAccessorForPostInList(cache, communityQueryKeys.characterPosts(prefix), postId),
 ];
 
 /** Changes a post in the cache, which can contain several copies. Sends nothing to the server. */
@@ -72,4 +75,4 @@ export const updatePost = (
   prefix: CommunityQueryKeyPrefix,
   postId: string,
   changes: Partial<CommunityPost>,
-): void => getCachedPostCopies(cache, prefix, postId).forEach(({ show }) => show(changes));
+): void => createCachedPostAccessors(cache, prefix, postId).forEach(({ show }) => show(changes));

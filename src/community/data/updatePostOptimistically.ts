@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/react-query';
 import { showErrorToast } from '@/core/api';
 import { getSessionSignal, sendInOrder, updateOptimistically } from '@/core/events';
 import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
-import { getCachedPostCopies, type CachedPostCopy } from './updatePost';
+import { createCachedPostAccessors, type CachedPostAccessor } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
 
 interface PostUpdate {
@@ -31,7 +31,7 @@ export async function updatePostOptimistically({
   errorText,
 }: PostUpdate): Promise<boolean> {
   const signal = getSessionSignal();
-  const copies = getCachedPostCopies(cache, prefix, postId);
+  const copies = createCachedPostAccessors(cache, prefix, postId);
   const postBefore = copies.map((copy) => copy.readPost()).find(Boolean);
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;
@@ -40,7 +40,7 @@ export async function updatePostOptimistically({
   // rejection" error.
   sharedResponse.catch(() => undefined);
 
-  const updateCopy = ({ queryKey, readPost, show }: CachedPostCopy): Promise<boolean> =>
+  const updateCopy = ({ queryKey, readPost, show }: CachedPostAccessor): Promise<boolean> =>
     updateOptimistically<CommunityPost>(`${requestQueue} in ${queryKey.join(' ')}`, changes, {
       // If this copy does not contain the post yet, use the values from another copy. The post may
       // be loaded during the request, and a rejected change must then be reverted here, too.

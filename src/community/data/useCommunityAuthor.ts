@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { store, useAtomValue } from '@/core/state';
+import { atomStore, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from '../api';
 import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
-import { placeCommunityOrder } from './orders';
+import { startPostOrCommentGeneration } from './orders';
 import {
-  createGenerationFilter,
+  createCommunityGenerationFilter,
   runningGenerationsAtom,
   type CommunityGeneration,
 } from './runningGenerations';
@@ -14,19 +14,21 @@ import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { useWatchPostGeneration } from './useWatchPostGeneration';
 
-const isAuthorPostGeneration = ({ target }: CommunityGeneration) => target === 'author';
+const isGenerationOfRolePosts = ({ target }: CommunityGeneration) => target === 'author';
 
 /**
  * Asks the AI to write new posts in the name of a role, unless the AI is already writing some.
  * Rejects if the request fails.
  */
-async function generateAuthorPosts(owner: CommunityOwnerIds): Promise<void> {
+async function generateRolePosts(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
   // Read the store, because a second press may come before the next render.
-  const generations = store.get(runningGenerationsAtom).filter(createGenerationFilter(owner));
-  if (generations.some(isAuthorPostGeneration)) return;
-  await placeCommunityOrder({ ...owner, target: 'author' }, () =>
+  const generations = atomStore
+    .get(runningGenerationsAtom)
+    .filter(createCommunityGenerationFilter(owner));
+  if (generations.some(isGenerationOfRolePosts)) return;
+  await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
 }
@@ -41,7 +43,9 @@ export function useCommunityAuthor(roleId: string) {
   const queries = [info, character, feed.query];
 
   useWatchPostGeneration(owner, info.data);
-  const generations = useAtomValue(runningGenerationsAtom).filter(createGenerationFilter(owner));
+  const generations = useAtomValue(runningGenerationsAtom).filter(
+    createCommunityGenerationFilter(owner),
+  );
 
   const author = useMemo((): CommunityAuthor | undefined => {
     if (!character.data) return undefined;
@@ -68,10 +72,10 @@ export function useCommunityAuthor(roleId: string) {
     toggleFavorite,
 
     /** Whether posts by this role are being generated. */
-    isRefreshing: generations.some(isAuthorPostGeneration),
+    isRefreshing: generations.some(isGenerationOfRolePosts),
     /** Whether anything is being generated in the community, including posts by other roles. */
     isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
     /** Generates new posts by this role. Rejects if the generation cannot start. */
-    refreshCommunity: () => generateAuthorPosts(owner),
+    refreshCommunity: () => generateRolePosts(owner),
   };
 }

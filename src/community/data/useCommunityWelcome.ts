@@ -2,7 +2,7 @@ import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { areFirstPostsFree } from './generationSettings';
-import { getInfoOfEmptyCommunity } from './useFirstPostsGeneration';
+import { getCommunityDataIfNoPosts } from './useFirstPostsGeneration';
 
 /**
  * Returns whether to show a welcome in a community. The welcome appears if there are no posts yet
@@ -15,7 +15,7 @@ export function useCommunityWelcome(
   const [welcomeRoleId, setWelcomeRoleId] = useState<string | null>(null);
   const dismissedRoleIds = useRef(new Set<string>());
 
-  const emptyInfo = getInfoOfEmptyCommunity(info);
+  const emptyInfo = getCommunityDataIfNoPosts(info);
   const hasFreeFirstPosts = !!emptyInfo && areFirstPostsFree(emptyInfo);
   useEffect(() => {
     const isDismissed = dismissedRoleIds.current.has(roleId);

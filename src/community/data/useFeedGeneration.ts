@@ -5,9 +5,9 @@ import { useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { canRefreshAutomatically } from './generationSettings';
-import { orderFeedPosts } from './orders';
+import { startFeedPostGeneration } from './orders';
 import {
-  createGenerationFilter,
+  createCommunityGenerationFilter,
   isGenerationRunning,
   runningFeedGenerationsAtom,
 } from './runningGenerations';
@@ -16,7 +16,9 @@ import { useWatchPostGeneration } from './useWatchPostGeneration';
 
 /** Generates posts for a community: the first posts automatically, and later ones on request. */
 export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult<CommunityInfo>) {
-  const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(createGenerationFilter(owner));
+  const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(
+    createCommunityGenerationFilter(owner),
+  );
   useWatchPostGeneration(owner, info.data);
   const [firstPostsFailure, setFirstPostsFailure] = useState<FirstPostsFailure>();
   useFirstPostsGeneration(owner, info, setFirstPostsFailure);
@@ -34,7 +36,7 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
     if (cachedInfo.status === 'GENERATING' || isGenerationRunning(owner)) return;
     if (trigger === 'auto' && !canRefreshAutomatically(cachedInfo)) return;
     setFirstPostsFailure(undefined);
-    await orderFeedPosts(owner, cachedInfo.settings);
+    await startFeedPostGeneration(owner, cachedInfo.settings);
   }
 
   const isFailureShown = firstPostsFailure?.roleId === owner.roleId;

@@ -4,14 +4,14 @@ import { queryClient } from '@/core/query';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
-import { orderFeedPosts } from './orders';
+import { startFeedPostGeneration } from './orders';
 import { isGenerationRunning } from './runningGenerations';
 
 /**
  * Returns the info of a community without posts. Returns undefined if the community has posts, or
  * until its info is up to date.
  */
-export function getInfoOfEmptyCommunity({
+export function getCommunityDataIfNoPosts({
   data,
   isFetching,
   isError,
@@ -23,7 +23,7 @@ export function getInfoOfEmptyCommunity({
 /**
  * A request to generate the first posts of a role's community, which the app sends automatically.
  */
-interface FirstPostsOrder {
+interface FirstPostsGenerationRequest {
   roleId: string;
   /**
    * Set after the order has failed: the time at which the community's info was last loaded. The app
@@ -36,10 +36,10 @@ interface FirstPostsOrder {
  * Whether to order a community's first posts. Prevents a second order, so that the user does not
  * pay twice.
  */
-function canOrderFirstPosts(
+function canRequestFirstPostsGeneration(
   roleId: string,
   infoLoadedAt: number,
-  lastOrder: FirstPostsOrder | undefined,
+  lastOrder: FirstPostsGenerationRequest | undefined,
 ): boolean {
   if (lastOrder?.roleId !== roleId) return true;
   const { infoLoadedAtFailure } = lastOrder;
@@ -66,38 +66,40 @@ export function useFirstPostsGeneration(
   setFailure: (failure: FirstPostsFailure | undefined) => void,
 ): void {
   /** The latest order of this screen. Prevents a second order, which would cost money again. */
-  const lastOrder = useRef<FirstPostsOrder>(undefined);
+  const lastOrder = useRef<FirstPostsGenerationRequest>(undefined);
 
   /**
    * Orders the first posts if this is allowed and necessary. Never rejects: errors go to
    * `setFailure`.
    */
-  const orderFirstPosts = useEffectEvent(async (emptyInfo: CommunityInfo): Promise<void> => {
-    const { roleId, botId } = owner;
-    const isFree = areFirstPostsFree(emptyInfo);
-    const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
-    if (!roleId || !botId || !isAllowed || isGenerationRunning(owner)) return;
-    if (!canOrderFirstPosts(roleId, info.dataUpdatedAt, lastOrder.current)) return;
+  const requestFirstPostsGeneration = useEffectEvent(
+    async (emptyInfo: CommunityInfo): Promise<void> => {
+      const { roleId, botId } = owner;
+      const isFree = areFirstPostsFree(emptyInfo);
+      const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
+      if (!roleId || !botId || !isAllowed || isGenerationRunning(owner)) return;
+      if (!canRequestFirstPostsGeneration(roleId, info.dataUpdatedAt, lastOrder.current)) return;
 
-    const order: FirstPostsOrder = { roleId };
-    lastOrder.current = order;
-    setFailure(undefined);
-    try {
-      await orderFeedPosts(owner, emptyInfo.settings, { hidesLowBalance: isFree });
-    } catch (error) {
-      setFailure({ roleId, error });
-      // Read the time from the cache, because the order may have reloaded the info before it
-      // failed. Otherwise, that reload would trigger the same order again, in an endless loop.
-      const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
-      order.infoLoadedAtFailure = infoState?.dataUpdatedAt;
-    }
-  });
+      const order: FirstPostsGenerationRequest = { roleId };
+      lastOrder.current = order;
+      setFailure(undefined);
+      try {
+        await startFeedPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
+      } catch (error) {
+        setFailure({ roleId, error });
+        // Read the time from the cache, because the order may have reloaded the info before it
+        // failed. Otherwise, that reload would trigger the same order again, in an endless loop.
+        const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
+        order.infoLoadedAtFailure = infoState?.dataUpdatedAt;
+      }
+    },
+  );
 
   // Run this effect after each load of the info, even if the info is unchanged. In that case, only
   // `info.dataUpdatedAt` changes.
-  const emptyInfo = getInfoOfEmptyCommunity(info);
+  const emptyInfo = getCommunityDataIfNoPosts(info);
   const { profileId, roleId, botId } = owner;
   useEffect(() => {
-    if (emptyInfo) void orderFirstPosts(emptyInfo);
+    if (emptyInfo) void requestFirstPostsGeneration(emptyInfo);
   }, [profileId, roleId, botId, emptyInfo, info.dataUpdatedAt]);
 }

@@ -1,7 +1,7 @@
 import { useInfiniteQuery, type InfiniteData } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
-import { store, useAtomValue } from '@/core/state';
+import { atomStore, useAtomValue } from '@/core/state';
 import {
   communityQueryKeys,
   generateCommunityComments,
@@ -11,11 +11,11 @@ import {
   type CommunityOwnerIds,
 } from '../api';
 import { postCommentsQuery } from './communityQueries';
-import { flattenPages } from './flattenPages';
+import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 import { COMMUNITY_COMMENT_LIMIT, getNewCommentsPrice } from './limits';
-import { placeCommunityOrder } from './orders';
+import { startPostOrCommentGeneration } from './orders';
 import {
-  createGenerationFilter,
+  createCommunityGenerationFilter,
   runningGenerationsAtom,
   type CommunityGeneration,
 } from './runningGenerations';
@@ -72,9 +72,9 @@ interface PostCommentsOptions {
 /** The comments on a post, and what the user can do with them. */
 export function usePostComments({ owner, postId, isEnabled, countFromPost }: PostCommentsOptions) {
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
-  const comments = useMemo(() => flattenPages(query.data?.pages), [query.data]);
+  const comments = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);
 
-  const isInCommunity = createGenerationFilter(owner);
+  const isInCommunity = createCommunityGenerationFilter(owner);
   const isForThisPost = (generation: CommunityGeneration) =>
     isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
   const isGeneratingComments = useAtomValue(runningGenerationsAtom).some(isForThisPost);
@@ -106,8 +106,8 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
       // Read the store, because a second press may come before the next render.
-      if (store.get(runningGenerationsAtom).some(isForThisPost)) return;
-      await placeCommunityOrder({ ...owner, target: 'comments', postId }, () =>
+      if (atomStore.get(runningGenerationsAtom).some(isForThisPost)) return;
+      await startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );
     },

@@ -1,12 +1,12 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import type { communityPostsQuery } from './communityQueries';
-import { flattenPages } from './flattenPages';
+import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 
 /** Loads a list of posts page by page. */
 export function usePostPages(query: ReturnType<typeof communityPostsQuery>, isEnabled: boolean) {
   const pages = useInfiniteQuery({ ...query, enabled: isEnabled });
-  const posts = useMemo(() => flattenPages(pages.data?.pages), [pages.data]);
+  const posts = useMemo(() => flattenPagesToUniqueItems(pages.data?.pages), [pages.data]);
   return {
     posts,
     query: pages,

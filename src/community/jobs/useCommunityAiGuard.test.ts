@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { abortSession } from '@/core/events';
-import { communitySettingsAtom, resetAll, store } from '@/core/state';
+import { atomStore, communitySettingsAtom, resetAll } from '@/core/state';
 import { useCommunityAiGuard } from './useCommunityAiGuard';
 
 beforeEach(resetAll);
@@ -12,7 +12,7 @@ it('delays the first paid action until the notice is confirmed, and runs it once
   expect(result.current.showAiNotice).toBe(true);
   act(() => result.current.closeAiNotice());
   act(() => result.current.confirmAiNotice());
-  expect(store.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);
+  expect(atomStore.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);
 
   act(() => result.current.runWithAiNotice(paidAction));
   act(() => {
@@ -33,5 +33,5 @@ it('does not run a delayed action after the user has signed out', () => {
   abortSession();
   act(() => result.current.confirmAiNotice());
   expect(paidAction).not.toHaveBeenCalled();
-  expect(store.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);
+  expect(atomStore.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);
 });

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
-import { communitySettingsAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, communitySettingsAtom, useAtomValue } from '@/core/state';
 
 /**
  * An action that costs the user money. If it returns a promise, the promise must not reject,
@@ -30,7 +30,7 @@ export function useCommunityAiGuard() {
   }
 
   function runWithAiNotice(action: PaidAction): void {
-    if (store.get(communitySettingsAtom).aiUsageAcknowledged) {
+    if (atomStore.get(communitySettingsAtom).aiUsageAcknowledged) {
       action();
       return;
     }
@@ -41,7 +41,7 @@ export function useCommunityAiGuard() {
     const action = pendingAction.current;
     setPendingAction(null);
     if (!action || action.session.aborted) return;
-    store.set(communitySettingsAtom, (current) => ({ ...current, aiUsageAcknowledged: true }));
+    atomStore.set(communitySettingsAtom, (current) => ({ ...current, aiUsageAcknowledged: true }));
     action.run();
   }
 

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { CommunityAiInfo } from './CommunityAiInfo';
+import { CommunityAiFeatureCosts } from './CommunityAiFeatureCosts';
 import { NoticeModal } from './NoticeModal';
 
 interface CommunityAiInfoModalProps {
@@ -16,7 +16,7 @@ export function CommunityAiInfoModal({ visible, onClose }: CommunityAiInfoModalP
       onClose={onClose}
       className="w-4/5 max-w-[400px] px-4 py-5"
     >
-      <CommunityAiInfo onClose={onClose} />
+      <CommunityAiFeatureCosts onClose={onClose} />
     </NoticeModal>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { CommunityAiInfo } from './CommunityAiInfo';
+import { CommunityAiFeatureCosts } from './CommunityAiFeatureCosts';
 import { CommunityAiUsageNotice } from './CommunityAiUsageNotice';
 import { NoticeModal } from './NoticeModal';
 
@@ -39,7 +39,7 @@ export function CommunityAiUsageNoticeModal({
       className="w-4/5 max-w-[400px] px-4 py-5"
     >
       {showsDetails ? (
-        <CommunityAiInfo onClose={closeDetails} />
+        <CommunityAiFeatureCosts onClose={closeDetails} />
       ) : (
         <CommunityAiUsageNotice
           isChecked={isChecked}

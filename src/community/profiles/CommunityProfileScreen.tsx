@@ -11,7 +11,7 @@ import { useCommunity } from '../data';
 import { PostList, useCommunityTracking } from '../home';
 import { CommunityProfileHero } from './CommunityProfileHero';
 import { ProfileTabs, type ProfileTab } from './ProfileTabs';
-import type { CommunityScope } from './CommunityScopeMenu';
+import type { ProfilePostsFilter } from './ProfilePostsFilterMenu';
 
 /**
  * The name of the chat screen's route. The router derives this name from the path
@@ -43,7 +43,7 @@ export function CommunityProfileScreen() {
   const tracking = useCommunityTracking('COMMUNITY_TAB_ME', activeContact);
   const returnToChat = useReturnToChat();
   const [tab, setTab] = useState<ProfileTab>('post');
-  const [scope, setScope] = useState<CommunityScope>('current');
+  const [scope, setScope] = useState<ProfilePostsFilter>('current');
 
   const isPostsTab = tab === 'post';
   const showsCommunityNames = scope === 'all';

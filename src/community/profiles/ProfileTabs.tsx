@@ -6,11 +6,11 @@ import { Arrow } from '@/ui/icons';
 import { measureViewOnScreen } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import {
-  COMMUNITY_SCOPE_LABELS,
-  CommunityScopeMenu,
-  type CommunityScope,
+  PROFILE_POSTS_FILTER_LABELS,
+  ProfilePostsFilterMenu,
   type MenuPosition,
-} from './CommunityScopeMenu';
+  type ProfilePostsFilter,
+} from './ProfilePostsFilterMenu';
 
 /**
  * The tabs of the user's profile. These values are also sent to analytics, so do not rename them.
@@ -19,9 +19,9 @@ export type ProfileTab = 'post' | 'favorite';
 
 interface ProfileTabsProps {
   tab: ProfileTab;
-  scope: CommunityScope;
+  scope: ProfilePostsFilter;
   onTabChange: (tab: ProfileTab) => void;
-  onScopeChange: (scope: CommunityScope) => void;
+  onScopeChange: (scope: ProfilePostsFilter) => void;
 }
 
 interface ProfileTabButtonProps {
@@ -76,7 +76,7 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
   return (
     <View ref={row} collapsable={false} role="tablist" className="flex-row">
       <ProfileTabButton
-        label={t(COMMUNITY_SCOPE_LABELS[scope])}
+        label={t(PROFILE_POSTS_FILTER_LABELS[scope])}
         isSelected={isPostsTab}
         onPress={handlePostsPress}
       >
@@ -88,7 +88,7 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
         onPress={() => onTabChange('favorite')}
       />
       {menuPosition ? (
-        <CommunityScopeMenu
+        <ProfilePostsFilterMenu
           scope={scope}
           position={menuPosition}
           onChoose={onScopeChange}

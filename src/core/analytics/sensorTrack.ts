@@ -2,11 +2,11 @@ import { Appearance } from 'react-native';
 import { analyticsClient } from '@/platform/analytics';
 import { createId } from '@/platform/ids';
 import { settings } from '@/platform/settings';
-import { updateClient } from '@/platform/updates';
+import { appUpdater } from '@/platform/updates';
 import { getUUID } from '../app';
 import { logger } from '../diagnostics';
 import { i18n, systemLanguage } from '../i18n';
-import { colorSchemePreferenceAtom, STORAGE_KEYS, store, SyncStorage } from '../state';
+import { atomStore, colorSchemePreferenceAtom, STORAGE_KEYS, SyncStorage } from '../state';
 import { getPageName } from './pageNames';
 
 type PropertyGroup = object;
@@ -51,7 +51,7 @@ export interface AnalyticsProperties {
 const DEBUG_SENSOR_TRACK_LOGS = false as boolean;
 
 function getThemeMode(): string {
-  const preference = store.get(colorSchemePreferenceAtom);
+  const preference = atomStore.get(colorSchemePreferenceAtom);
   if (preference === 'light' || preference === 'dark') return preference;
   return Appearance.getColorScheme() === 'dark' ? 'auto_dark' : 'auto_light';
 }
@@ -61,8 +61,8 @@ const getCommonProperties = () => ({
   language: i18n.language,
   locale_country: systemLanguage,
   theme_mode: getThemeMode(),
-  hot_update_bundle_id: updateClient.getBundleId(),
-  hot_update_cohort: updateClient.getCohort(),
+  hot_update_bundle_id: appUpdater.getBundleId(),
+  hot_update_cohort: appUpdater.getCohort(),
 });
 
 /** Sends events to product analytics. */

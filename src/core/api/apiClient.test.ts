@@ -36,14 +36,14 @@ const WEB_PAGE: Reply = {
 
 const received: Received[] = [];
 let reply: (request: Received) => Reply | Promise<Reply>;
-let server: Server;
+let serverSelectionMethods: Server;
 let address: string;
 
 beforeAll(async () => {
   // Disable timeouts. Otherwise, the simulated browser would keep their timers running after each
   // response, and delay the end of the test.
   http.defaults.timeout = 0;
-  server = createServer((request, response) => {
+  serverSelectionMethods = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Allow-Methods', '*');
     response.setHeader('Access-Control-Expose-Headers', Object.keys(tokenPair('')).join());
@@ -64,12 +64,12 @@ beforeAll(async () => {
       response.end(answer.text ?? JSON.stringify(answer.body ?? {}));
     });
   });
-  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
-  address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  await new Promise<void>((listening) => serverSelectionMethods.listen(0, '127.0.0.1', listening));
+  address = `http://127.0.0.1:${(serverSelectionMethods.address() as AddressInfo).port}`;
 });
 afterAll(() => {
-  server.close();
-  server.closeAllConnections();
+  serverSelectionMethods.close();
+  serverSelectionMethods.closeAllConnections();
 });
 
 beforeEach(() => {

@@ -126,7 +126,7 @@ const session = {
 };
 
 /** Functions that read or change which server receives the requests. */
-const server = {
+const serverSelectionMethods = {
   getEnv,
   /** Switches to the server of another environment, and stores this choice. */
   switchEnv(environment: ApiEnvironment): void {
@@ -142,4 +142,4 @@ const server = {
   setCustomVersion,
 };
 
-export const apiClient = { ...requestMethods, ...session, ...server };
+export const apiClient = { ...requestMethods, ...session, ...serverSelectionMethods };

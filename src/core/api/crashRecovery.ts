@@ -1,4 +1,4 @@
-import { isSessionOfStoredUser, readRevertedSessionChange } from './sessionBackup';
+import { isSessionOfStoredUser, readSignInOrSignOutLostInCrash } from './sessionBackup';
 import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
@@ -6,14 +6,14 @@ import { waitWithTimeout } from './waitWithTimeout';
  * A refresh token that a crash has restored, although its session had already ended. Null if there
  * is none.
  */
-type EndedSessionToken = string | null;
+type EndedSessionRefreshToken = string | null;
 
 /**
  * Repairs the session after a crash, which may have restored old tokens in the storage. Stores the
  * newest tokens again, because the server accepts only the last two refresh tokens.
  */
-async function repairStoredSession(): Promise<EndedSessionToken> {
-  const reverted = await waitWithTimeout(readRevertedSessionChange());
+async function repairStoredSession(): Promise<EndedSessionRefreshToken> {
+  const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
   const storedToken = getRefreshToken();
   // Keep the session if nobody is signed in, if the crash has reverted nothing, or if reading the
   // backup took too long. After a timeout, the next start of the app tries again.
@@ -33,7 +33,7 @@ async function repairStoredSession(): Promise<EndedSessionToken> {
   return null;
 }
 
-let recovery: Promise<EndedSessionToken> | undefined;
+let recovery: Promise<EndedSessionRefreshToken> | undefined;
 
 /**
  * Repairs the stored session after a crash, once for each start of the app. If the storage is full,
@@ -42,7 +42,7 @@ let recovery: Promise<EndedSessionToken> | undefined;
  * A crash can bring back a session that had already ended. In that case, resolves to the session's
  * refresh token, which the caller must not use.
  */
-export function repairStoredSessionOnce(): Promise<EndedSessionToken> {
+export function restoreSessionOrReturnEndedToken(): Promise<EndedSessionRefreshToken> {
   recovery ??= repairStoredSession().catch((error: unknown) => {
     recovery = undefined;
     throw error;

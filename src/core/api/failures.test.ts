@@ -10,7 +10,7 @@ import {
   isRejectedByServer,
   mayHaveSucceeded,
 } from './failures';
-import { showAndConvertApiFailure } from './rejection';
+import { showApiErrorAndGetErrorToThrow } from './rejection';
 import { showErrorToast } from './showErrorToast';
 import type { ApiRequestOptions } from './types';
 
@@ -21,7 +21,7 @@ const config = { url: '/v1/chat/messages/sync', headers: new AxiosHeaders() };
 function rejectionOf(status: number, data: ApiErrorBody, options?: ApiRequestOptions): unknown {
   const request = { ...config, ...options, headers: config.headers };
   const response: AxiosResponse = { status, data, statusText: '', headers: {}, config: request };
-  return showAndConvertApiFailure(
+  return showApiErrorAndGetErrorToThrow(
     new AxiosError('failed', 'ERR', request, {}, response) as ApiFailure,
   );
 }
@@ -125,7 +125,7 @@ describe('the error toast', () => {
 
   test('shows the text of the caller without a response', () => {
     showErrorToast(
-      showAndConvertApiFailure(new AxiosError('failed', 'ERR_NETWORK', config) as ApiFailure),
+      showApiErrorAndGetErrorToThrow(new AxiosError('failed', 'ERR_NETWORK', config) as ApiFailure),
       'offline',
     );
     expect(getToast()).toEqual(['offline', { id: 'api-err-toast' }]);

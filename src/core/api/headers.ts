@@ -8,4 +8,4 @@ export const API_HEADER_KEYS = {
 } as const;
 
 export const USER_ID_HEADER = 'x-zarp-user-id';
-export const CUSTOM_VERSION_HEADER = 'x-custom-version';
+export const REQUESTED_BACKEND_VERSION_HEADER = 'x-custom-version';

@@ -16,6 +16,6 @@ export { API_HEADER_KEYS } from './headers';
 export { isRefreshFailureHandled, onSessionExpired } from './sessionExpiry';
 export { shouldResetSession } from './shouldResetSession';
 export { checkIsLoggedIn } from './storedTokens';
-export { API_ERROR_TOAST, getShownErrorText, showErrorToast } from './showErrorToast';
+export { API_ERROR_TOAST, getAlreadyShownErrorText, showErrorToast } from './showErrorToast';
 export type { ApiEnvironment, ApiRequestOptions } from './types';
 export { waitWithTimeout } from './waitWithTimeout';

@@ -1,7 +1,7 @@
 import { getSessionSignal, throwIfAborted } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { getCustomVersion, getEnv } from './environment';
-import { API_HEADER_KEYS, CUSTOM_VERSION_HEADER, USER_ID_HEADER } from './headers';
+import { API_HEADER_KEYS, REQUESTED_BACKEND_VERSION_HEADER, USER_ID_HEADER } from './headers';
 import { isSignInPath, isStorageUpload } from './paths';
 import type { ApiRequest } from './types';
 
@@ -33,8 +33,8 @@ export function prepareRequest<T extends ApiRequest>(request: T): T {
 
   headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));
   const customVersion = getRequiredBackendVersion(url);
-  if (customVersion) headers.set(CUSTOM_VERSION_HEADER, customVersion);
-  else headers.delete(CUSTOM_VERSION_HEADER);
+  if (customVersion) headers.set(REQUESTED_BACKEND_VERSION_HEADER, customVersion);
+  else headers.delete(REQUESTED_BACKEND_VERSION_HEADER);
 
   if (isStorageUpload(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
   // Let the platform set the content type of form data, because the type contains a generated

@@ -87,7 +87,7 @@ type App = ReturnType<typeof start>;
 test.each<[string, (app: App) => unknown, string | undefined]>([
   [
     'several refreshes and the end of the registration',
-    ({ storeTokens, recordSessionSignIn: recordSessionOrigin }) => {
+    ({ storeTokens, storeAndBackUpSignInDetails: recordSessionOrigin }) => {
       storeTokens(createTokens('newest'));
       recordSessionOrigin(createOrigin('anna'));
     },
@@ -96,7 +96,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   ['a sign-out', ({ clearToken }) => clearToken(), undefined],
   [
     'the sign-in of another account',
-    ({ storeTokens, recordSessionSignIn: recordSessionOrigin }) => {
+    ({ storeTokens, storeAndBackUpSignInDetails: recordSessionOrigin }) => {
       storeTokens(createTokens('ben'));
       recordSessionOrigin(createOrigin('ben'));
     },
@@ -107,7 +107,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   async (_, change, expectedToken) => {
     const before = start();
     before.storeTokens(createTokens('old'));
-    before.recordSessionSignIn(createOrigin('anna', true));
+    before.storeAndBackUpSignInDetails(createOrigin('anna', true));
     localStorage.setItem('user_id', 'anna');
     mockDisk.flush();
     await change(before);
@@ -133,7 +133,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
 test('if the storage is full after a crash, the next refresh repairs the session', async () => {
   const before = start();
   before.storeTokens(createTokens('old'));
-  before.recordSessionSignIn(createOrigin('anna'));
+  before.storeAndBackUpSignInDetails(createOrigin('anna'));
   localStorage.setItem('user_id', 'anna');
   mockDisk.flush();
   before.storeTokens(createTokens('newest'));

@@ -3,7 +3,7 @@ import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
-import { repairStoredSessionOnce } from './crashRecovery';
+import { restoreSessionOrReturnEndedToken } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
@@ -28,7 +28,7 @@ import {
  * token to the disk first. Using the new token makes the previous one invalid. If a crash then lost
  * the new token, the user would be signed out.
  */
-const NEW_REFRESH_TOKEN_DELAY_MS = 30_000;
+const DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS = 30_000;
 /**
  * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds:
  * after that time without a request, a sign-out gives up its uploads.
@@ -115,7 +115,9 @@ async function requestNewTokens({
 function wasTokenJustReceived(refreshToken: string): boolean {
   // Use the absolute value, because the age is negative if the device's clock was set back.
   const ageMs = Math.abs(Date.now() - lastRefresh.time);
-  return refreshToken === lastRefresh.refreshToken && ageMs < NEW_REFRESH_TOKEN_DELAY_MS;
+  return (
+    refreshToken === lastRefresh.refreshToken && ageMs < DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS
+  );
 }
 
 /** Throws if this tab must not refresh the stored session. */
@@ -131,7 +133,7 @@ function throwIfSessionIsOver(): void {
  * request. For 30 seconds after a token refresh, keeps the tokens and sends no request.
  */
 export async function refreshTokens(): Promise<string> {
-  const endedToken = await repairStoredSessionOnce();
+  const endedToken = await restoreSessionOrReturnEndedToken();
   throwIfSessionIsOver();
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');

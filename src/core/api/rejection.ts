@@ -62,7 +62,7 @@ function toRejectionReason(failure: ApiFailure, url?: string): object {
 /**
  * Shows the server's error text to the user, and returns the error with which the request rejects.
  */
-export function showAndConvertApiFailure(failure: ApiFailure): object {
+export function showApiErrorAndGetErrorToThrow(failure: ApiFailure): object {
   const { url, hideError, hideErrorStatuses, hideErrorOnDeleted } = (failure.config ??
     {}) as Partial<ApiRequest>;
   removeRequestData(failure);

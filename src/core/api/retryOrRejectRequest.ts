@@ -6,7 +6,7 @@ import { http } from './http';
 import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './prepareRequest';
 import { refreshTokens } from './refreshTokens';
-import { showAndConvertApiFailure } from './rejection';
+import { showApiErrorAndGetErrorToThrow } from './rejection';
 import { getToken } from './tokens';
 import type { ApiRequest } from './types';
 
@@ -69,5 +69,5 @@ export async function retryOrRejectRequest(failure: unknown): Promise<AxiosRespo
   setTimeoutErrorCode(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
-  throw showAndConvertApiFailure(failure);
+  throw showApiErrorAndGetErrorToThrow(failure);
 }

@@ -1,11 +1,11 @@
 import { createCrashSafeCopy } from '@/platform/durable-storage';
-import { toObjectOrEmpty, toText, tryParse } from '../app/json';
+import { getStringOrEmpty, toObjectOrEmpty, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
 import {
   getRefreshToken,
-  getSessionSignInJson,
   getToken,
-  storeSessionSignIn,
+  readStoredSignInDetailsJson,
+  storeOrRemoveSignInDetails,
 } from './storedTokens';
 
 /*
@@ -19,19 +19,19 @@ import {
  * crash has reverted it. This type has only the fields that this file needs: `UnfinishedSignIn` is
  * the complete type.
  */
-export interface SessionSignIn {
+export interface StoredSignInDetails {
   reply: { profile: { uid: string } };
 }
 
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /** The sign-in that began this session: a `SessionSignIn` as JSON. */
+  /** The sign-in that began this session: a `StoredSignInDetails` as JSON. */
   origin: string;
 }
 
 /** What a crash has reverted in the key-value store. */
-export type RevertedSessionChange =
+export type SignInOrSignOutLostInCrash =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
 const sessionBackup = createCrashSafeCopy('session');
@@ -48,14 +48,14 @@ export function backUpSession(): Promise<void> {
   const session: { [Part in keyof BackedUpSession]: string | null } = {
     accessToken: getToken(),
     refreshToken: getRefreshToken(),
-    origin: getSessionSignInJson(),
+    origin: readStoredSignInDetailsJson(),
   };
   return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
 }
 
-/** Stores the `SessionSignIn` of the current session as JSON, also in the backup. */
-export function recordSessionSignIn(signInJson: string): void {
-  storeSessionSignIn(signInJson);
+/** Stores the `StoredSignInDetails` of the current session as JSON, also in the backup. */
+export function storeAndBackUpSignInDetails(signInJson: string): void {
+  storeOrRemoveSignInDetails(signInJson);
   void backUpSession();
 }
 
@@ -66,9 +66,9 @@ export function recordSessionSignIn(signInJson: string): void {
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));
   const session: BackedUpSession = {
-    accessToken: toText(fields.accessToken),
-    refreshToken: toText(fields.refreshToken),
-    origin: toText(fields.origin),
+    accessToken: getStringOrEmpty(fields.accessToken),
+    refreshToken: getStringOrEmpty(fields.refreshToken),
+    origin: getStringOrEmpty(fields.origin),
   };
   return Object.values(session).every(Boolean) ? session : undefined;
 }
@@ -77,7 +77,7 @@ function parseBackup(text: string): BackedUpSession | undefined {
  * Finds out whether a crash has reverted a change of the session, such as a sign-in. The backup of
  * the session still contains the change.
  */
-export async function readRevertedSessionChange(): Promise<RevertedSessionChange> {
+export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutLostInCrash> {
   const countBefore = changeCount;
   const text = await sessionBackup.readNewer();
   // If the session was changed while the backup was being read, the stored session is newer than
@@ -93,7 +93,7 @@ export async function readRevertedSessionChange(): Promise<RevertedSessionChange
  * the crash has undone only a token refresh, not a sign-in.
  */
 export function isSessionOfStoredUser({ origin: signInJson }: BackedUpSession): boolean {
-  const { reply } = toObjectOrEmpty(tryParse(signInJson)) as Partial<SessionSignIn>;
+  const { reply } = toObjectOrEmpty(tryParse(signInJson)) as Partial<StoredSignInDetails>;
   const userId = reply?.profile?.uid;
   return !!userId && userId === getUserId();
 }

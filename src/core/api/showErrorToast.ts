@@ -22,10 +22,10 @@ export function recordShownErrorText(error: object, text: string): void {
  * Returns the server's error text if a toast has already shown the text for this error or its
  * cause. Otherwise returns undefined.
  */
-export function getShownErrorText(error: unknown): string | undefined {
+export function getAlreadyShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
   const shownText = shownTextsByError.get(Object(error) as object);
-  return shownText ?? (cause ? getShownErrorText(cause) : undefined);
+  return shownText ?? (cause ? getAlreadyShownErrorText(cause) : undefined);
 }
 
 /**
@@ -41,6 +41,6 @@ export function showErrorToast(
   toastHost?: { providerKey: string },
 ): void {
   if (error instanceof AbortedError) return;
-  const shownText = getShownErrorText(error);
+  const shownText = getAlreadyShownErrorText(error);
   if (!shownText || toastHost) toast.error(shownText ?? text, { ...API_ERROR_TOAST, ...toastHost });
 }

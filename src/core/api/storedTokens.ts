@@ -18,17 +18,18 @@ export const getToken = (): string | null => readToken(API_STORAGES.ACCESS_TOKEN
 
 export const getRefreshToken = (): string | null => readToken(API_STORAGES.REFRESH_TOKEN);
 
-const SESSION_ORIGIN_KEY = 'session_origin';
+const SIGN_IN_DETAILS_STORAGE_KEY = 'session_origin';
 
-/** Returns the data of the sign-in that began the current session: a `SessionSignIn` as JSON. */
-export const getSessionSignInJson = (): string | null => SyncStorage.getItem(SESSION_ORIGIN_KEY);
+/** Returns the data of the sign-in that began the current session: a `StoredSignInDetails` as JSON. */
+export const readStoredSignInDetailsJson = (): string | null =>
+  SyncStorage.getItem(SIGN_IN_DETAILS_STORAGE_KEY);
 
 /**
  * Stores or removes the data of the sign-in that began the session. Call `backUpSession` after this.
  */
-export function storeSessionSignIn(signInJson: string | null): void {
-  if (signInJson) SyncStorage.setItem(SESSION_ORIGIN_KEY, signInJson);
-  else SyncStorage.removeItem(SESSION_ORIGIN_KEY);
+export function storeOrRemoveSignInDetails(signInJson: string | null): void {
+  if (signInJson) SyncStorage.setItem(SIGN_IN_DETAILS_STORAGE_KEY, signInJson);
+  else SyncStorage.removeItem(SIGN_IN_DETAILS_STORAGE_KEY);
 }
 
 /** Whether a user is signed in on this device. Does not ask the server. */

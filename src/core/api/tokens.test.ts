@@ -33,14 +33,14 @@ beforeEach(() => {
 test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   let tokens = start();
   tokens.storeTokens(createTokens('anna'));
-  tokens.recordSessionSignIn('by e-mail');
+  tokens.storeAndBackUpSignInDetails('by e-mail');
   tokens.storeTokens(createTokens('anna-renewed'));
   await wait();
   mockDisk.crash();
 
   tokens = start();
   expect(tokens.getToken()).toBeNull();
-  const lost = await tokens.readRevertedSessionChange();
+  const lost = await tokens.readSignInOrSignOutLostInCrash();
   const session = { ...createTokens('anna-renewed'), origin: 'by e-mail' };
   expect(lost).toEqual({ kind: 'session', session });
   tokens.storeTokens(session);
@@ -54,38 +54,38 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   mockDisk.crash();
   tokens = start();
   expect(tokens.getToken()).toBe('access-anna-renewed');
-  await expect(tokens.readRevertedSessionChange()).resolves.toEqual({ kind: 'signOut' });
+  await expect(tokens.readSignInOrSignOutLostInCrash()).resolves.toEqual({ kind: 'signOut' });
 });
 
 test('the backup does not bring a session back if the sign-out could not delete it', async () => {
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
-  tokens.recordSessionSignIn('by e-mail');
+  tokens.storeAndBackUpSignInDetails('by e-mail');
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
   await tokens.clearToken();
-  await expect(start().readRevertedSessionChange()).resolves.toEqual({ kind: 'nothing' });
+  await expect(start().readSignInOrSignOutLostInCrash()).resolves.toEqual({ kind: 'nothing' });
 });
 
 test('tokens that were removed for now are restored with their origin', async () => {
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
-  tokens.recordSessionSignIn('by e-mail');
+  tokens.storeAndBackUpSignInDetails('by e-mail');
   const restoreTokens = tokens.removeTokensTemporarily();
   await wait();
   restoreTokens();
   await wait();
   mockDisk.crash();
-  await expect(start().readRevertedSessionChange()).resolves.toMatchObject({
+  await expect(start().readSignInOrSignOutLostInCrash()).resolves.toMatchObject({
     session: { origin: 'by e-mail' },
   });
 });
 
 test('a sign-in while the backup is read does not count as lost', async () => {
   const tokens = start();
-  const lost = tokens.readRevertedSessionChange();
+  const lost = tokens.readSignInOrSignOutLostInCrash();
   tokens.storeTokens(createTokens('anna'));
-  tokens.recordSessionSignIn('by e-mail');
+  tokens.storeAndBackUpSignInDetails('by e-mail');
   await expect(lost).resolves.toEqual({ kind: 'nothing' });
 });
 

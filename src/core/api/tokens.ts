@@ -7,9 +7,9 @@ import { defaultHeaders } from './http';
 import { backUpSession } from './sessionBackup';
 import {
   getRefreshToken,
-  getSessionSignInJson,
   getToken,
-  storeSessionSignIn,
+  readStoredSignInDetailsJson,
+  storeOrRemoveSignInDetails,
 } from './storedTokens';
 
 export { getRefreshToken, getToken };
@@ -59,10 +59,10 @@ export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
 
 /**
  * Stores the tokens of a session. `origin` describes the sign-in that began the session (a
- * `SessionSignIn` as JSON).
+ * `StoredSignInDetails` as JSON).
  */
 export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
-  storeSessionSignIn(origin);
+  storeOrRemoveSignInDetails(origin);
   storeTokens(tokens);
 }
 
@@ -73,7 +73,7 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  storeSessionSignIn(null);
+  storeOrRemoveSignInDetails(null);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();
   return backUpSession();
@@ -100,7 +100,7 @@ export function clearToken(): Promise<void> {
 export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
-  const origin = getSessionSignInJson();
+  const origin = readStoredSignInDetailsJson();
   void removeTokens();
   return () => {
     if (accessToken && refreshToken) storeSession({ accessToken, refreshToken, origin });

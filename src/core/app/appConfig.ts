@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { device } from '@/platform/device';
+import { deviceInfo } from '@/platform/device';
 import { settings } from '@/platform/settings';
 import app from '../../../app.json';
 
@@ -17,10 +17,10 @@ export const APP_IDENTITY_HEADERS: Readonly<Record<string, string>> = {
   'App-Version': APP_CONFIG.version,
   'App-BuildNo': isAndroid ? String(APP_CONFIG.android.versionCode) : '1',
   'App-BundleId': APP_CONFIG.slug,
-  OS: device.osName,
-  'OS-Version': device.osVersion,
-  Manufacturer: device.manufacturer,
-  Model: device.modelName,
+  OS: deviceInfo.osName,
+  'OS-Version': deviceInfo.osVersion,
+  Manufacturer: deviceInfo.manufacturer,
+  Model: deviceInfo.modelName,
 };
 
 /**

@@ -15,9 +15,10 @@ export function tryParse(value: unknown): unknown {
 export const toObjectOrEmpty = (value: unknown): Record<string, unknown> =>
   typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
 
-export const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
+export const getStringOrEmpty = (value: unknown): string =>
+  typeof value === 'string' ? value : '';
 
-export const toTrimmedText = (value: unknown): string => toText(value).trim();
+export const getTrimmedStringOrEmpty = (value: unknown): string => getStringOrEmpty(value).trim();
 
 export function isValidJson(text: string): boolean {
   try {

@@ -3,7 +3,7 @@ import { attributionClient, type TrackingStatus } from '@/platform/attribution';
 import { sensorTrack } from '../analytics';
 import { apiClient } from '../api';
 import { API_STORAGES } from '../app';
-import { attPromptShownAtom, store, SyncStorage } from '../state';
+import { atomStore, attPromptShownAtom, SyncStorage } from '../state';
 import { updateAdjustInfo } from './updateAdjustInfo';
 import { useAdjust } from './useAdjust';
 
@@ -29,7 +29,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   jest.spyOn(console, 'warn').mockImplementation();
   mockPathname = '/';
-  store.set(attPromptShownAtom, false);
+  atomStore.set(attPromptShownAtom, false);
   SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, 'token');
 });
 
@@ -47,7 +47,7 @@ it.each<[TrackingStatus | Error, string[]]>([
 
   for (mockPathname of ['/', '/setting', '/']) {
     rerender(undefined);
-    await waitFor(() => expect(store.get(attPromptShownAtom)).toBe(true));
+    await waitFor(() => expect(atomStore.get(attPromptShownAtom)).toBe(true));
   }
   expect(client.requestTrackingPermission).toHaveBeenCalledTimes(1);
   expect(click.mock.calls.map(([, properties]) => properties?.content_info)).toEqual(

@@ -3,10 +3,10 @@ import { apiClient } from '../api';
 import { recordShownErrorText } from '../api/showErrorToast';
 import { abortSession } from '../events';
 import { queryClient, queryKeys } from '../query';
-import { chargePopupAtom, store } from '../state';
+import { atomStore, chargePopupAtom } from '../state';
 import {
-  checkCanAfford,
-  checkHasBalance,
+  canAffordOrShowTopUp,
+  hasBalanceOrShowTopUp,
   isInsufficientBalanceError,
   showInsufficientBalance,
 } from '.';
@@ -16,7 +16,7 @@ const get = jest.spyOn(apiClient, 'get');
 beforeEach(() => {
   queryClient.clear();
   queryClient.setDefaultOptions({ queries: { retry: false } });
-  store.set(chargePopupAtom, false);
+  atomStore.set(chargePopupAtom, false);
   jest.mocked(toast.error).mockClear();
 });
 afterAll(() => queryClient.clear());
@@ -27,17 +27,17 @@ test.each([
   [4, false, false],
 ])('a balance of %i: more than 5 is %s, at least 5 is %s', async (balance, isMore, isAtLeast) => {
   get.mockResolvedValue({ asset: { balance } });
-  expect(await checkHasBalance(5)).toBe(isMore);
-  expect(await checkCanAfford(5)).toBe(isAtLeast);
+  expect(await hasBalanceOrShowTopUp(5)).toBe(isMore);
+  expect(await canAffordOrShowTopUp(5)).toBe(isAtLeast);
   expect(toast.error).toHaveBeenCalledTimes([isMore, isAtLeast].filter((is) => !is).length);
-  expect(store.get(chargePopupAtom)).toBe(!isMore);
+  expect(atomStore.get(chargePopupAtom)).toBe(!isMore);
 });
 
 test('an outdated balance is fetched again before it counts as insufficient', async () => {
   const queryKey = [queryKeys.assets];
   queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
   get.mockResolvedValue({ asset: { balance: 9 } });
-  expect(await checkCanAfford(5)).toBe(true);
+  expect(await canAffordOrShowTopUp(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 
   // `showInsufficientBalance` must replace the cached balance, because the next check reads the
@@ -53,12 +53,12 @@ test('no second toast appears if the text of the server was shown', () => {
   recordShownErrorText(refusal, 'Not enough Pirra');
   showInsufficientBalance(refusal);
   expect(toast.error).not.toHaveBeenCalled();
-  expect(store.get(chargePopupAtom)).toBe(true);
+  expect(atomStore.get(chargePopupAtom)).toBe(true);
 });
 
 test('an unknown balance counts as sufficient', async () => {
   get.mockRejectedValue(new Error('Network Error'));
-  expect(await checkCanAfford(5)).toBe(true);
+  expect(await canAffordOrShowTopUp(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 });
 
@@ -67,7 +67,7 @@ test('nothing is paid if the session ends during the check', async () => {
     abortSession();
     return { asset: { balance: 9 } };
   });
-  expect(await checkCanAfford(5)).toBe(false);
+  expect(await canAffordOrShowTopUp(5)).toBe(false);
   expect(toast.error).not.toHaveBeenCalled();
 });
 

@@ -1,9 +1,9 @@
 import { toast } from '@/platform/toast';
-import { getShownErrorText, waitWithTimeout, WITHOUT_ERROR_TOASTS } from '../api';
+import { getAlreadyShownErrorText, waitWithTimeout, WITHOUT_ERROR_TOASTS } from '../api';
 import { getSessionSignal } from '../events';
 import { i18n } from '../i18n';
 import { queryClient, queryKeys } from '../query';
-import { chargePopupAtom, store } from '../state';
+import { atomStore, chargePopupAtom } from '../state';
 import { getAssets, type AssetsDetail } from './assets';
 
 /*
@@ -24,16 +24,18 @@ const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?
  * `error`, shows no second toast.
  */
 export function showInsufficientBalance(error?: unknown): void {
-  if (!getShownErrorText(error)) {
+  if (!getAlreadyShownErrorText(error)) {
     toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
   }
-  store.set(chargePopupAtom, true);
+  atomStore.set(chargePopupAtom, true);
   // Fetch the balance again for the next purchase, because it may have changed on another device.
   void refreshCachedBalance();
 }
 
 /** Resolves to whether the balance is sufficient. If not, shows a toast. Never rejects. */
-async function checkBalanceWithToast(isSufficient: (balance: number) => boolean): Promise<boolean> {
+async function isBalanceSufficientOrShowTopUp(
+  isSufficient: (balance: number) => boolean,
+): Promise<boolean> {
   const signal = getSessionSignal();
   const cachedBalance = getCachedBalance();
   const needsFetch = cachedBalance === undefined || !isSufficient(cachedBalance);
@@ -53,9 +55,9 @@ async function checkBalanceWithToast(isSufficient: (balance: number) => boolean)
  * Resolves to whether the balance is above `minBalance`. Call this before a request to the AI,
  * whose exact price is only known after the response.
  */
-export const checkHasBalance = (minBalance = 0): Promise<boolean> =>
-  checkBalanceWithToast((balance) => balance > minBalance);
+export const hasBalanceOrShowTopUp = (minBalance = 0): Promise<boolean> =>
+  isBalanceSufficientOrShowTopUp((balance) => balance > minBalance);
 
 /** Resolves to whether the balance covers a fixed price, such as the price of a gift. */
-export const checkCanAfford = (price: number): Promise<boolean> =>
-  checkBalanceWithToast((balance) => balance >= price);
+export const canAffordOrShowTopUp = (price: number): Promise<boolean> =>
+  isBalanceSufficientOrShowTopUp((balance) => balance >= price);

@@ -37,7 +37,7 @@ const redactText = (text: string): string =>
  * Whether to search the fields of an object. Returns true only for arrays, errors and plain
  * objects, because other objects can be very large, such as the elements of a page.
  */
-const canSearchFields = (value: ObjectFields): boolean => {
+const shouldSearchFieldsForSecrets = (value: ObjectFields): boolean => {
   if (Array.isArray(value) || value instanceof Error) return true;
   const prototype = Object.getPrototypeOf(value) as unknown;
   return prototype === null || prototype === Object.prototype;
@@ -53,7 +53,7 @@ const isRequestConfig = (value: ObjectFields): boolean =>
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
   // Hide the HTTP client's internal request object, which also contains the headers.
-  if (name === 'request') return isObject(value) && !canSearchFields(value);
+  if (name === 'request') return isObject(value) && !shouldSearchFieldsForSecrets(value);
   if (!SECRET_FIELD_NAME_PATTERN.test(name)) return false;
   return isObject(value) || (typeof value === 'string' && value !== '');
 }
@@ -77,7 +77,7 @@ function containsSecret(value: unknown, visited: Set<unknown>): boolean {
   if (!isObject(value) || visited.has(value)) return false;
   visited.add(value);
   if (value instanceof Map || value instanceof Set) return containsSecret([...value], visited);
-  if (!canSearchFields(value)) return false;
+  if (!shouldSearchFieldsForSecrets(value)) return false;
   return getEntries(value).some(
     ([name, field]) => isSecretField(name, field) || containsSecret(field, visited),
   );
@@ -95,7 +95,7 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
     return new Map(copyWithoutSecrets([...value], copies) as [unknown, unknown][]);
   }
   if (value instanceof Set) return new Set(copyWithoutSecrets([...value], copies) as unknown[]);
-  if (!canSearchFields(value)) return value;
+  if (!shouldSearchFieldsForSecrets(value)) return value;
 
   const copy = createEmptyCopy(value);
   copies.set(value, copy);

@@ -1,15 +1,10 @@
-import {
-  createPerSessionGetter,
-  getSessionSignal,
-  rejectIfAborted,
-  throwIfAborted,
-} from './signals';
+import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted } from './signals';
 
 /**
  * The last request for each record, such as the profile. Each session has its own map, so that a
  * request that hangs does not block the next user.
  */
-const getLastRequests = createPerSessionGetter(() => new Map<string, Promise<unknown>>());
+const getLastRequests = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
 
 /**
  * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change

@@ -3,9 +3,9 @@ import {
   AbortedError,
   abortSession,
   createChildController,
-  createPerSessionGetter,
   getChatSignal,
   getSessionSignal,
+  memoizeUntilSignOut,
   rejectIfAborted,
 } from '.';
 
@@ -64,7 +64,7 @@ test('a child is aborted with its parent, and removes its listener if it is abor
 });
 
 test('creates a new value for each session', () => {
-  const getList = createPerSessionGetter((): string[] => []);
+  const getList = memoizeUntilSignOut((): string[] => []);
   getList().push('a');
   expect(getList()).toEqual(['a']);
   abortSession();

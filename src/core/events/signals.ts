@@ -87,7 +87,7 @@ export function createChildController(parent: AbortSignal): AbortController {
  * Returns a function that caches the result of `create` until the session ends, for example at a
  * sign-out.
  */
-export function createPerSessionGetter<T>(create: () => T): () => T {
+export function memoizeUntilSignOut<T>(create: () => T): () => T {
   let owner: AbortSignal | undefined;
   let value: T;
   return () => {

@@ -1,5 +1,5 @@
 import { sendInOrder } from './sendInOrder';
-import { createPerSessionGetter, getSessionSignal } from './signals';
+import { getSessionSignal, memoizeUntilSignOut } from './signals';
 
 /** A field with changes to which the server has not responded yet. */
 interface PendingField {
@@ -22,7 +22,7 @@ type PendingFields = Map<PropertyKey, PendingField>;
  * The fields whose changes the server has not confirmed yet. The keys are the names of records,
  * such as "settings".
  */
-const getPendingFieldsByRecord = createPerSessionGetter(() => new Map<string, PendingFields>());
+const getPendingFieldsByRecord = memoizeUntilSignOut(() => new Map<string, PendingFields>());
 
 function getPendingFields(record: string): PendingFields {
   const records = getPendingFieldsByRecord();
@@ -38,7 +38,7 @@ const isSameJson = (one: unknown, other: unknown): boolean =>
   JSON.stringify(one) === JSON.stringify(other);
 
 /** How to update a record on the device and on the server. */
-interface RecordAccess<Fields> {
+interface RecordReadAndWriteFunctions<Fields> {
   /** Returns the record with the values that the user currently sees. */
   read: () => Fields | undefined;
   /** Shows the given fields to the user, usually by changing an atom or the query cache. */
@@ -106,7 +106,7 @@ function recordPendingChange<Fields extends object>(
 function revertUnlessReloaded<Fields extends object>(
   serverFields: Partial<Fields>,
   rejectedChanges: Partial<Fields>,
-  { read, show }: RecordAccess<Fields>,
+  { read, show }: RecordReadAndWriteFunctions<Fields>,
 ): void {
   const shownFields: Partial<Fields> = read() ?? {};
   const isStillShown = getFieldNames(serverFields).every((name) =>
@@ -126,7 +126,7 @@ function revertUnlessReloaded<Fields extends object>(
 export async function updateOptimistically<Fields extends object>(
   record: string,
   changes: Partial<Fields>,
-  access: RecordAccess<Fields>,
+  access: RecordReadAndWriteFunctions<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
   const settleChange = recordPendingChange(getPendingFields(record), changes, { ...access.read() });

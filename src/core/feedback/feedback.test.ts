@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { prepareFeedbackPageUrl, fetchUrlWithTokens } from './feedbackUrl';
+import { getFeedbackUrlAndPrefetchTokens, addSignInTokensToFeedbackUrl } from './feedbackUrl';
 import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -26,7 +26,7 @@ test('the page gets new tokens, but the route does not contain them', async () =
   const { url } = params;
   expect(url).not.toMatch(/access-1|refresh-1/);
 
-  const page = new URL(await fetchUrlWithTokens(url));
+  const page = new URL(await addSignInTokensToFeedbackUrl(url));
   expect(page.origin + page.pathname).toBe('https://feedback.example/feedback-next/app1');
   expect([...page.searchParams.keys()]).toEqual([
     'a_token',
@@ -44,10 +44,14 @@ test('the page gets new tokens, but the route does not contain them', async () =
     lang: 'en',
     tag: 'a & b',
   });
-  await expect(fetchUrlWithTokens('https://other.example')).resolves.toBe('https://other.example');
+  await expect(addSignInTokensToFeedbackUrl('https://other.example')).resolves.toBe(
+    'https://other.example',
+  );
 });
 
 test('a build without a configured feedback page opens the page of the backend', async () => {
   Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
-  expect(prepareFeedbackPageUrl()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+  expect(getFeedbackUrlAndPrefetchTokens()).toMatch(
+    /^https:\/\/api\.example\/feedback-next\/app1\?/,
+  );
 });

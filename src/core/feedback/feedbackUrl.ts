@@ -2,7 +2,7 @@ import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { API_STORAGES, APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
-import { createPerSessionGetter } from '../events/signals';
+import { memoizeUntilSignOut } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { SyncStorage } from '../state/syncStorage';
 
@@ -48,25 +48,27 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/** Maps the URLs from `prepareFeedbackPageUrl` to the same URLs with the user's tokens. */
-const getUrlsWithTokens = createPerSessionGetter(() => new Map<string, Promise<string>>());
+/** Maps the URLs from `getFeedbackUrlAndPrefetchTokens` to the same URLs with the user's tokens. */
+const getFeedbackUrlsWithSignInTokens = memoizeUntilSignOut(
+  () => new Map<string, Promise<string>>(),
+);
 
 /**
  * Returns the URL of the feedback page without the user's tokens, because the URL appears in the
  * browser's history and in crash reports. Pass the URL unchanged to the web page screen, which adds
- * the tokens with `fetchUrlWithTokens`.
+ * the tokens with `addSignInTokensToFeedbackUrl`.
  */
-export function prepareFeedbackPageUrl(tag?: string): string {
+export function getFeedbackUrlAndPrefetchTokens(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
   const urlWithTokens = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
-  getUrlsWithTokens().set(url, urlWithTokens);
+  getFeedbackUrlsWithSignInTokens().set(url, urlWithTokens);
   return url;
 }
 
 /**
- * Adds the user's tokens to a URL that `prepareFeedbackPageUrl` has returned in this session. Returns
+ * Adds the user's tokens to a URL that `getFeedbackUrlAndPrefetchTokens` has returned in this session. Returns
  * all other URLs unchanged, so that no other page gets the tokens. Never rejects.
  */
-export async function fetchUrlWithTokens(url: string): Promise<string> {
-  return getUrlsWithTokens().get(url) ?? url;
+export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {
+  return getFeedbackUrlsWithSignInTokens().get(url) ?? url;
 }

@@ -1,3 +1,3 @@
 export { getWebviewQueries } from './feedbackUrl';
 export { openFeedbackEmail } from './openFeedbackEmail';
-export { useUrlWithTokens } from './useUrlWithTokens';
+export { useFeedbackUrlWithSignInTokens } from './useFeedbackUrlWithSignInTokens';

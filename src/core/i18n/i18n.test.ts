@@ -11,7 +11,7 @@ const mockTexts: Record<string, Record<string, string>> = {
 let mockFirstTexts: typeof mockTexts | undefined;
 let mockLoading: Promise<void> | undefined;
 jest.mock('@/locales', () => ({
-  initialTexts: mockFirstTexts ?? mockTexts,
+  translationsLoadedAtStart: mockFirstTexts ?? mockTexts,
   loadLanguageTexts:
     mockFirstTexts && ((language: string) => mockLoading!.then(() => mockTexts[language])),
 }));

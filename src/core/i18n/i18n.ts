@@ -1,6 +1,6 @@
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { initialTexts, loadLanguageTexts } from '@/locales';
+import { loadLanguageTexts, translationsLoadedAtStart } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { setPageLanguage } from './setPageLanguage';
@@ -39,7 +39,10 @@ export const i18n = i18next.createInstance();
 i18n.on('languageChanged', setPageLanguage);
 void i18n.use(initReactI18next).init({
   resources: Object.fromEntries(
-    Object.entries(initialTexts).map(([language, texts]) => [language, { [NAMESPACE]: texts }]),
+    Object.entries(translationsLoadedAtStart).map(([language, texts]) => [
+      language,
+      { [NAMESPACE]: texts },
+    ]),
   ),
   lng: getInitialLanguage(),
   fallbackLng: FALLBACK_LANGUAGE,

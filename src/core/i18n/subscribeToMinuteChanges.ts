@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import { AppState } from 'react-native';
 import { getServerTime } from '../api/serverTime';
-import { store } from '../state/accountState';
+import { atomStore } from '../state/accountState';
 
 const MINUTE_MS = 60_000;
 
@@ -9,8 +9,8 @@ const MINUTE_MS = 60_000;
  * Increases at each full minute, so that components can update relative times, such as "3 minutes
  * ago".
  */
-const minuteCountAtom = atom(0);
-minuteCountAtom.onMount = (setCount) => {
+const minuteTickCountAtom = atom(0);
+minuteTickCountAtom.onMount = (setCount) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const increment = () => setCount((count) => count + 1);
   const waitForFullMinute = () => {
@@ -40,4 +40,4 @@ minuteCountAtom.onMount = (setCount) => {
  * update relative times. Returns a function that unsubscribes.
  */
 export const subscribeToMinuteChanges = (listener: () => void): (() => void) =>
-  store.sub(minuteCountAtom, listener);
+  atomStore.sub(minuteTickCountAtom, listener);

@@ -6,13 +6,16 @@ const subscribe = (listener: () => void): (() => void) => {
   return () => i18n.off('languageChanged', listener);
 };
 
-const createTranslation = () => ({ language: i18n.language, t: i18n.getFixedT(i18n.language) });
+const createLanguageAndTranslator = () => ({
+  language: i18n.language,
+  t: i18n.getFixedT(i18n.language),
+});
 
-let translation = createTranslation();
+let translation = createLanguageAndTranslator();
 
 /** Returns the same object until the language changes, as React requires. */
-const getTranslation = () => {
-  if (translation.language !== i18n.language) translation = createTranslation();
+const getLanguageAndTranslator = () => {
+  if (translation.language !== i18n.language) translation = createLanguageAndTranslator();
   return translation;
 };
 
@@ -21,4 +24,5 @@ const getTranslation = () => {
  * hook, which copies the whole i18n instance for each component, for example for each row of a
  * list.
  */
-export const useTranslation = () => useSyncExternalStore(subscribe, getTranslation, getTranslation);
+export const useTranslation = () =>
+  useSyncExternalStore(subscribe, getLanguageAndTranslator, getLanguageAndTranslator);

@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import { getSizeInPixels, resizeToJpeg, type RedrawnImageUri } from '@/platform/images';
+import { getSizeInPixels, resizeToJpeg, type MetadataFreeImageUri } from '@/platform/images';
 import { compressImage, processImage } from './compressImage';
 import { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 import { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
@@ -8,7 +8,7 @@ jest.mock('@/platform/images', () => ({ getSizeInPixels: jest.fn(), resizeToJpeg
 
 const MB = 1024 * 1024;
 const PHOTO = 'file:///cache/photo.png';
-const SMALL = 'file:///cache/small.jpg' as RedrawnImageUri;
+const SMALL = 'file:///cache/small.jpg' as MetadataFreeImageUri;
 
 const setSizes = (sizes: Record<string, number>) =>
   jest

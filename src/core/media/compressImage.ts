@@ -1,11 +1,11 @@
 import { files } from '@/platform/files';
-import { resizeToJpeg, type RedrawnImageUri } from '@/platform/images';
+import { resizeToJpeg, type MetadataFreeImageUri } from '@/platform/images';
 import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
 /** The file to use: the compressed copy, or the original if it was not compressed. */
 type CompressedOrOriginalImage =
-  { uri: RedrawnImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };
+  { uri: MetadataFreeImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };
 
 export type CompressionResult = CompressedOrOriginalImage & {
   /** 0 if the size is unknown. */

@@ -1,4 +1,9 @@
-import { cropToJpeg, getSizeInPixels, redrawAsPng, type RedrawnImage } from '@/platform/images';
+import {
+  convertToMetadataFreePng,
+  cropToJpeg,
+  getSizeInPixels,
+  type MetadataFreeImage,
+} from '@/platform/images';
 
 /** The maximum width and height in pixels, enough for any phone's screen. */
 const MAX_PHOTO_SIDE_PX = 2048;
@@ -24,11 +29,13 @@ export const isReadableImage = (uri: string): Promise<boolean> =>
 export async function sanitizePhoto(
   uri: string,
   { isTransparent = false } = {},
-): Promise<RedrawnImage> {
+): Promise<MetadataFreeImage> {
   const { width, height } = await getSizeInPixels(uri);
   if (!(width > 0 && height > 0)) throw new Error('The image has no size');
   const scale = Math.min(1, MAX_PHOTO_SIDE_PX / Math.max(width, height));
   const scaleSide = (side: number) => Math.max(1, Math.round(side * scale));
   const size = { width: scaleSide(width), height: scaleSide(height) };
-  return isTransparent ? redrawAsPng(uri, size) : cropToJpeg(uri, { size, quality: 0.85 });
+  return isTransparent
+    ? convertToMetadataFreePng(uri, size)
+    : cropToJpeg(uri, { size, quality: 0.85 });
 }

@@ -29,7 +29,7 @@ const newestImageIdsByPurpose = new Map<string, symbol>();
  * Records that the user has picked an image. Returns a function that checks whether a newer image
  * with the same purpose has replaced it.
  */
-function recordImageChoice(purpose: string | undefined): () => boolean {
+function createNewerImagePickedCheck(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
   const imageId = Symbol(purpose);
   newestImageIdsByPurpose.set(purpose, imageId);
@@ -65,7 +65,7 @@ async function uploadAndModerateImage(
  * - null: moderation has rejected the image. The toast shows the reason.
  * - undefined: the user has cancelled, or has picked a newer image. There is nothing to do.
  */
-type PickImgResult = string | null | undefined;
+type ImageUrlOrRejectedOrCancelled = string | null | undefined;
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Meanwhile, the toast
@@ -80,7 +80,10 @@ type PickImgResult = string | null | undefined;
  * await save(url);
  * toast.success('Saved', IMAGE_UPLOAD_TOAST);
  */
-export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<PickImgResult> {
+export async function pickImg({
+  aspect,
+  purpose,
+}: PickImgOptions = {}): Promise<ImageUrlOrRejectedOrCancelled> {
   const signal = getSessionSignal();
   // On iPhones, do not offer to crop the image, so that the picker returns the original file. The
   // picker need not re-encode the file, because `sanitizePhoto` does that.
@@ -90,7 +93,7 @@ export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise
 
   // All image uploads share one toast. If the user picks a newer image with the same purpose, do
   // not change the toast any more, because it belongs to the newer image.
-  const isReplaced = recordImageChoice(purpose);
+  const isReplaced = createNewerImagePickedCheck(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
     const result = await uploadAndModerateImage(image.uri, signal);

@@ -4,10 +4,10 @@ type Translate = (key: string) => string;
 export const ONLINE_STATUS_KEY = '在线';
 
 /** The default status in Simplified and Traditional Chinese. */
-const ONLINE_STATUS_TEXTS = [ONLINE_STATUS_KEY, '在線'];
+const STATUSES_MEANING_ONLINE = [ONLINE_STATUS_KEY, '在線'];
 
 export const isDefaultOnlineStatus = (status: string): boolean =>
-  ONLINE_STATUS_TEXTS.includes(status.trim());
+  STATUSES_MEANING_ONLINE.includes(status.trim());
 
 /**
  * Returns the status to show. Translates the default status, and returns undefined for an empty

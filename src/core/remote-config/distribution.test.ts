@@ -8,7 +8,7 @@ function startWith(declaredChannel: string, override?: string) {
   localStorage.clear();
   if (override) localStorage.setItem(STORAGE_KEYS.DEV_DISTRIBUTION_CHANNEL, override);
   jest.resetModules();
-  jest.doMock('@/platform/distribution', () => ({ buildChannel: declaredChannel }));
+  jest.doMock('@/platform/distribution', () => ({ appDistributionChannel: declaredChannel }));
   return require('./distribution') as typeof import('./distribution');
 }
 

@@ -1,4 +1,4 @@
-import { buildChannel } from '@/platform/distribution';
+import { appDistributionChannel } from '@/platform/distribution';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 
@@ -8,7 +8,7 @@ const isChannel = (value: unknown): value is DistributionChannel =>
   value === 'overseas' || value === 'mainland';
 
 function readBuildChannel(): DistributionChannel {
-  if (isChannel(buildChannel)) return buildChannel;
+  if (isChannel(appDistributionChannel)) return appDistributionChannel;
   throw new Error('Missing or invalid native distribution channel; rebuild the Android app');
 }
 

@@ -2,7 +2,7 @@ import { atom, getDefaultStore, type PrimitiveAtom } from 'jotai';
 import { runAllDespiteErrors } from '../diagnostics/runAllDespiteErrors';
 
 /** The store that contains all atoms. Use it to read and set atoms outside of components. */
-export const store = getDefaultStore();
+export const atomStore = getDefaultStore();
 
 const signOutResets: (() => void)[] = [];
 
@@ -19,7 +19,7 @@ export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
   const valueAtom = atom(initialValue);
   // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
   // instead of storing it.
-  addSignOutReset(() => store.set(valueAtom, () => initialValue));
+  addSignOutReset(() => atomStore.set(valueAtom, () => initialValue));
   return valueAtom;
 }
 

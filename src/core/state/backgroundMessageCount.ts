@@ -20,7 +20,7 @@ function formatToday(): string {
   return `${now.getFullYear()}-${toTwoDigits(now.getMonth() + 1)}-${toTwoDigits(now.getDate())}`;
 }
 
-function storeBackgroundCount(count: number): void {
+function storeProactiveRoleMessageCount(count: number): void {
   const today: BackgroundMessageCount = { count, date: formatToday() };
   SyncStorage.note(BACKGROUND_COUNT_KEY, JSON.stringify(today));
 }
@@ -31,6 +31,6 @@ export function getTodayBackgroundCount(): number {
 }
 
 export const incrementTodayBackgroundCount = (increment = 1): void =>
-  storeBackgroundCount(getTodayBackgroundCount() + increment);
+  storeProactiveRoleMessageCount(getTodayBackgroundCount() + increment);
 
-export const resetTodayBackgroundCount = (): void => storeBackgroundCount(0);
+export const resetTodayBackgroundCount = (): void => storeProactiveRoleMessageCount(0);

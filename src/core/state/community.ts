@@ -1,6 +1,6 @@
 import type { CommunityDraft, CommunityJob, CommunitySettings } from '@/model';
 import { browserTabStorage } from '@/platform/tab-storage';
-import { accountAtom, store } from './accountState';
+import { accountAtom, atomStore } from './accountState';
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
@@ -25,9 +25,9 @@ export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
 // Keep the id of the open role until the browser tab is closed, so that the user still sees the
 // same role's posts after reloading the page.
 const ACTIVE_ROLE_KEY = 'community_role';
-store.set(activeCommunityRoleIdAtom, browserTabStorage.get(ACTIVE_ROLE_KEY));
-store.sub(activeCommunityRoleIdAtom, () =>
-  browserTabStorage.set(ACTIVE_ROLE_KEY, store.get(activeCommunityRoleIdAtom)),
+atomStore.set(activeCommunityRoleIdAtom, browserTabStorage.get(ACTIVE_ROLE_KEY));
+atomStore.sub(activeCommunityRoleIdAtom, () =>
+  browserTabStorage.set(ACTIVE_ROLE_KEY, atomStore.get(activeCommunityRoleIdAtom)),
 );
 export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
 
@@ -44,7 +44,7 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
  * the same role and `target`. A job that is already being watched keeps its start time.
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
-  store.set(communityJobsAtom, (jobs) => {
+  atomStore.set(communityJobsAtom, (jobs) => {
     const oldJob = jobs.find((other) => isSameCommunityJob(other, job));
     const isSameJob = oldJob && (job.target !== 'comments' || oldJob.postId === job.postId);
     const newJob = { ...job, startedAt: isSameJob ? oldJob.startedAt : Date.now() };
@@ -62,7 +62,7 @@ export function clearCommunityJob(
   startedAt?: number,
 ): void {
   const key = { profileId, roleId, botId, target };
-  store.set(communityJobsAtom, (jobs) =>
+  atomStore.set(communityJobsAtom, (jobs) =>
     jobs.filter(
       (job) =>
         !isSameCommunityJob(job, key) || (startedAt !== undefined && job.startedAt !== startedAt),
@@ -71,5 +71,5 @@ export function clearCommunityJob(
 }
 
 export function setActiveCommunityRoleId(roleId: string | null): void {
-  store.set(activeCommunityRoleIdAtom, roleId);
+  atomStore.set(activeCommunityRoleIdAtom, roleId);
 }

@@ -1,11 +1,11 @@
 import type { Contact } from '@/model';
-import { store } from './accountState';
+import { atomStore } from './accountState';
 import { contactsAtom } from './atoms';
 
-export const getContacts = (): Contact[] => store.get(contactsAtom);
+export const getContacts = (): Contact[] => atomStore.get(contactsAtom);
 
 export function setContacts(update: (contacts: Contact[]) => Contact[]): void {
-  store.set(contactsAtom, update);
+  atomStore.set(contactsAtom, update);
 }
 
 const findContact = (id: string) => getContacts().find((contact) => contact.id === id);

@@ -1,5 +1,5 @@
 import { abortSession } from '../events';
-import { resetAccountAtoms, store } from './accountState';
+import { atomStore, resetAccountAtoms } from './accountState';
 import { createExclusiveTask } from './createExclusiveTask';
 
 test('runs one task at a time, also after a failure, and starts anew for the next user', async () => {
@@ -19,7 +19,7 @@ test('runs one task at a time, also after a failure, and starts anew for the nex
   const taskOfNewUser = run(task);
   finishTask[1]!('old');
   await taskOfOldUser;
-  expect(store.get(isRunningAtom)).toBe(true);
+  expect(atomStore.get(isRunningAtom)).toBe(true);
   finishTask[2]!('new');
   expect(await taskOfNewUser).toBe('new');
 });

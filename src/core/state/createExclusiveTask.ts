@@ -1,6 +1,6 @@
 import type { Atom } from 'jotai';
 import { getSessionSignal } from '../events/signals';
-import { accountAtom, store } from './accountState';
+import { accountAtom, atomStore } from './accountState';
 
 export interface ExclusiveTask {
   /**
@@ -21,15 +21,15 @@ export function createExclusiveTask(): ExclusiveTask {
   return {
     isRunningAtom,
     async run(task) {
-      if (store.get(isRunningAtom)) return undefined;
+      if (atomStore.get(isRunningAtom)) return undefined;
       const signal = getSessionSignal();
-      store.set(isRunningAtom, true);
+      atomStore.set(isRunningAtom, true);
       try {
         return await task();
       } finally {
         // After a sign-out, do not change the atom: it was already reset, and the next user may
         // have started a task.
-        if (!signal.aborted) store.set(isRunningAtom, false);
+        if (!signal.aborted) atomStore.set(isRunningAtom, false);
       }
     },
   };

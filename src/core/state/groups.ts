@@ -1,5 +1,5 @@
 import type { ChatGroup, PickedRole } from '@/model';
-import { accountAtom, store } from './accountState';
+import { accountAtom, atomStore } from './accountState';
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
@@ -21,7 +21,7 @@ export const tempGroupMentionMembersAtom = accountAtom<PickedRole[]>([]);
 /** The text of a mention, until the composer of the group inserts it. */
 export const pendingGroupMentionTextAtom = accountAtom<string | null>(null);
 
-export const getGroups = (): ChatGroup[] => store.get(groupsAtom);
+export const getGroups = (): ChatGroup[] => atomStore.get(groupsAtom);
 
 export const getGroupById = (id: string): ChatGroup | undefined =>
   getGroups().find((group) => group.id === id);

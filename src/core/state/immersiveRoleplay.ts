@@ -1,4 +1,4 @@
-import { store } from './accountState';
+import { atomStore } from './accountState';
 import { persistedAtom, readStoredJson } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
@@ -39,16 +39,16 @@ export const immersiveRoleplayEntryVisibleAtom = persistedAtom(
 );
 
 export const isImmersiveRoleplayEnabled = (contactId: string): boolean =>
-  store.get(immersiveRoleplayEnabledMapAtom)[contactId] ?? false;
+  atomStore.get(immersiveRoleplayEnabledMapAtom)[contactId] ?? false;
 
 export function setImmersiveRoleplayEnabled(contactId: string, enabled: boolean): void {
-  store.set(immersiveRoleplayEnabledMapAtom, (map) => ({ ...map, [contactId]: enabled }));
+  atomStore.set(immersiveRoleplayEnabledMapAtom, (map) => ({ ...map, [contactId]: enabled }));
 }
 
 export function removeImmersiveRoleplayEnabled(contactId: string): void {
-  store.set(immersiveRoleplayEnabledMapAtom, ({ [contactId]: _, ...rest }) => rest);
+  atomStore.set(immersiveRoleplayEnabledMapAtom, ({ [contactId]: _, ...rest }) => rest);
 }
 
 export function setImmersiveRoleplayEntryVisible(visible: boolean): void {
-  store.set(immersiveRoleplayEntryVisibleAtom, visible);
+  atomStore.set(immersiveRoleplayEntryVisibleAtom, visible);
 }

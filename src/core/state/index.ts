@@ -1,8 +1,8 @@
-export { accountAtom, store } from './accountState';
+export { accountAtom, atomStore } from './accountState';
 export * from './atoms';
 export * from './backgroundMessageCount';
 export * from './chatEvents';
-export * from './updateMoments';
+export * from './updateStoredMoments';
 export * from './updateRole';
 export * from './community';
 export * from './contacts';

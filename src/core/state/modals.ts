@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { MomentItem } from '@/model';
-import { accountAtom, store } from './accountState';
+import { accountAtom, atomStore } from './accountState';
 import { useAtomValue } from './useAtomValue';
 
 export enum ModalIds {
@@ -33,7 +33,7 @@ const NO_MODALS: OpenModals = { showIds: [] };
 export const modalAtoms = accountAtom<OpenModals>(NO_MODALS);
 
 function openModal(id: ModalIds, props?: ModalProps): void {
-  store.set(modalAtoms, ({ showIds }) => ({
+  atomStore.set(modalAtoms, ({ showIds }) => ({
     showIds: showIds.includes(id) ? showIds : [...showIds, id],
     props,
   }));
@@ -41,12 +41,12 @@ function openModal(id: ModalIds, props?: ModalProps): void {
 
 /** If the modal is not open, does nothing. Otherwise, another open modal would lose its props. */
 function closeModal(id: ModalIds): void {
-  const { showIds } = store.get(modalAtoms);
+  const { showIds } = atomStore.get(modalAtoms);
   if (!showIds.includes(id)) return;
-  store.set(modalAtoms, { showIds: showIds.filter((openId) => openId !== id) });
+  atomStore.set(modalAtoms, { showIds: showIds.filter((openId) => openId !== id) });
 }
 
-const closeAllModals = (): void => store.set(modalAtoms, NO_MODALS);
+const closeAllModals = (): void => atomStore.set(modalAtoms, NO_MODALS);
 
 function requireModalId(id: ModalIds | undefined): ModalIds {
   if (!id) throw new Error('This function of useModal() needs a modal id');

@@ -1,4 +1,4 @@
-import type { MomentDraft, MomentFriend, MomentItem, MomentsNotification } from '@/model';
+import type { MomentAudienceMember, MomentDraft, MomentItem, MomentsNotification } from '@/model';
 import { accountAtom } from './accountState';
 import { persistedAtom } from './persistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
@@ -38,6 +38,6 @@ export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
 // The atoms below are kept only in memory.
 
 /** The friends that the user has selected in the sheet that limits who can see a post. */
-export const tempSelectedFriendsAtom = accountAtom<MomentFriend[]>([]);
+export const tempSelectedFriendsAtom = accountAtom<MomentAudienceMember[]>([]);
 /** Whether the feed must scroll to the top the next time it is visible, to show a new post. */
 export const shouldScrollMomentsToTopAtom = accountAtom(false);

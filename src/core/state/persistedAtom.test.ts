@@ -1,18 +1,18 @@
-import { store } from './accountState';
+import { atomStore } from './accountState';
 import { persistedAtom, readStoredJson, reloadPersistedAtom } from './persistedAtom';
 
 test('reloading an atom after its stored text was changed keeps that change', () => {
   const sizes = persistedAtom<Record<string, number>>('sizes', {});
-  store.set(sizes, { a: 1 });
+  atomStore.set(sizes, { a: 1 });
   localStorage.setItem('sizes', '{"a":7}');
   reloadPersistedAtom('sizes');
   reloadPersistedAtom('a key without an atom');
-  store.set(sizes, (all) => ({ ...all, b: 2 }));
+  atomStore.set(sizes, (all) => ({ ...all, b: 2 }));
   expect(JSON.parse(localStorage.getItem('sizes')!)).toEqual({ a: 7, b: 2 });
 
   localStorage.removeItem('sizes');
   reloadPersistedAtom('sizes');
-  expect(store.get(sizes)).toEqual({});
+  expect(atomStore.get(sizes)).toEqual({});
 });
 
 test.each([

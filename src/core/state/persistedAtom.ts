@@ -1,5 +1,5 @@
 import { atom, type Setter, type WritableAtom } from 'jotai';
-import { addSignOutReset, store } from './accountState';
+import { addSignOutReset, atomStore } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 import { scheduleWrite, writeToStorageNow } from './pendingWrites';
@@ -98,7 +98,7 @@ export function persistedAtom<T>(
     },
   );
 
-  atomReloaders.set(key, () => setValue(store.set, readStoredJson(key, defaultValue)));
-  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addSignOutReset(() => store.set(storedAtom, RESET));
+  atomReloaders.set(key, () => setValue(atomStore.set, readStoredJson(key, defaultValue)));
+  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addSignOutReset(() => atomStore.set(storedAtom, RESET));
   return storedAtom;
 }

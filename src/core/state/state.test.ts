@@ -26,9 +26,9 @@ describe('persisted atoms', () => {
 
   test('a corrupt text is read as the default, and stays stored until the next write', () => {
     const state = startWith({ config: '{"current' });
-    expect(state.store.get(state.configAtom)).toEqual(state.DEFAULT_CHAT_CONFIG);
+    expect(state.atomStore.get(state.configAtom)).toEqual(state.DEFAULT_CHAT_CONFIG);
     expect(localStorage.getItem('config')).toBe('{"current');
-    state.store.set(state.configAtom, (config) => ({ ...config, currentTheme: 'blue' }));
+    state.atomStore.set(state.configAtom, (config) => ({ ...config, currentTheme: 'blue' }));
     expect(JSON.parse(localStorage.getItem('config')!).currentTheme).toBe('blue');
   });
 
@@ -38,10 +38,10 @@ describe('persisted atoms', () => {
     [undefined, false],
   ])('the sign-up flag stored as %s reads as %s, also after a reset', (text, expected) => {
     const state = startWith(text === undefined ? {} : { is_signup: text });
-    expect(state.store.get(state.isSignupAtom)).toBe(expected);
-    state.store.set(state.isSignupAtom, !expected);
-    state.store.set(state.isSignupAtom, state.RESET);
-    expect(state.store.get(state.isSignupAtom)).toBe(expected);
+    expect(state.atomStore.get(state.isSignupAtom)).toBe(expected);
+    state.atomStore.set(state.isSignupAtom, !expected);
+    state.atomStore.set(state.isSignupAtom, state.RESET);
+    expect(state.atomStore.get(state.isSignupAtom)).toBe(expected);
     expect(localStorage.getItem('is_signup')).toBeNull();
   });
 });
@@ -52,19 +52,19 @@ test('signing out resets the state of the account, but not that of the device', 
     chat_glass_effect_enabled: 'false',
     color_scheme_preference: '"dark"',
   });
-  state.store.set(state.unreadAtom, [{ contactId: 'a', count: 2 }]);
-  state.store.set(state.selectedTopicAtom, { text: 'a secret' });
-  state.store.set(state.messageTranslationsAtom, { m: 'translated' });
+  state.atomStore.set(state.unreadAtom, [{ contactId: 'a', count: 2 }]);
+  state.atomStore.set(state.selectedTopicAtom, { text: 'a secret' });
+  state.atomStore.set(state.messageTranslationsAtom, { m: 'translated' });
   state.setBindCidReadyEmitted(true);
   state.resetAll();
   expect(state.getContacts()).toEqual([]);
   expect(localStorage.getItem('contacts')).toBeNull();
-  expect(state.store.get(state.unreadAtom)).toEqual([]);
-  expect(state.store.get(state.selectedTopicAtom)).toBeNull();
-  expect(state.store.get(state.chatGlassEffectEnabledAtom)).toBe(true);
+  expect(state.atomStore.get(state.unreadAtom)).toEqual([]);
+  expect(state.atomStore.get(state.selectedTopicAtom)).toBeNull();
+  expect(state.atomStore.get(state.chatGlassEffectEnabledAtom)).toBe(true);
   expect(state.getBindCidReadyEmitted()).toBe(false);
-  expect(state.store.get(state.colorSchemePreferenceAtom)).toBe('dark');
-  expect(state.store.get(state.messageTranslationsAtom)).toEqual({ m: 'translated' });
+  expect(state.atomStore.get(state.colorSchemePreferenceAtom)).toBe('dark');
+  expect(state.atomStore.get(state.messageTranslationsAtom)).toEqual({ m: 'translated' });
 });
 
 test('while the storage is full, the app continues with the values in memory and warns the user once', () => {
@@ -90,7 +90,7 @@ test('while the storage is full, the app continues with the values in memory and
 test('changing a role stores it once, and not at all if nothing changes', () => {
   const state = startWith({ contacts: '[{"id":"a","name":"Ann"},{"id":"b","name":"Ben"}]' });
   const onChange = jest.fn();
-  state.store.sub(state.contactsAtom, onChange);
+  state.atomStore.sub(state.contactsAtom, onChange);
   const ben = state.getContacts()[1];
   state.updateRole('a', { name: 'Anna', status: 'asleep' });
   state.updateRole('a', { status: 'asleep', blocked: undefined });
@@ -184,19 +184,19 @@ describe('community jobs', () => {
     state.watchCommunityJob({ ...job, postId: 'p1' });
     now.mockReturnValue(2);
     state.watchCommunityJob({ ...job, postId: 'p1' });
-    expect(state.store.get(state.communityJobsAtom)).toEqual([
+    expect(state.atomStore.get(state.communityJobsAtom)).toEqual([
       { ...job, postId: 'p1', startedAt: 1 },
     ]);
     state.watchCommunityJob({ ...job, postId: 'p2' });
-    expect(state.store.get(state.communityJobsAtom)).toEqual([
+    expect(state.atomStore.get(state.communityJobsAtom)).toEqual([
       { ...job, postId: 'p2', startedAt: 2 },
     ]);
     now.mockRestore();
 
     state.clearCommunityJob('me', 'r', 'b', 'comments', 1);
-    expect(state.store.get(state.communityJobsAtom)).toHaveLength(1);
+    expect(state.atomStore.get(state.communityJobsAtom)).toHaveLength(1);
     state.clearCommunityJob('me', 'r', 'b', 'comments', 2);
-    expect(state.store.get(state.communityJobsAtom)).toEqual([]);
+    expect(state.atomStore.get(state.communityJobsAtom)).toEqual([]);
   });
 });
 
@@ -208,7 +208,7 @@ test.each([
     immersive_roleplay_states: '{"a":{"enabled":true},"b":{"enabled":false},"x":null}',
     ...newer,
   });
-  expect(state.store.get(state.immersiveRoleplayEnabledMapAtom)).toEqual(expected);
+  expect(state.atomStore.get(state.immersiveRoleplayEnabledMapAtom)).toEqual(expected);
   expect(localStorage.getItem('immersive_roleplay_states')).toBeNull();
 });
 

@@ -1,11 +1,11 @@
-import { updateClient, type UpdateClient } from '@/platform/updates';
+import { appUpdater, type AppUpdater } from '@/platform/updates';
 import { logger } from '../diagnostics';
 import { HOT_UPDATER_BASE_URL } from './constants';
 
-const startedClients = new WeakSet<UpdateClient>();
+const startedClients = new WeakSet<AppUpdater>();
 
 interface InitializeOptions {
-  client?: UpdateClient;
+  client?: AppUpdater;
   log?: Pick<typeof logger, 'error'>;
 }
 
@@ -14,7 +14,7 @@ interface InitializeOptions {
  * nothing.
  */
 export function ensureHotUpdaterInitialized({
-  client = updateClient,
+  client = appUpdater,
   log = logger,
 }: InitializeOptions = {}) {
   if (startedClients.has(client)) return;

@@ -1,9 +1,9 @@
-import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
+import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import { logger } from '../diagnostics';
 import { HOT_UPDATER_UPDATE_STRATEGY } from './constants';
 
 interface FindBundleUpdateOptions {
-  client?: UpdateClient;
+  client?: AppUpdater;
   log?: Pick<typeof logger, 'error'>;
   /** The update channel to check. By default, the app's own channel. */
   channel?: string;
@@ -16,7 +16,7 @@ interface FindBundleUpdateResult {
 }
 
 export async function findBundleUpdate({
-  client = updateClient,
+  client = appUpdater,
   log = logger,
   channel,
 }: FindBundleUpdateOptions = {}): Promise<FindBundleUpdateResult> {

@@ -1,4 +1,4 @@
-import { NIL_BUNDLE_ID, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
+import { NIL_BUNDLE_ID, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { scheduleWrite } from '../state/pendingWrites';
@@ -18,7 +18,7 @@ const newest: AvailableUpdate = {
   download: async () => true,
 };
 
-const makeClient = (changes: Partial<UpdateClient> = {}): UpdateClient => ({
+const makeClient = (changes: Partial<AppUpdater> = {}): AppUpdater => ({
   start: jest.fn(),
   getBundleId: () => 'running',
   getBuiltInBundleId: () => 'built-in',
@@ -31,7 +31,7 @@ const makeClient = (changes: Partial<UpdateClient> = {}): UpdateClient => ({
   ...changes,
 });
 
-const options = (client: Partial<UpdateClient> = {}): SilentUpdateOptions => ({
+const options = (client: Partial<AppUpdater> = {}): SilentUpdateOptions => ({
   isBetaUser: false,
   isHotUpdaterEnabled: true,
   client: makeClient(client),
@@ -49,7 +49,7 @@ const tracked = () =>
     return [event, id, ...(content ? [content] : [])];
   });
 
-it.each<[string, Partial<UpdateClient>, string, string[][]]>([
+it.each<[string, Partial<AppUpdater>, string, string[][]]>([
   ['an update', {}, 'downloaded', [['hot_update_downloaded', 'new']]],
   [
     'a forced update',

@@ -1,5 +1,5 @@
 import { createQueue } from '@/platform/queue';
-import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
+import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import { logger as appLogger } from '../diagnostics';
 import { HOT_UPDATER_PRODUCTION_CHANNEL, IS_HOT_UPDATER_ENABLED } from './constants';
 import { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
@@ -19,7 +19,7 @@ export interface SilentUpdateOptions {
   /** Undefined if the profile is not loaded. No update is installed in this case. */
   isBetaUser?: boolean;
   isHotUpdaterEnabled?: boolean;
-  client?: UpdateClient;
+  client?: AppUpdater;
   logger?: Pick<typeof appLogger, 'error'>;
 }
 
@@ -41,7 +41,7 @@ export const shouldRunSilentProductionHotUpdate = ({
 /** Downloads an update, and restarts the app if the update is forced. Never rejects. */
 async function installUpdate(
   update: AvailableUpdate,
-  client: UpdateClient,
+  client: AppUpdater,
   logger: Pick<typeof appLogger, 'error'>,
 ): Promise<SilentUpdateResult> {
   const bundleId = getBundleIdAfterUpdate(update.id, client);
@@ -69,7 +69,7 @@ async function installUpdate(
 export async function runSilentProductionHotUpdate({
   isBetaUser,
   isHotUpdaterEnabled = IS_HOT_UPDATER_ENABLED,
-  client = updateClient,
+  client = appUpdater,
   logger = appLogger,
 }: SilentUpdateOptions): Promise<SilentUpdateResult> {
   if (!isHotUpdaterEnabled) return 'skipped';

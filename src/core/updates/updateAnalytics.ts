@@ -1,4 +1,4 @@
-import { NIL_BUNDLE_ID, type UpdateClient } from '@/platform/updates';
+import { NIL_BUNDLE_ID, type AppUpdater } from '@/platform/updates';
 import { sensorTrack } from '../analytics';
 import { STORAGE_KEYS, SyncStorage } from '../state';
 
@@ -12,7 +12,7 @@ const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
  * Returns the id of the bundle that runs after an update. An update without an id returns to the
  * bundle that was installed with the app.
  */
-export const getBundleIdAfterUpdate = (updateId: string, client: UpdateClient): string =>
+export const getBundleIdAfterUpdate = (updateId: string, client: AppUpdater): string =>
   updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getBuiltInBundleId();
 
 const track = (event: string, id: string, content?: string) =>
@@ -25,7 +25,7 @@ export function trackDownloadedUpdate(bundleId: string): void {
 }
 
 /** Sends an analytics event when the app runs a downloaded bundle for the first time. */
-export function trackAppliedUpdate(client: UpdateClient): void {
+export function trackAppliedUpdate(client: AppUpdater): void {
   const pendingId = SyncStorage.getItem(PENDING_BUNDLE_KEY);
   if (!pendingId) return;
   const id = getBundleIdAfterUpdate(pendingId, client);

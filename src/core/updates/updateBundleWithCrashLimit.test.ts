@@ -1,4 +1,4 @@
-import type { UpdateClient } from '@/platform/updates';
+import type { AppUpdater } from '@/platform/updates';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import type { HotUpdateCrashRecords } from './crashRecords';
 import { HotUpdateRetryLimitError, updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
@@ -7,7 +7,7 @@ const KEY = STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS;
 
 const readRecords = () => JSON.parse(localStorage.getItem(KEY) ?? 'null') as unknown;
 
-function clientWithCrashes(...ids: string[]): UpdateClient {
+function clientWithCrashes(...ids: string[]): AppUpdater {
   let crashed = ids;
   return {
     getCrashHistory: () => crashed,
@@ -15,7 +15,7 @@ function clientWithCrashes(...ids: string[]): UpdateClient {
       crashed = [];
       return true;
     },
-  } as unknown as UpdateClient;
+  } as unknown as AppUpdater;
 }
 
 const updateTo = (id: string, download: () => Promise<boolean> = async () => true) => ({

@@ -1,5 +1,5 @@
 import { createQueue } from '@/platform/queue';
-import { updateClient, type AvailableUpdate, type UpdateClient } from '@/platform/updates';
+import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import {
   addReportedCrashes,
   downloadCrashedBundleAgain,
@@ -22,7 +22,7 @@ export class HotUpdateRetryLimitError extends Error {
  */
 async function downloadUnlessCrashedTooOften(
   update: AvailableUpdate,
-  client: UpdateClient,
+  client: AppUpdater,
 ): Promise<boolean> {
   const { id } = update;
   const crashedIds = client.getCrashHistory();
@@ -50,5 +50,5 @@ const runDownloadInQueue = createQueue();
  */
 export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,
-  client: UpdateClient = updateClient,
+  client: AppUpdater = appUpdater,
 ): Promise<boolean> => runDownloadInQueue(() => downloadUnlessCrashedTooOften(update, client));

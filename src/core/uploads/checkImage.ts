@@ -1,4 +1,4 @@
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { apiClient } from '../api';
 import { buildQiniuUrl } from './storedObjects';
 import { uploadImage, type StoredFile } from './upload';
@@ -17,7 +17,7 @@ export interface ImageCheckResult {
 }
 
 /** Uploads an image, and asks the server to moderate it. */
-export async function checkImage(uri: RedrawnImageUri): Promise<ImageCheckResult> {
+export async function checkImage(uri: MetadataFreeImageUri): Promise<ImageCheckResult> {
   const { file } = await uploadImage(uri);
   const imageUrl = buildQiniuUrl(file.key);
   const { success } = await apiClient.post<{ success: boolean }>('/v1/ai/image/check', {

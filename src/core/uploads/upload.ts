@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
 import { APP_ID } from '../app';
@@ -48,7 +48,7 @@ export async function uploadToStorage(file: LocalFile, token: string): Promise<U
  * Uploads an image. The storage can reject a file with the status 200, so check `success` in the
  * response.
  */
-export const uploadImage = async (uri: RedrawnImageUri): Promise<UploadResponse> =>
+export const uploadImage = async (uri: MetadataFreeImageUri): Promise<UploadResponse> =>
   uploadToStorage(
     { uri, name: 'avatar.jpg', mimeType: 'image/jpeg' },
     await getUploadToken('IMAGE'),

@@ -1,4 +1,4 @@
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { apiClient } from '../api';
 import { checkImage, getFileExtension, uploadJson } from '.';
 
@@ -56,7 +56,7 @@ test.each([
 test('a rejected image still has its URL', async () => {
   post.mockResolvedValueOnce({ success: true, file: { key: 'face.jpg' } });
   post.mockResolvedValueOnce({ success: false });
-  await expect(checkImage('file:///face.png' as RedrawnImageUri)).resolves.toEqual({
+  await expect(checkImage('file:///face.png' as MetadataFreeImageUri)).resolves.toEqual({
     success: false,
     imageUrl: 'https://cdn.test/face.jpg',
     file: { key: 'face.jpg' },

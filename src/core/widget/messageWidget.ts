@@ -3,13 +3,13 @@ import { widgetClient } from '@/platform/widget';
 import { getWidgetAvatarUri, WIDGET_IMAGES } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
-export interface WidgetConversation extends LastMessageInfo {
+export interface HomeScreenWidgetChat extends LastMessageInfo {
   id: string;
   name: string;
   avatar?: string | number;
 }
 
-export interface WidgetMessageData extends WidgetConversation {
+export interface WidgetMessageData extends HomeScreenWidgetChat {
   avatar: string;
 }
 
@@ -44,7 +44,7 @@ function getMessagePreview(type: string | undefined, message: string | undefined
  * it. Resolves to null if the last message is the user's. Never rejects.
  */
 export async function getMsgWidgetData(
-  info: WidgetConversation,
+  info: HomeScreenWidgetChat,
 ): Promise<WidgetMessageData | null> {
   if (info.lastMessageRole !== 'assistant') return null;
   const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);

@@ -8,7 +8,7 @@ import {
   processWidgetAvatarUri,
   syncGeneralDataToWidget,
   syncSpecificDataToWidget,
-  type WidgetConversation,
+  type HomeScreenWidgetChat,
 } from './index';
 
 jest.mock('@/platform/images', () => ({
@@ -18,7 +18,7 @@ jest.mock('@/platform/images', () => ({
 
 const CACHE = 'file:///group/widget_cache/';
 
-const conversation: WidgetConversation = {
+const conversation: HomeScreenWidgetChat = {
   id: 'c1',
   name: 'Noa',
   avatar: 12,

@@ -6,7 +6,7 @@ import { ActionButton } from '../parts/ActionButton';
 import { Notice } from '../parts/Notice';
 import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
-import { useIsEvaluating } from './evaluationRun';
+import { useIsPromptEvaluationRunning } from './evaluationRun';
 import { CaseCard } from './panel/CaseCard';
 import { CaseEditor } from './panel/CaseEditor';
 import { exportCases, importCases } from './panel/caseFiles';
@@ -21,7 +21,7 @@ import { startEvaluation } from './startEvaluation';
 export function PromptEvaluationPanel() {
   const { cases, replaceAllOrThrow, saveEditedOrThrow, copy, remove } = usePromptEvaluationCases();
   const [opened, setOpened] = useState<PromptEvaluationCase>();
-  const isRunning = useIsEvaluating();
+  const isRunning = useIsPromptEvaluationRunning();
   const environment = apiClient.getEnv();
 
   return (

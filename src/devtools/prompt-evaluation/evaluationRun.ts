@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import type { ApiEnvironment } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { accountAtom, configAtom, store, useAtomValue } from '@/core/state';
+import { accountAtom, atomStore, configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { logAndShowError } from './runAndShowErrors';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
@@ -23,10 +23,10 @@ import {
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = accountAtom<PromptEvaluationFile | undefined>(undefined);
 
-export const isEvaluating = (): boolean => store.get(progressAtom) !== undefined;
-export const useIsEvaluating = (): boolean => useAtomValue(progressAtom) !== undefined;
-export const useEvaluationProgress = () => useAtomValue(progressAtom);
-export const useLastReport = () => useAtomValue(lastReportAtom);
+export const isPromptEvaluationRunning = (): boolean => atomStore.get(progressAtom) !== undefined;
+export const useIsPromptEvaluationRunning = (): boolean => useAtomValue(progressAtom) !== undefined;
+export const usePromptEvaluationProgress = () => useAtomValue(progressAtom);
+export const useLastPromptEvaluationReport = () => useAtomValue(lastReportAtom);
 
 /**
  * Runs the test cases one after another, writes a report, and opens the share dialog for the
@@ -37,17 +37,18 @@ export async function evaluateAndShareReport(
   cases: PromptEvaluationCase[],
   environment: ApiEnvironment,
 ): Promise<void> {
-  if (isEvaluating()) return;
+  if (isPromptEvaluationRunning()) return;
   const signal = getSessionSignal();
-  const setProgress = (progress?: PromptEvaluationProgress) => store.set(progressAtom, progress);
+  const setProgress = (progress?: PromptEvaluationProgress) =>
+    atomStore.set(progressAtom, progress);
   setProgress(getInitialProgress(cases));
   try {
-    const config = store.get(configAtom);
+    const config = atomStore.get(configAtom);
     const report = await runPromptEvaluationCases(cases, config, environment, setProgress);
     const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
     // Browsers may block a download that the user has not started with a press. So keep the report,
     // and show a button that downloads it.
-    store.set(lastReportAtom, file);
+    atomStore.set(lastReportAtom, file);
     const { formatInvalidCount } = report.summary;
     if (formatInvalidCount > 0) toast(`報告已生成，${formatInvalidCount} 次格式／請求失敗`);
     else toast.success('評測完成，報告已生成');

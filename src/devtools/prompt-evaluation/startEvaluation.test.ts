@@ -5,7 +5,7 @@ import { alertQueue } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
-import { isEvaluating } from './evaluationRun';
+import { isPromptEvaluationRunning } from './evaluationRun';
 import { startEvaluation } from './startEvaluation';
 
 const cases = [createPromptEvaluationCase('a'), createPromptEvaluationCase('b')];
@@ -52,10 +52,10 @@ it('runs one evaluation at a time and shares its report', async () => {
   void startEvaluation(cases, 'beta', { isBatch: true });
   void startEvaluation([cases[0]!], 'beta', { isBatch: false });
   await jest.advanceTimersByTimeAsync(0);
-  expect(isEvaluating()).toBe(true);
+  expect(isPromptEvaluationRunning()).toBe(true);
   pressAlertButton('開始執行');
   await runAllTimers();
-  expect(isEvaluating()).toBe(false);
+  expect(isPromptEvaluationRunning()).toBe(false);
   expect(post).toHaveBeenCalledTimes(1);
   expect(toast).toHaveBeenCalledWith('報告已生成，1 次格式／請求失敗');
   expect(share).toHaveBeenCalledTimes(1);
@@ -66,7 +66,7 @@ it('stops the evaluation after a sign-out', async () => {
   await jest.advanceTimersByTimeAsync(0);
   abortSession();
   await runAllTimers();
-  expect(isEvaluating()).toBe(false);
+  expect(isPromptEvaluationRunning()).toBe(false);
   expect(post).toHaveBeenCalledTimes(1);
   expect(share).not.toHaveBeenCalled();
   expect(toast.error).not.toHaveBeenCalled();

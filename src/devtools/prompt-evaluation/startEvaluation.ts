@@ -2,7 +2,7 @@ import type { ApiEnvironment } from '@/core/api';
 import { showAlert } from '@/platform/alert';
 import { confirm } from '../parts/confirm';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
-import { isEvaluating, evaluateAndShareReport } from './evaluationRun';
+import { isPromptEvaluationRunning, evaluateAndShareReport } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
 /**
@@ -39,7 +39,7 @@ export async function startEvaluation(
   environment: ApiEnvironment,
   { isBatch }: { isBatch: boolean },
 ): Promise<void> {
-  if (cases.length === 0 || isEvaluating()) return;
+  if (cases.length === 0 || isPromptEvaluationRunning()) return;
   const isConfirmed = await askToConfirmCost(countRuns(cases), environment, isBatch);
   if (isConfirmed) await evaluateAndShareReport(cases, environment);
 }

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { allowRevisitingRegistration } from '@/account';
+import { allowTestersToRepeatRegistration } from '@/account';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
@@ -90,7 +90,7 @@ export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps)
           label="新手引導"
           variant="primary"
           onPress={() => {
-            allowRevisitingRegistration();
+            allowTestersToRepeatRegistration();
             router.navigate('/register/source');
           }}
         />

@@ -13,7 +13,7 @@ import { toast } from '@/platform/toast';
 import { ActionButton } from '../parts/ActionButton';
 import { restartApp } from '../parts/restartApp';
 import { SectionCard } from '../parts/SectionCard';
-import { useIsEvaluating } from '../prompt-evaluation/evaluationRun';
+import { useIsPromptEvaluationRunning } from '../prompt-evaluation/evaluationRun';
 
 /** Stores the previous distribution channel again after a failed switch. */
 function restoreChannelOverride(): void {
@@ -27,7 +27,7 @@ function restoreChannelOverride(): void {
 /** Overrides the distribution channel, which determines the available features of the app. */
 export function DistributionChannelCard() {
   const { t } = useTranslation();
-  const isEvaluating = useIsEvaluating();
+  const isEvaluating = useIsPromptEvaluationRunning();
   const [isSwitching, setIsSwitching] = useState(false);
   const switchChannel = async (channel?: DistributionChannel) => {
     setIsSwitching(true);

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { ConfirmDialog } from '@/ui/kit';
 import { CodeInput } from '../parts/CodeInput';
-import type { StoredValue } from './useStoredValues';
+import type { EditableStorageEntry } from './useEditableStorageEntries';
 
 interface EditValueDialogProps {
-  entry: StoredValue;
-  onStore: (entry: StoredValue) => void;
+  entry: EditableStorageEntry;
+  onStore: (entry: EditableStorageEntry) => void;
   onClose: () => void;
 }
 

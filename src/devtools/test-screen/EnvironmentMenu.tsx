@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import type { ApiEnvironment } from '@/core/api/types';
 import { showAlert } from '@/platform/alert';
 import { Button, ContextMenu, type PressPoint } from '@/ui/kit';
-import { isEvaluating } from '../prompt-evaluation/evaluationRun';
+import { isPromptEvaluationRunning } from '../prompt-evaluation/evaluationRun';
 
 const ENVIRONMENTS: ApiEnvironment[] = ['test', 'beta', 'prod'];
 
@@ -16,7 +16,8 @@ interface EnvironmentMenuProps {
 export function EnvironmentMenu({ environment, onChoose }: EnvironmentMenuProps) {
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
   const choose = (name: ApiEnvironment) => {
-    if (isEvaluating()) showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。');
+    if (isPromptEvaluationRunning())
+      showAlert('評測執行中', '請等待本次評測完成後再切換 API ENV。');
     else onChoose(name);
   };
   return (

@@ -4,10 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SectionHeader } from '../parts/SectionHeader';
 import { ValueTile } from '../parts/ValueTile';
 import { StoredValueTile } from './StoredValueTile';
-import { isChatOrMomentsValue, type StoredValues } from './useStoredValues';
+import { isChatOrMomentsValue, type EditableStorageEntries } from './useEditableStorageEntries';
 
 interface StoredValueListProps {
-  stored: StoredValues;
+  stored: EditableStorageEntries;
   /** The content above the list, which scrolls with the list. */
   header: ReactElement;
 }

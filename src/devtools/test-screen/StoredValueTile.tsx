@@ -7,16 +7,16 @@ import { EditValueDialog } from './EditValueDialog';
 import {
   isChatOrMomentsValue,
   isTokenValue,
-  type StoredValue,
-  type StoredValues,
-} from './useStoredValues';
+  type EditableStorageEntries,
+  type EditableStorageEntry,
+} from './useEditableStorageEntries';
 
 const MASKED_VALUE = '••••••••';
 
 interface StoredValueTileProps {
   title: string;
-  entry: StoredValue;
-  stored: StoredValues;
+  entry: EditableStorageEntry;
+  stored: EditableStorageEntries;
 }
 
 /** Shows a stored value. A press opens a dialog with buttons to copy, edit or delete the value. */

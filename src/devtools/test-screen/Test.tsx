@@ -9,11 +9,11 @@ import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { PromptEvaluationPanel } from '../prompt-evaluation/PromptEvaluationPanel';
 import { HotUpdaterTest } from '../updates/HotUpdaterTest';
 import { ApiSection } from './ApiSection';
-import { ImmersivePromptSection } from './ImmersivePromptSection';
+import { StoryModePromptEditor } from './StoryModePromptEditor';
 import { LocalDbTest } from './LocalDbTest';
 import { StoredValueList } from './StoredValueList';
 import { useCanUseDevtools } from './useCanUseDevtools';
-import { useStoredValues } from './useStoredValues';
+import { useEditableStorageEntries } from './useEditableStorageEntries';
 
 /**
  * The screen with the tools for testers and developers. Redirects all other users to the first tab.
@@ -32,7 +32,7 @@ export function Test() {
 
 function DeveloperTools() {
   const [environment, setEnvironment] = useState(apiClient.getEnv);
-  const stored = useStoredValues();
+  const stored = useEditableStorageEntries();
   const switchTo = (next: ApiEnvironment) => {
     apiClient.switchEnv(next);
     setEnvironment(next);
@@ -46,7 +46,7 @@ function DeveloperTools() {
           <HotUpdaterTest />
           <ApiSection environment={environment} onSwitch={switchTo} onStored={stored.read} />
           <LocalDbTest />
-          <ImmersivePromptSection onStored={stored.read} />
+          <StoryModePromptEditor onStored={stored.read} />
           <CollapsibleTestSection
             title="Prompt 效果評測"
             summary={`API: ${environment} · JSON / HTML`}

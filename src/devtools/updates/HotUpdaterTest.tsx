@@ -4,7 +4,7 @@ import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { Notice } from '../parts/Notice';
 import { UpdateActionsCard } from './UpdateActionsCard';
 import { ChannelCard } from './ChannelCard';
-import { CohortCard } from './CohortCard';
+import { UpdateRolloutGroupCard } from './UpdateRolloutGroupCard';
 import { DownloadCard } from './DownloadCard';
 import { FoundUpdateCard } from './FoundUpdateCard';
 import { RuntimeInfoCard } from './RuntimeInfoCard';
@@ -31,7 +31,7 @@ export function HotUpdaterTest() {
     >
       {unavailableReason ? <Notice tone="warning" text={unavailableReason.text} /> : null}
       <RuntimeInfoCard panel={panel} />
-      <CohortCard panel={panel} />
+      <UpdateRolloutGroupCard panel={panel} />
       {status === 'downloading' ? <DownloadCard {...download} /> : null}
       {found ? <FoundUpdateCard {...found} /> : null}
       <ChannelCard panel={panel} />

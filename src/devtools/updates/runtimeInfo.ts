@@ -1,7 +1,7 @@
 import { APP_CONFIG } from '@/core/app';
 import { IS_HOT_UPDATER_ENABLED } from '@/core/updates';
 import { isWeb } from '@/platform/device';
-import { updateClient, updateDebugTools } from '@/platform/updates';
+import { appUpdateDebugTools, appUpdater } from '@/platform/updates';
 import type { Badge } from './updateStatus';
 
 export interface AppRuntimeInfo {
@@ -17,13 +17,13 @@ export interface AppRuntimeInfo {
 
 export const readRuntimeInfo = (): AppRuntimeInfo => ({
   appVersion: APP_CONFIG.version,
-  bundleId: updateClient.getBundleId(),
-  builtInBundleId: updateClient.getBuiltInBundleId(),
-  channel: updateClient.getChannel(),
-  defaultChannel: updateDebugTools.getDefaultChannel(),
-  cohort: updateClient.getCohort(),
-  fingerprint: updateDebugTools.getFingerprint() || 'none',
-  crashCount: updateClient.getCrashHistory().length,
+  bundleId: appUpdater.getBundleId(),
+  builtInBundleId: appUpdater.getBuiltInBundleId(),
+  channel: appUpdater.getChannel(),
+  defaultChannel: appUpdateDebugTools.getDefaultChannel(),
+  cohort: appUpdater.getCohort(),
+  fingerprint: appUpdateDebugTools.getFingerprint() || 'none',
+  crashCount: appUpdater.getCrashHistory().length,
 });
 
 interface UpdatesUnavailableReason {
@@ -52,7 +52,7 @@ export function getUpdatesUnavailableReason(): UpdatesUnavailableReason | undefi
       `DEV 环境不初始化热更新，${RELEASE_BUILD_HINT}`,
     );
   }
-  if (IS_HOT_UPDATER_ENABLED && updateDebugTools.isStarted()) return undefined;
+  if (IS_HOT_UPDATER_ENABLED && appUpdateDebugTools.isStarted()) return undefined;
   return createUpdatesUnavailableReason(
     '热更新未启动',
     '此安装包没有更新地址或签名证书，热更新未启动',

@@ -1,11 +1,11 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
-import { updateClient, type AvailableUpdate } from '@/platform/updates';
+import { appUpdater, type AvailableUpdate } from '@/platform/updates';
 import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
 import { useUpdatePanel, type UpdatePanel } from './useUpdatePanel';
 
 jest.mock('@/platform/updates', () => ({
-  updateClient: {
+  appUpdater: {
     start: jest.fn(),
     getBundleId: () => 'old',
     getBuiltInBundleId: () => 'old',
@@ -15,7 +15,7 @@ jest.mock('@/platform/updates', () => ({
     checkForUpdate: jest.fn(),
     reload: jest.fn(async () => undefined),
   },
-  updateDebugTools: {
+  appUpdateDebugTools: {
     isStarted: () => true,
     getDefaultChannel: () => 'production',
     getFingerprint: () => '1',
@@ -27,7 +27,7 @@ jest.mock('@/platform/toast', () => {
   return { toast: mockToast };
 });
 
-const check = jest.mocked(updateClient.checkForUpdate);
+const check = jest.mocked(appUpdater.checkForUpdate);
 const newest: AvailableUpdate = {
   id: 'new',
   shouldForceUpdate: false,
@@ -86,7 +86,7 @@ it.each<[string, AvailableUpdate | null, Action[], string, string, boolean]>([
   for (const action of actions) await act(() => action(result.current));
   expect(result.current.status).toBe(status);
   expect(toast).toHaveBeenLastCalledWith(toastText);
-  expect(updateClient.reload).toHaveBeenCalledTimes(restarts ? 1 : 0);
+  expect(appUpdater.reload).toHaveBeenCalledTimes(restarts ? 1 : 0);
 });
 
 it.each<[string, Action, () => void, string, string]>([
@@ -114,7 +114,7 @@ it.each<[string, Action, () => void, string, string]>([
   await act(() => action(result.current));
   expect(result.current).toMatchObject({ status: 'error', errorText });
   expect(toast.error).toHaveBeenCalledWith(toastText);
-  expect(updateClient.reload).not.toHaveBeenCalled();
+  expect(appUpdater.reload).not.toHaveBeenCalled();
 });
 
 it.each([

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { ensureHotUpdaterInitialized } from '@/core/updates';
-import { updateDebugTools } from '@/platform/updates';
-import { createUpdateChannelTools } from './createUpdateChannelTools';
+import { appUpdateDebugTools } from '@/platform/updates';
+import { createFunctionsToSwitchUpdateChannel } from './createFunctionsToSwitchUpdateChannel';
 import { getUpdatesUnavailableReason, readRuntimeInfo, type AppRuntimeInfo } from './runtimeInfo';
 import { useUpdateActions } from './useUpdateActions';
 import { useUpdateStatus } from './useUpdateStatus';
@@ -30,7 +30,7 @@ export function useUpdatePanel() {
   const [info, setInfo] = useState(initial.info);
   const statusControl = useUpdateStatus(initial.error);
   const { status, errorText, showErrorDetails } = statusControl;
-  const download = updateDebugTools.useDownloadProgress();
+  const download = appUpdateDebugTools.useDownloadProgress();
 
   const refreshInfo = () => {
     try {
@@ -43,7 +43,7 @@ export function useUpdatePanel() {
     statusControl,
     refreshInfo,
   );
-  const { applyCohort, resetChannel, canSwitchOrShowReason } = createUpdateChannelTools(
+  const { applyCohort, resetChannel, canSwitchOrShowReason } = createFunctionsToSwitchUpdateChannel(
     statusControl,
     info,
     refreshInfo,

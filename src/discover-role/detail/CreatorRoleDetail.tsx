@@ -18,9 +18,9 @@ import { profileFromBot } from './profiles';
 import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useEditRole } from './useEditRole';
-import { useRolePageRecords, type RolePageRecords } from './useRolePageRecords';
+import { useRolePageData, type RolePageData } from './useRolePageData';
 import { useRolePageTracking } from './useRolePageTracking';
-import { useSyncOwnRole } from './useSyncOwnRole';
+import { useCopyPublishedChangesToOwnRole } from './useCopyPublishedChangesToOwnRole';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
 
@@ -43,10 +43,10 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
   const { t } = useTranslation();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
-  const { status, isFetching, refetch, ...records } = useRolePageRecords(params);
+  const { status, isFetching, refetch, ...records } = useRolePageData(params);
   const { publishedRole, chatRole, ownRole, mode } = records;
   const bot = publishedRole?.bot;
-  useSyncOwnRole(ownRole, publishedRole, mode);
+  useCopyPublishedChangesToOwnRole(ownRole, publishedRole, mode);
 
   const { startChat, createLoading, isAddingOrAdded } = useStartChat();
   const pageId = bot?.templateId || botId;
@@ -101,7 +101,7 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
 
 interface CreatorRolePageProps {
   params: Partial<CreatorRoleParams>;
-  records: RolePageRecords;
+  records: RolePageData;
   footer: React.ReactNode;
 }
 
@@ -140,7 +140,7 @@ function CreatorRolePage({ params, records, footer }: CreatorRolePageProps) {
 
 interface RoleHeaderButtonsProps {
   botId?: string;
-  records: RolePageRecords;
+  records: RolePageData;
 }
 
 /** The buttons to share the role and, for its creator, to edit it. */

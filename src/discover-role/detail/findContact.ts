@@ -17,7 +17,7 @@ type ContactList = readonly Contact[];
  * Returns the user's copy of a template. If the user has several copies, returns `undefined`,
  * because the right copy is unknown.
  */
-function findSingleTemplateCopy(
+function findRoleCopiedFromTemplateIfUnique(
   contacts: ContactList,
   templateId?: string | null,
 ): Contact | undefined {
@@ -37,7 +37,9 @@ export const findContactByRouteIds = (
   contacts: ContactList,
   { botId, templateId }: { botId?: string; templateId?: string },
 ): Contact | undefined =>
-  botId ? findContactOfBot(contacts, { id: botId }) : findSingleTemplateCopy(contacts, templateId);
+  botId
+    ? findContactOfBot(contacts, { id: botId })
+    : findRoleCopiedFromTemplateIfUnique(contacts, templateId);
 
 /** Finds a published role in the list of its creator. Ignores copies of the role. */
 export const findContactByBotId = (contacts: ContactList, botId?: string): Contact | undefined =>
@@ -53,7 +55,7 @@ export function findContactToChatWith(
   if (match || !bot) return match;
   return (
     findContactOfBot(contacts, bot) ??
-    findSingleTemplateCopy(contacts, bot.templateId || route.templateId)
+    findRoleCopiedFromTemplateIfUnique(contacts, bot.templateId || route.templateId)
   );
 }
 
@@ -62,7 +64,8 @@ export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contac
   const id = bot.id?.trim();
   if (!id) return undefined;
   return (
-    findContactOfBot(contacts, { ...bot, id }) ?? findSingleTemplateCopy(contacts, bot.templateId)
+    findContactOfBot(contacts, { ...bot, id }) ??
+    findRoleCopiedFromTemplateIfUnique(contacts, bot.templateId)
   );
 }
 

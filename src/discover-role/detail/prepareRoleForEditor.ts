@@ -3,11 +3,11 @@ import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import {
-  cacheBotState,
+  cacheRoleStatusAndImages,
   getContactDefaultValues,
   isRoleEditBlocked,
   pickBotRuntimeFields,
-  readCachedBotState,
+  readCachedRoleStatusAndImages,
   toEditorMode,
   type EditorMode,
 } from '@/roles';
@@ -56,20 +56,21 @@ export function resolveEditableContact({
 }
 
 /** The fields that say whether a role is in review, and whether the user may edit it. */
-type ReviewFields = ReturnType<typeof pickBotRuntimeFields>;
+type RoleModerationStatus = ReturnType<typeof pickBotRuntimeFields>;
 
 /**
  * Stores the review status of a role in the user's list and in the cached records that other pages
  * show.
  */
-function storeReviewFields(
+function storeRoleModerationStatus(
   ownRole: Contact,
-  reviewFields: ReviewFields,
+  moderationStatus: RoleModerationStatus,
   botIds: (string | undefined)[],
 ): void {
-  updateRole(ownRole.id, reviewFields);
+  updateRole(ownRole.id, moderationStatus);
   for (const id of new Set([...botIds, ownRole.templateId, ownRole.serverId])) {
-    if (id) cacheBotState(id, { ...readCachedBotState(id), ...reviewFields });
+    if (id)
+      cacheRoleStatusAndImages(id, { ...readCachedRoleStatusAndImages(id), ...moderationStatus });
   }
 }
 
@@ -77,8 +78,11 @@ function storeReviewFields(
  * Returns whether the role is in review, and whether the user may edit it. Prefers the cached state
  * to `publishedRole`, because the editor updates the cached state after a save.
  */
-function getReviewFields(ownRole?: Contact, publishedRole?: PublishedRole): ReviewFields {
-  const cachedState = readCachedBotState(ownRole?.serverId ?? publishedRole?.bot.id);
+function getRoleModerationStatus(
+  ownRole?: Contact,
+  publishedRole?: PublishedRole,
+): RoleModerationStatus {
+  const cachedState = readCachedRoleStatusAndImages(ownRole?.serverId ?? publishedRole?.bot.id);
   return pickBotRuntimeFields({ ...publishedRole?.role, ...cachedState });
 }
 
@@ -100,13 +104,16 @@ export function prepareRoleForEditor(
   botId: string | undefined,
   publishedRole: PublishedRole | undefined,
 ): EditorPreparationResult {
-  const reviewFields = getReviewFields(findContactByBotId(getContacts(), botId), publishedRole);
-  if (isRoleEditBlocked(reviewFields)) return { kind: 'inReview' };
+  const moderationStatus = getRoleModerationStatus(
+    findContactByBotId(getContacts(), botId),
+    publishedRole,
+  );
+  if (isRoleEditBlocked(moderationStatus)) return { kind: 'inReview' };
   const creationMode = toEditorMode({ remoteMode: publishedRole?.role.creationMode });
   const ownRole = resolveEditableContact({ botId, publishedRole, mode: creationMode });
   if (!ownRole) return { kind: 'notLoaded' };
   if (publishedRole?.source === 'latest') {
-    storeReviewFields(ownRole, reviewFields, [botId, publishedRole.bot.id]);
+    storeRoleModerationStatus(ownRole, moderationStatus, [botId, publishedRole.bot.id]);
   }
   return { kind: 'ready', roleId: ownRole.id, creationMode };
 }

@@ -5,11 +5,11 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
 import {
-  cacheBotState,
+  cacheRoleStatusAndImages,
   convertBotDetailToClient,
   getBot,
   isBotNotFoundError,
-  pickBotState,
+  pickRoleStatusAndImages,
   type BotRecord,
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
@@ -29,7 +29,7 @@ async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
     // After a sign-out, the cache belongs to the next user, so do not store the role there.
     const bot = await rejectIfAborted(getSessionSignal(), getBot(botId));
     if (!bot?.id) return null;
-    cacheBotState(botId, pickBotState(convertBotDetailToClient(bot)));
+    cacheRoleStatusAndImages(botId, pickRoleStatusAndImages(convertBotDetailToClient(bot)));
     return bot;
   } catch (error) {
     if (isBotNotFoundError(error)) return null;
@@ -66,7 +66,7 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
  * Returns `latest` if the record was loaded since the page was opened. `isFetchedAfterMount` is
  * also true after a failed request, which leaves the old record in place, so check `isError`, too.
  */
-const getRecordSource = (query: {
+const getPublishedRoleFreshness = (query: {
   isFetchedAfterMount: boolean;
   isError: boolean;
 }): 'latest' | 'earlierVisit' =>
@@ -90,7 +90,7 @@ export function usePublishedRole(
     refetchOnReconnect: shouldReloadRole,
   });
 
-  const source = getRecordSource({ isFetchedAfterMount, isError });
+  const source = getPublishedRoleFreshness({ isFetchedAfterMount, isError });
   const publishedRole = useMemo((): PublishedRole | undefined => {
     if (data) return createRoleFromServer(data, source);
     if (isDeleted && botId) return rebuildDeletedRole(roleFromRoute, botId);

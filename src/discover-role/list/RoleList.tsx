@@ -10,7 +10,7 @@ import { RoleListEnd } from './RoleListEnd';
 import { openRolePage } from './openRolePage';
 import { RoleCard } from './RoleCard';
 
-const POPULAR_CATEGORY_CODES = [CREATOR_CATEGORY_POPULAR];
+const POPULAR_CATEGORY_FILTER = [CREATOR_CATEGORY_POPULAR];
 
 const getRoleKey = ({ id }: BotRecord, index: number) => id ?? String(index);
 const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
@@ -29,7 +29,7 @@ export function RoleList() {
   const list = useRef<FlatList<BotRecord>>(null);
 
   const languageCode = toBackendLanguageTag(i18n.language);
-  const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR_CATEGORY_CODES });
+  const popular = useCreatorBots({ languageCode, categoryCodes: POPULAR_CATEGORY_FILTER });
   // Load the list of all roles in advance, after the popular roles, so that its tab opens without a
   // delay.
   const all = useCreatorBots({ languageCode, enabled: tab === 'all' || popular.isSuccess });

@@ -9,7 +9,7 @@ import { i18n } from '@/core/i18n';
 
 /**
  * The titles of bills for AI jobs, as translation keys. These keys must be in `firstPage.json`:
- * browsers load all other texts only in the user's language, but `findAiJobTitleKey` needs several
+ * browsers load all other texts only in the user's language, but `findBillTitleTranslationKey` needs several
  * languages.
  */
 export const AI_JOB_BILL_TITLES = [
@@ -25,7 +25,7 @@ export const AI_JOB_BILL_TITLES = [
  */
 const BILL_TITLE_LANGUAGES = ['en', 'zh-TW'];
 
-const findAiJobTitleKey = (title: string): string | undefined =>
+const findBillTitleTranslationKey = (title: string): string | undefined =>
   AI_JOB_BILL_TITLES.find((job) =>
     BILL_TITLE_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
   );
@@ -37,4 +37,4 @@ const findAiJobTitleKey = (title: string): string | undefined =>
 export const getLocalizedBillTitle = (
   title: string,
   t: Parameters<typeof translateBillTitle>[1],
-): string => translateBillTitle(findAiJobTitleKey(title) ?? title, t);
+): string => translateBillTitle(findBillTitleTranslationKey(title) ?? title, t);

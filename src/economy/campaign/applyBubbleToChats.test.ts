@@ -1,15 +1,15 @@
 import { apiClient } from '@/core/api';
 import { queryClient, queryKeys } from '@/core/query';
-import { contactsAtom, groupsAtom, store } from '@/core/state';
+import { atomStore, contactsAtom, groupsAtom } from '@/core/state';
 import type { ChatDetails } from '@/store/sync';
-import { applyBubbleToChats, getAllConversationIds } from './applyBubbleToChats';
+import { applyBubbleToChats, getServerIdsOfAllChats } from './applyBubbleToChats';
 
 const get = jest.spyOn(apiClient, 'get');
 const put = jest.spyOn(apiClient, 'put');
 
 test('each chat gets the bubble once, and keeps its read-receipt style', async () => {
-  store.set(contactsAtom, [{ cid: 'a' }, { cid: undefined }, { cid: 'b' }] as never);
-  store.set(groupsAtom, [{ cid: 'b' }, { cid: 'c' }] as never);
+  atomStore.set(contactsAtom, [{ cid: 'a' }, { cid: undefined }, { cid: 'b' }] as never);
+  atomStore.set(groupsAtom, [{ cid: 'b' }, { cid: 'c' }] as never);
   const cachedKey = [queryKeys.chatDetails, 'a'];
   queryClient.setQueryData(cachedKey, {
     createdAt: '',
@@ -20,7 +20,7 @@ test('each chat gets the bubble once, and keeps its read-receipt style', async (
   get.mockResolvedValue({ readStyleItemId: 'paw' });
   put.mockResolvedValue({});
 
-  const cids = getAllConversationIds();
+  const cids = getServerIdsOfAllChats();
   expect(cids).toEqual(['a', 'b', 'c']);
   await applyBubbleToChats('moon', cids);
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'moon' };

@@ -1,11 +1,11 @@
 import { waitWithTimeout } from '@/core/api';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
-import { contactsAtom, groupsAtom, store } from '@/core/state';
+import { atomStore, contactsAtom, groupsAtom } from '@/core/state';
 import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
 
-export function getAllConversationIds(): string[] {
-  const chats = [...store.get(contactsAtom), ...store.get(groupsAtom)];
+export function getServerIdsOfAllChats(): string[] {
+  const chats = [...atomStore.get(contactsAtom), ...atomStore.get(groupsAtom)];
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }
 

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { applyBubbleToChats, getAllConversationIds } from './applyBubbleToChats';
+import { applyBubbleToChats, getServerIdsOfAllChats } from './applyBubbleToChats';
 
 /**
  * The delay before the modal opens, so that the user first sees the new check-in on the campaign's
@@ -59,7 +59,7 @@ export function useUnlockedBubbleModal() {
       const signal = getSessionSignal();
       setIsApplying(true);
       try {
-        const cids = getAllConversationIds();
+        const cids = getServerIdsOfAllChats();
         if (cids.length > 0) {
           await rejectIfAborted(signal, applyBubbleToChats(appliedOffer.bubbleId, cids));
           toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });

@@ -1,6 +1,6 @@
 import {
   API_ERROR_TOAST,
-  getShownErrorText,
+  getAlreadyShownErrorText,
   mayHaveSucceeded,
   showErrorToast,
   waitWithTimeout,
@@ -66,7 +66,7 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     // The server has a check-in for today. If this request may have reached the server, assume that
     // it has caused the check-in. Otherwise, the user has checked in before, for example on another
     // device.
-    const isErrorShown = getShownErrorText(error) !== undefined;
+    const isErrorShown = getAlreadyShownErrorText(error) !== undefined;
     return mayHaveSucceeded(error)
       ? { kind: 'rewarded', record, isErrorShown }
       : { kind: 'checkedInWithoutReward', isErrorShown };

@@ -9,7 +9,7 @@ import { getIncentiveActivity } from '@/core/remote-config';
 import { Button, PINK_TEXT_COLORS, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { useTheme } from '@/ui/theme';
-import { chooseSocialPostTexts } from './chooseSocialPostTexts';
+import { chooseSocialPostRewardTexts } from './chooseSocialPostRewardTexts';
 import { RewardPanel } from './RewardPanel';
 
 /** Offers Pirra (the app's currency) to users who publish posts about the app. */
@@ -20,7 +20,7 @@ export function SocialPostRewardPanel({ className }: { className?: string }) {
   const language = normalizeLanguageTag(i18n.language);
   const pink = PINK_TEXT_COLORS[colorScheme];
   const activity = useMemo(
-    () => chooseSocialPostTexts(data, language, pink),
+    () => chooseSocialPostRewardTexts(data, language, pink),
     [data, language, pink],
   );
 

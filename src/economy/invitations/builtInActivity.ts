@@ -2,14 +2,14 @@ import type { AppLanguage } from '@/core/i18n';
 import type { RemoteConfig } from '@/core/remote-config';
 import { settings } from '@/platform/settings';
 
-export type IncentiveActivitiesByLanguage = RemoteConfig['incentiveActivity'];
-export type IncentiveActivity = NonNullable<IncentiveActivitiesByLanguage[AppLanguage]>;
+export type SocialPostRewardTextsByLanguage = RemoteConfig['incentiveActivity'];
+export type IncentiveActivity = NonNullable<SocialPostRewardTextsByLanguage[AppLanguage]>;
 
 /**
  * For each language: the title, the three parts of the content, and the label of the button. The
  * second part of the content is coloured.
  */
-const SOCIAL_POST_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
+const SOCIAL_POST_REWARD_TEXTS: Record<AppLanguage, [string, [string, string, string], string]> = {
   'zh-TW': [
     '發抖音/小紅書領 Pirra',
     ['截圖你在 ombrin 有趣的聊天記錄', '添加 #ombrin', ' 發佈小紅書筆記，即可獲得Pirra!'],
@@ -57,8 +57,8 @@ const SOCIAL_POST_TEXTS: Record<AppLanguage, [string, [string, string, string], 
  * Returns the built-in texts of the panel that offers Pirra (the app's currency) for posts about
  * the app. They are shown while the remote configuration contains no texts.
  */
-export function getBuiltInSocialPostTexts(language: AppLanguage, primary: string) {
-  const [title, [first, coloredText, last], btnText] = SOCIAL_POST_TEXTS[language];
+export function getDefaultSocialPostRewardTexts(language: AppLanguage, primary: string) {
+  const [title, [first, coloredText, last], btnText] = SOCIAL_POST_REWARD_TEXTS[language];
   return {
     title,
     content: `${first}\n{{${primary}:${coloredText}}}${last}`,

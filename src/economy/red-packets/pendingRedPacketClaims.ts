@@ -36,5 +36,5 @@ export async function markClaimAsPending(packetId: string): Promise<void> {
  * Removes the mark of a claim. Call this when the chat has the result, or when it is certain that
  * the claim has failed.
  */
-export const unmarkClaimAsPending = (packetId: string): void =>
+export const removePendingClaimMark = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

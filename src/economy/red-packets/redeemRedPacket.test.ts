@@ -64,7 +64,8 @@ function openTab() {
   };
   jest.isolateModules(() => {
     const { apiClient } = jest.requireActual('@/core/api');
-    const { redPacketParamsAtom, store } = jest.requireActual<typeof stateModule>('@/core/state');
+    const { redPacketParamsAtom, atomStore: store } =
+      jest.requireActual<typeof stateModule>('@/core/state');
     const { redeemRedPacket } = jest.requireActual<typeof claimModule>('./redeemRedPacket');
     apiClient.setEnv(backend.url);
     const { http } = jest.requireActual('@/core/api/http');

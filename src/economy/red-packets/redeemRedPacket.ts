@@ -4,7 +4,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { redPacketParamsAtom, store } from '@/core/state';
+import { atomStore, redPacketParamsAtom } from '@/core/state';
 import type { LocalMessage, RedPacketAction } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
@@ -12,7 +12,7 @@ import { trackRedPacketEvent } from './trackRedPacketEvent';
 import {
   hasPendingClaim,
   markClaimAsPending,
-  unmarkClaimAsPending,
+  removePendingClaimMark,
 } from './pendingRedPacketClaims';
 
 const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
@@ -64,7 +64,7 @@ async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimO
     // If the server has certainly not paid, delete the mark that the result of the claim is
     // unknown.
     const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayHaveSucceeded(error);
-    if (isCertainlyUnpaid) unmarkClaimAsPending(packetId);
+    if (isCertainlyUnpaid) removePendingClaimMark(packetId);
     return { kind: 'failed', error };
   }
 }
@@ -82,7 +82,7 @@ function updateRedPacketInChat(
     status: outcome.kind === 'expired' ? 'expired' : 'claimed',
     claimedAt: isClaimedHere ? outcome.claimedAt : undefined,
   };
-  store.set(redPacketParamsAtom, {
+  atomStore.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
     // If this field is set, the chat posts a message about the claim, and the role replies. So set
@@ -134,7 +134,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     updateRedPacketInChat(contactId, message, packet, outcome);
     // Delete the mark only after the chat has the result. If the app closed in between, the next
     // claim would not find out that this claim has succeeded.
-    unmarkClaimAsPending(packet.id);
+    removePendingClaimMark(packet.id);
   }
   showClaimProblem(outcome);
   return outcome.kind !== 'failed';

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { accountAtom, store } from '@/core/state';
+import { accountAtom, atomStore } from '@/core/state';
 import type { LocalMessage } from '@/model';
 
 /**
@@ -10,6 +10,6 @@ export const openedTransferMessageAtom = accountAtom<LocalMessage | null>(null);
 
 /** Opens the screen of a transfer, where the receiver can accept or return it. */
 export function openTransfer(message: LocalMessage, contactId: string): void {
-  store.set(openedTransferMessageAtom, message);
+  atomStore.set(openedTransferMessageAtom, message);
   router.push({ pathname: '/transfer/detail', params: { contactId, messageId: message.id } });
 }

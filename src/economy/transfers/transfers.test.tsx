@@ -2,7 +2,7 @@ import { act, fireEvent, render, renderHook, screen } from '@testing-library/rea
 import { router } from 'expo-router';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { setContacts, store, transferParamsAtom } from '@/core/state';
+import { atomStore, setContacts, transferParamsAtom } from '@/core/state';
 import type { LocalMessage, TransferAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
@@ -29,7 +29,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
 }));
-jest.mock('@/core/balance', () => ({ checkHasBalance: async () => true }));
+jest.mock('@/core/balance', () => ({ hasBalanceOrShowTopUp: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });
@@ -42,7 +42,7 @@ const waitForUpdates = () =>
 beforeEach(() => {
   jest.clearAllMocks();
   mockScreen.isFocused = true;
-  store.set(transferParamsAtom, null);
+  atomStore.set(transferParamsAtom, null);
   setContacts(() => [{ id: 'noa', name: 'Noa' }]);
   jest.mocked(checkText).mockResolvedValue({ isApproved: true, hint: [] });
 });
@@ -67,7 +67,7 @@ describe('a transfer of the user', () => {
     await waitForUpdates();
     expect(checkText).toHaveBeenCalledTimes(1);
     expect(checkText).toHaveBeenCalledWith(' For you ', 'CHAT_INPUT');
-    expect(store.get(transferParamsAtom)).toEqual({
+    expect(atomStore.get(transferParamsAtom)).toEqual({
       transferAction: expect.objectContaining({
         ...{ type: 'transfer', amount: 29, note: 'For you', status: 'pending' },
         ...{ transferRoleId: 'user', receiverRoleId: 'noa' },
@@ -81,7 +81,7 @@ describe('a transfer of the user', () => {
     press('转账');
     mockScreen.isFocused = false;
     await waitForUpdates();
-    expect(store.get(transferParamsAtom)?.transferAction.amount).toBe(500);
+    expect(atomStore.get(transferParamsAtom)?.transferAction.amount).toBe(500);
     expect(router.back).not.toHaveBeenCalled();
 
     mockScreen.isFocused = true;
@@ -128,12 +128,12 @@ describe('a transfer of the user', () => {
       press('转账');
       await waitForUpdates();
       expect(toast.error).toHaveBeenCalledWith(t(words));
-      expect(store.get(transferParamsAtom)).toBeNull();
+      expect(atomStore.get(transferParamsAtom)).toBeNull();
 
       if (isApproved) press('5');
       press('转账');
       await waitForUpdates();
-      expect(store.get(transferParamsAtom)).not.toBeNull();
+      expect(atomStore.get(transferParamsAtom)).not.toBeNull();
     },
   );
 });
@@ -159,7 +159,7 @@ describe('a transfer of a role', () => {
     press('收款');
     fireEvent.press(screen.getByText(t('退还')));
     await waitForUpdates();
-    const params = store.get(transferParamsAtom);
+    const params = atomStore.get(transferParamsAtom);
     expect(params?.transferAction).toMatchObject({ ...transfer, status: 'received' });
     expect(params?.updatedOriginalMessage).toMatchObject({
       id: 'm',

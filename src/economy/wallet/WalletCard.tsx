@@ -9,7 +9,7 @@ import { Coin } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import { ExpiringPirraLabel } from './ExpiringPirraLabel';
-import { RemainingVoicesAndMinutes } from './RemainingVoicesAndMinutes';
+import { RemainingVoiceClonesAndCallMinutes } from './RemainingVoiceClonesAndCallMinutes';
 
 const BACKGROUND_IMAGES = {
   light: require('../../../assets/economy/wallet/wallet-card-bg.png') as number,
@@ -97,7 +97,7 @@ export function WalletCard() {
           </Text>
         </View>
       </View>
-      <RemainingVoicesAndMinutes />
+      <RemainingVoiceClonesAndCallMinutes />
     </View>
   );
 }

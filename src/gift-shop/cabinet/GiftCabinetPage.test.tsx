@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { giftCodeToNameAtom, setContacts, store } from '@/core/state';
+import { atomStore, giftCodeToNameAtom, setContacts } from '@/core/state';
 import { createAudioPlayer } from '@/platform/audio/createAudioPlayer';
 import { createObservableState } from '@/platform/audio/createObservableState';
 import { INITIAL_PLAYER_STATE } from '@/platform/audio/initialStates';
@@ -49,7 +49,7 @@ beforeEach(() => {
   requestedPages = [];
   mockParams = { contactId: 'noa' };
   setContacts(() => [{ id: 'noa', name: 'Noa', serverId: 'b1', cid: 'c1' }]);
-  store.set(giftCodeToNameAtom, { love_heart: 'Beam' });
+  atomStore.set(giftCodeToNameAtom, { love_heart: 'Beam' });
   jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
     if (path.endsWith('/details')) return { createdAt: '2026-01-03T12:00:00Z' };
     if (path.endsWith('/products/')) {

@@ -1,5 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import { giftCartAtom, store } from '@/core/state';
+import { atomStore, giftCartAtom } from '@/core/state';
 import { showGiftAddedToast, showGiftCartLimitToast, showGiftWeeklyLimitToast } from './giftToasts';
 
 type GiftCart = ReadonlyMap<string, number>;
@@ -15,7 +15,7 @@ export const isGiftWeeklyLimitExceeded = (quantity: number, weeklyLimit?: number
 
 /** Sets how many units of a gift are in the cart. A quantity of 0 removes the gift. */
 export function setGiftQuantity(id: string, quantity: number): void {
-  store.set(giftCartAtom, (cart) => {
+  atomStore.set(giftCartAtom, (cart) => {
     const next = new Map(cart);
     if (quantity === 0) next.delete(id);
     else next.set(id, quantity);
@@ -23,7 +23,7 @@ export function setGiftQuantity(id: string, quantity: number): void {
   });
 }
 
-export const clearGiftCart = (): void => store.set(giftCartAtom, new Map());
+export const clearGiftCart = (): void => atomStore.set(giftCartAtom, new Map());
 
 interface AddToCartOptions {
   weeklyLimit?: number;
@@ -40,7 +40,7 @@ export function addGiftToCart(
   change: number | ((current: number) => number) = 1,
   { weeklyLimit, trackPageName }: AddToCartOptions = {},
 ): boolean {
-  const cart = store.get(giftCartAtom);
+  const cart = atomStore.get(giftCartAtom);
   const current = cart.get(id) ?? 0;
   const quantity = typeof change === 'function' ? change(current) : current + change;
   const isIncrease = quantity > current;

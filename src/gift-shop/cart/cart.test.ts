@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { giftCartAtom, store } from '@/core/state';
+import { atomStore, giftCartAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { addGiftToCart } from './addGiftToCart';
 import { type CartRow, toCartRows, toCheckoutGifts } from './screen/cartRows';
@@ -55,9 +55,12 @@ test.each<[string, number, Change, number | undefined, number, string | null]>([
 ])('addGiftToCart %s', (_, before, change, weeklyLimit, after, words) => {
   // Put 10 units of a gift that is no longer on sale into the cart, because they also count towards
   // the cart's limit.
-  store.set(giftCartAtom, new Map([['gone', 10], ...(before ? [['heart', before] as const] : [])]));
+  atomStore.set(
+    giftCartAtom,
+    new Map([['gone', 10], ...(before ? [['heart', before] as const] : [])]),
+  );
   addGiftToCart('heart', change, { weeklyLimit });
-  expect(store.get(giftCartAtom).get('heart') ?? 0).toBe(after);
+  expect(atomStore.get(giftCartAtom).get('heart') ?? 0).toBe(after);
   const shownToasts = [
     ...jest.mocked(toast.success).mock.calls,
     ...jest.mocked(toast.error).mock.calls,
@@ -67,9 +70,9 @@ test.each<[string, number, Change, number | undefined, number, string | null]>([
 });
 
 test('ten quick presses add ten units, and show only two toasts', () => {
-  store.set(giftCartAtom, new Map());
+  atomStore.set(giftCartAtom, new Map());
   for (let i = 0; i < 10; i += 1) addGiftToCart('heart');
-  expect(store.get(giftCartAtom).get('heart')).toBe(10);
+  expect(atomStore.get(giftCartAtom).get('heart')).toBe(10);
   expect(toast.success).toHaveBeenCalledTimes(1);
   jest.advanceTimersByTime(5000);
   expect(toast.success).toHaveBeenCalledTimes(2);
@@ -82,10 +85,10 @@ const gift = (id: string, fields: string[] = []) => ({
 });
 
 test('the newest gift is first, and each gift gets the extra text under its own key', () => {
-  store.set(giftCartAtom, new Map());
+  atomStore.set(giftCartAtom, new Map());
   ['12', '3', 'gone', '7'].forEach((id) => addGiftToCart(id));
   const giftsOnSale = [gift('3', ['owner', 'other']), gift('7'), gift('12', ['name'])];
-  const rows: CartRow[] = toCartRows(store.get(giftCartAtom), giftsOnSale);
+  const rows: CartRow[] = toCartRows(atomStore.get(giftCartAtom), giftsOnSale);
   expect(rows.map(({ id }) => id)).toEqual(['7', '3', '12']);
 
   const getExtraFields = (text: string) => {

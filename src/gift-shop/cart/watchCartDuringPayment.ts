@@ -1,4 +1,4 @@
-import { giftCartAtom, store } from '@/core/state';
+import { atomStore, giftCartAtom } from '@/core/state';
 import { setGiftQuantity } from './addGiftToCart';
 
 /**
@@ -7,9 +7,9 @@ import { setGiftQuantity } from './addGiftToCart';
  * Call `stop` before `removeBoughtGifts`.
  */
 export function watchCartDuringPayment(): { stop: () => void; removeBoughtGifts: () => void } {
-  const getQuantity = (id: string) => store.get(giftCartAtom).get(id) ?? 0;
-  let boughtGifts = [...store.get(giftCartAtom)];
-  const stop = store.sub(giftCartAtom, () => {
+  const getQuantity = (id: string) => atomStore.get(giftCartAtom).get(id) ?? 0;
+  let boughtGifts = [...atomStore.get(giftCartAtom)];
+  const stop = atomStore.sub(giftCartAtom, () => {
     // If the user removes a gift during the payment and then adds it again, the new gift is not
     // paid and must stay in the cart. So the quantity to remove can only decrease.
     boughtGifts = boughtGifts.map(([id, quantity]) => [id, Math.min(quantity, getQuantity(id))]);

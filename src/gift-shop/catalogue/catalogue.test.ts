@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { giftCodeToNameAtom, setContacts, store } from '@/core/state';
+import { atomStore, giftCodeToNameAtom, setContacts } from '@/core/state';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { getGiftCabinetList, getGiftList, sendGift } from './giftApi';
 import type { GiftCabinetEntry, GiftProduct } from './records';
@@ -30,7 +30,7 @@ const rocket: GiftProduct = {
 
 test('gifts are translated, and their names are stored', async () => {
   jest.spyOn(console, 'warn').mockImplementation();
-  store.set(giftCodeToNameAtom, { old_gift: 'Old' });
+  atomStore.set(giftCodeToNameAtom, { old_gift: 'Old' });
   get.mockResolvedValue({ products: [deed, rocket] });
   const gifts = await getGiftList({ contactId: 'noa' });
   expect(gifts).toMatchObject([
@@ -45,10 +45,10 @@ test('gifts are translated, and their names are stored', async () => {
     moon_rocket: 'Rocket',
     villa_property_certificate: 'Villa Deed',
   };
-  expect(store.get(giftCodeToNameAtom)).toEqual(names);
+  expect(atomStore.get(giftCodeToNameAtom)).toEqual(names);
   get.mockResolvedValue({});
   expect(await getGiftList({ contactId: 'noa' })).toEqual([]);
-  expect(store.get(giftCodeToNameAtom)).toEqual(names);
+  expect(atomStore.get(giftCodeToNameAtom)).toEqual(names);
 });
 
 test('no requests are sent for a role that the server does not know', async () => {

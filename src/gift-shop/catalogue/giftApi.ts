@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import { getContacts, giftCodeToNameAtom, store } from '@/core/state';
+import { atomStore, getContacts, giftCodeToNameAtom } from '@/core/state';
 import { settings } from '@/platform/settings';
 import { getLocalizedGiftName } from '@/ui/gifts';
 import type {
@@ -30,7 +30,7 @@ export function getGiftContactApiParams(contactId: string) {
 /** Stores the names of gifts on the device, for screens that do not load the catalogue. */
 function storeGiftNames(products: GiftProduct[]): void {
   if (products.length === 0) return;
-  store.set(giftCodeToNameAtom, (names) => ({
+  atomStore.set(giftCodeToNameAtom, (names) => ({
     ...names,
     ...Object.fromEntries(
       products.map(({ code, name }) => [code, getLocalizedGiftName(code, name)]),

@@ -1,6 +1,6 @@
 import { getAiAudioDuration } from '@/ai/jobs/audioJobs';
 import { formatTime } from '@/core/i18n/formatTime';
-import { giftCodeToNameAtom, store } from '@/core/state';
+import { atomStore, giftCodeToNameAtom } from '@/core/state';
 import { QINIU_MEDIA_URLS as FILE_STORAGE_URL } from '@/core/uploads';
 import { GIFT_CODE_TO_TYPE } from '@/ui/gifts';
 import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord } from './records';
@@ -37,7 +37,7 @@ export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<Gift
     heartVoiceText,
     date: formatTime(new Date(giftedAt), 'YYYY-MM-DD'),
     giftId: GIFT_CODE_TO_TYPE[productCode] ?? productCode,
-    giftName: store.get(giftCodeToNameAtom)[productCode] ?? '',
+    giftName: atomStore.get(giftCodeToNameAtom)[productCode] ?? '',
   };
   if (voiceStatus !== GiftCabinetVoiceStatus.Ready || !heartVoiceAudio?.audioUrl) return record;
 

@@ -1,6 +1,6 @@
 import { fetchCabinetEntries } from '../catalogue/giftApi';
 import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
-import { isServerTimeBeforeOrder, type PendingGiftOrder } from './pendingOrders';
+import { isServerEventBeforeOrder, type PendingGiftOrder } from './pendingOrders';
 
 const PAGE_SIZE = 50;
 
@@ -16,7 +16,7 @@ function canNextPageContainOrder(
   const lastEntry = entries.at(-1);
   if (!lastEntry) return false;
   if (hasFoundEntries) return lastEntry.idempotencyKey === order.key;
-  return !isServerTimeBeforeOrder(lastEntry.giftedAt, order);
+  return !isServerEventBeforeOrder(lastEntry.giftedAt, order);
 }
 
 /**

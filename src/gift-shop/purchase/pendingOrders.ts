@@ -27,13 +27,13 @@ export interface PendingGiftOrder {
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Whether `serverTime` is before the order. The clocks of the device and the server may differ by
+ * Whether `eventTimeOnServer` is before the order. The clocks of the device and the server may differ by
  * up to a day, so a smaller difference does not count.
  */
-export const isServerTimeBeforeOrder = (
-  serverTime: number,
+export const isServerEventBeforeOrder = (
+  eventTimeOnServer: number,
   { notedAt }: PendingGiftOrder,
-): boolean => serverTime < notedAt - MAX_CLOCK_DIFFERENCE_MS;
+): boolean => eventTimeOnServer < notedAt - MAX_CLOCK_DIFFERENCE_MS;
 
 const STORAGE_KEY = 'gift_orders';
 

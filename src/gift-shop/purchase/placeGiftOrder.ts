@@ -1,7 +1,7 @@
 import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
-import { accountAtom, store } from '@/core/state';
+import { accountAtom, atomStore } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
@@ -14,7 +14,7 @@ const RETRY_DELAY_MS = 1000;
  * How many orders have had an unclear result since the user signed in or opened the app. When the
  * number changes, `useGiftOrderRecovery` checks the pending orders.
  */
-export const unclearOrderCountAtom = accountAtom(0);
+export const unconfirmedGiftOrderCountAtom = accountAtom(0);
 
 export type GiftOrderOutcome =
   | { kind: 'paid'; result: GiftCheckoutResult }
@@ -92,7 +92,7 @@ export async function placeGiftOrder(
       // again.
       if (signal.aborted) break;
       unlockGiftOrder(pendingOrder.key);
-      store.set(unclearOrderCountAtom, (count) => count + 1);
+      atomStore.set(unconfirmedGiftOrderCountAtom, (count) => count + 1);
   }
   return outcome;
 }

@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
-import { giftParamsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, giftParamsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { MessageRepository, queueSendMessage } from '@/store';
 import { createUserTextMessage, signInTestUser } from '@/store/sync/testing';
@@ -28,7 +28,7 @@ beforeEach(async () => {
   jest.spyOn(console, 'warn').mockImplementation();
   localStorage.clear();
   await signInTestUser();
-  store.set(giftParamsAtom, null);
+  atomStore.set(giftParamsAtom, null);
   serverMessages = [];
   jest.spyOn(apiClient, 'get').mockImplementation(async (path, query) => {
     if (path.endsWith('/actions')) {
@@ -59,7 +59,7 @@ beforeEach(async () => {
 test('paid gifts reach the chat once, and their order is deleted when they are stored', async () => {
   await Promise.all([recoverPendingGiftOrders(), recoverPendingGiftOrders()]);
   await recoverPendingGiftOrders();
-  const passedGifts = store.get(giftParamsAtom)!;
+  const passedGifts = atomStore.get(giftParamsAtom)!;
   expect(passedGifts).toMatchObject([{ contactId: 'chat', orderId: 'o1', message: 'for you' }]);
   expect(passedGifts[0]!.items.map(({ cabinetEntryId }) => cabinetEntryId)).toEqual([
     'e2',
@@ -76,10 +76,10 @@ test('gifts are not posted again if a step after their handover to the chat fail
     throw new Error('no toast');
   });
   await recoverPendingGiftOrders();
-  expect(store.get(giftParamsAtom)).toHaveLength(1);
-  store.set(giftParamsAtom, null);
+  expect(atomStore.get(giftParamsAtom)).toHaveLength(1);
+  atomStore.set(giftParamsAtom, null);
   await recoverPendingGiftOrders();
-  expect(store.get(giftParamsAtom)).toBeNull();
+  expect(atomStore.get(giftParamsAtom)).toBeNull();
 });
 
 test.each<[string, () => unknown, number]>([
@@ -102,7 +102,7 @@ test.each<[string, () => unknown, number]>([
   const userId = getUserId()!;
   await prepare();
   await recoverPendingGiftOrders();
-  expect(store.get(giftParamsAtom)).toBeNull();
+  expect(atomStore.get(giftParamsAtom)).toBeNull();
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
   expect(await readPendingGiftOrders()).toHaveLength(left);
 });

@@ -8,11 +8,11 @@ import { toast } from '@/platform/toast';
 import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/store';
 import type { GiftCheckoutResult } from '../catalogue/records';
 import { findOrderInCabinet } from './findOrderInCabinet';
-import { passGiftsToChat } from './passGiftsToChat';
+import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
 import {
   deletePendingOrder,
-  isServerTimeBeforeOrder,
+  isServerEventBeforeOrder,
   type PendingGiftOrder,
   readPendingGiftOrders,
 } from './pendingOrders';
@@ -62,7 +62,7 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
     const state = await getOrderState(order, signal);
     switch (state.kind) {
       case 'undelivered':
-        passGiftsToChat(order, state.result);
+        queueGiftMessagesForChat(order, state.result);
         isPassedToChat = true;
         toast.success(i18n.t('❤️礼物已送出，可前往聊天页面查看~'));
         void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
@@ -132,7 +132,7 @@ async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string):
     if (page.messages.some((message) => containsOrderId(message, orderId))) return true;
     const oldestMessage = page.messages.at(-1);
     const hasReachedOrder =
-      !oldestMessage || isServerTimeBeforeOrder(oldestMessage.clientMessageTs, order);
+      !oldestMessage || isServerEventBeforeOrder(oldestMessage.clientMessageTs, order);
     loadMoreKey = page.hasMore && !hasReachedOrder ? page.loadMoreKey : undefined;
   } while (loadMoreKey);
   return false;

@@ -4,12 +4,12 @@ import { AbortedError, abortSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import {
+  atomStore,
   giftCartAtom,
   giftParamsAtom,
   resetAll,
   setContacts,
   STORAGE_KEYS,
-  store,
   SyncStorage,
 } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -43,8 +43,8 @@ beforeEach(async () => {
   localStorage.clear();
   setContacts(() => [{ id: 'noa', name: 'Noa', serverId: 'b', cid: 'c' }]);
   setBalance(30);
-  store.set(giftParamsAtom, null);
-  store.set(giftCartAtom, new Map([['1', 3]]));
+  atomStore.set(giftParamsAtom, null);
+  atomStore.set(giftCartAtom, new Map([['1', 3]]));
 });
 afterAll(() => queryClient.clear());
 
@@ -68,11 +68,11 @@ test.each([
     expect(await sendGiftPurchase(purchase)).toBe(true);
     const message = 'May all the beauty in the world be yours~';
     expect(post.mock.lastCall![1]).toMatchObject({ botId: 'b', cid: 'c', message });
-    const passedGifts = store.get(giftParamsAtom);
+    const passedGifts = atomStore.get(giftParamsAtom);
     expect(passedGifts).toMatchObject([{ contactId: 'noa', orderId: 'o1', message }]);
     expect(passedGifts![0]!.items.map((item) => item.cabinetEntryId)).toEqual(expectedEntryIds);
     expect(passedGifts![0]!.items.every(({ quantity }) => quantity === 1)).toBe(true);
-    expect(store.get(giftCartAtom).size).toBe(0);
+    expect(atomStore.get(giftCartAtom).size).toBe(0);
     expect(onSuccess).toHaveBeenCalledTimes(1);
   },
 );
@@ -113,7 +113,7 @@ test.each<[string, () => void, [string, number][]]>([
       return { orderId: 'o1' };
     });
     await sendGiftPurchase(purchase);
-    expect([...store.get(giftCartAtom)]).toEqual(left);
+    expect([...atomStore.get(giftCartAtom)]).toEqual(left);
   },
 );
 
@@ -176,7 +176,7 @@ test.each<[string, () => void]>([
   expect(await sendGiftPurchase(purchase)).toBe(true);
   const keys = post.mock.calls.map(([, order]) => (order as GiftOrder).idempotencyKey);
   expect(keys).toEqual([keys[0], keys[0]]);
-  expect(store.get(giftParamsAtom)).toMatchObject([{ orderId: 'o1' }]);
+  expect(atomStore.get(giftParamsAtom)).toMatchObject([{ orderId: 'o1' }]);
   expect(toast.error).not.toHaveBeenCalled();
 });
 
@@ -196,7 +196,7 @@ test.each<[string, () => Promise<unknown>]>([
     expect(await readPendingGiftOrders()).toHaveLength(1);
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'somebody else');
     expect(await readPendingGiftOrders()).toEqual([]);
-    expect(store.get(giftParamsAtom)).toBeNull();
+    expect(atomStore.get(giftParamsAtom)).toBeNull();
     expect(
       [onSuccess, toast.success, toast.error].flatMap((fn) => jest.mocked(fn).mock.calls),
     ).toEqual([]);

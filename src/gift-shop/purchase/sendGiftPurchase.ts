@@ -1,6 +1,6 @@
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
-import { checkCanAfford } from '@/core/balance';
+import { canAffordOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { runAllDespiteErrors } from '@/core/diagnostics/runAllDespiteErrors';
 import { getSessionSignal } from '@/core/events';
@@ -11,7 +11,7 @@ import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { watchCartDuringPayment } from '../cart/watchCartDuringPayment';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
-import { passGiftsToChat } from './passGiftsToChat';
+import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
 import type { PaidGift } from './splitIntoSingleGifts';
@@ -70,12 +70,12 @@ function createPurchaseEventReporter({
 }
 
 /** Returns whether the user can buy the gifts. If not, shows the reason in a toast. */
-async function checkCanBuy({ contactId, totalPrice }: GiftPurchase): Promise<boolean> {
+async function canBuyOrShowReason({ contactId, totalPrice }: GiftPurchase): Promise<boolean> {
   if (getContacts().find(({ id }) => id === contactId)?.blocked) {
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
-  return checkCanAfford(totalPrice);
+  return canAffordOrShowTopUp(totalPrice);
 }
 
 /** An order that was sent to the server, and what the app needs to show and report its result. */
@@ -99,7 +99,7 @@ function finishPurchase(
   // failure.
   runAllDespiteErrors(
     [
-      () => passGiftsToChat(pendingOrder, result),
+      () => queueGiftMessagesForChat(pendingOrder, result),
       () => {
         if (clearCartOnSuccess) boughtCart.removeBoughtGifts();
       },
@@ -131,7 +131,7 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   const { contactId = '', items, giftParamsItems: gifts } = purchase;
   const signal = getSessionSignal();
   const report = createPurchaseEventReporter(purchase);
-  const canBuy = await checkCanBuy(purchase);
+  const canBuy = await canBuyOrShowReason(purchase);
   if (!canBuy || signal.aborted) return false;
   purchase.onBeforeSend?.();
 

@@ -154,7 +154,7 @@ export const changeStatusActionSchema = z.object({
 });
 
 /** The role blocks the user. Not stored as a message. */
-export const banActionSchema = z.object({ type: z.literal('ban') });
+export const blockUserActionSchema = z.object({ type: z.literal('ban') });
 
 export type TextAction = z.infer<typeof textActionSchema>;
 export type StickerAction = z.infer<typeof stickerActionSchema>;

@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import {
-  banActionSchema,
+  blockUserActionSchema,
   callRecordActionSchema,
   changeStatusActionSchema,
   giftMessageActionSchema,
@@ -20,7 +20,7 @@ import { recalledMessageActionSchema } from './recalled';
  */
 export const messageActionSchema = z.discriminatedUnion('type', [
   changeStatusActionSchema,
-  banActionSchema,
+  blockUserActionSchema,
   ...ROLE_ACTION_SCHEMAS,
 ]);
 

@@ -112,7 +112,7 @@ export type MessageKindHandlers<Result, Context extends unknown[] = []> = {
 };
 
 /** Calls the handler for the message's kind. Returns undefined if the kind is unknown. */
-export function applyMessageKindHandler<Result, Context extends unknown[]>(
+export function callHandlerForMessageKind<Result, Context extends unknown[]>(
   handlers: MessageKindHandlers<Result, Context>,
   action: MessageAction,
   ...context: Context

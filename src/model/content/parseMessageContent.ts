@@ -15,7 +15,7 @@ import type {
 import type { RecalledMessageAction } from './recalled';
 
 /** A notice in a group chat, for example that a role has joined. Never uploaded. */
-export interface GroupHintAction {
+export interface GroupChatNotice {
   type: 'group_hint';
   /** The translation key of the notice. `params` fills the placeholders of the text. */
   key: string;
@@ -48,7 +48,7 @@ export type MessageAction = (
   | NudgeAction
   | AlternativeNudgeAction
   | RecalledMessageAction
-  | GroupHintAction
+  | GroupChatNotice
 ) &
   GroupMessageFields & { quotedMessage?: QuotedMessage };
 

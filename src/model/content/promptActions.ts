@@ -52,10 +52,14 @@ export const promptActionSchema = z.discriminatedUnion('type', [
 type PromptAction = z.infer<typeof promptActionSchema>;
 
 /** Every reply must contain an action of at least one of these types. */
-const REQUIRED_ACTION_TYPES = new Set<PromptAction['type']>(['text', 'ban', 'recalled_message']);
+const ACTION_TYPES_MAKING_REPLY_VALID = new Set<PromptAction['type']>([
+  'text',
+  'ban',
+  'recalled_message',
+]);
 
 export const promptActionsArraySchema = z
   .array(promptActionSchema)
-  .refine((actions) => actions.some(({ type }) => REQUIRED_ACTION_TYPES.has(type)), {
+  .refine((actions) => actions.some(({ type }) => ACTION_TYPES_MAKING_REPLY_VALID.has(type)), {
     message: 'At least one text, recalled_message, or ban action is required',
   });

@@ -1,7 +1,7 @@
 const THINKING_TAG_PATTERN = '(?:think|thinking|thought|reasoning|analysis|reflection|scratchpad)';
 
 /** Patterns for the control tokens in a model's output, which are not part of the reply. */
-export const CONTROL_TOKEN_PATTERNS = {
+export const LLM_CONTROL_TOKEN_PATTERNS = {
   thinkingBegins: new RegExp(`<${THINKING_TAG_PATTERN}>`, 'i'),
   thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
   /** A message that the model writes to itself. The message ends at the next control token. */
@@ -18,7 +18,7 @@ export const CONTROL_TOKEN_PATTERNS = {
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
 const { thinkingBegins, thinkingEnds, messageToItself, textAfterReply, turn } =
-  CONTROL_TOKEN_PATTERNS;
+  LLM_CONTROL_TOKEN_PATTERNS;
 
 /**
  * Matches the beginning of thoughts without an end, such as `<think>Hm`. Does not match in a
@@ -59,7 +59,7 @@ const getLastTurn = (text: string): string =>
     .split(turn)
     .findLast((turnText) => turnText.trim()) ?? '';
 
-const ANY_CONTROL_TOKEN_PATTERN = new RegExp(
+const ANY_LLM_CONTROL_TOKEN_PATTERN = new RegExp(
   `</?${THINKING_TAG_PATTERN}>|<[|｜]|<(?:/s|end_of_turn)>`,
   'i',
 );
@@ -77,7 +77,7 @@ function isJson(text: string): boolean {
 /** Returns a model's reply without its thoughts and control tokens. */
 export function removeThinking(text: string): string {
   // Search for "<" first, because this is fast and most replies have no control tokens.
-  const hasMarks = text.includes('<') && ANY_CONTROL_TOKEN_PATTERN.test(text);
+  const hasMarks = text.includes('<') && ANY_LLM_CONTROL_TOKEN_PATTERN.test(text);
   // Leave JSON unchanged: text in JSON that looks like a control token belongs to the reply.
   if (!hasMarks || isJson(text)) return text;
   return removeTaggedThoughts(getLastTurn(text)).trim();

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { i18n } from '@/core/i18n';
-import { momentDraftAtom, store } from '@/core/state';
+import { atomStore, momentDraftAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -8,10 +8,10 @@ import { deleteMoment, deleteMomentImageIfUnused, findMoment } from '../store';
 import { isPostingMomentAtom } from '../store/momentDraft';
 
 function moveToDraft({ id, content, image, visibility, selectedFriends }: MomentItem): void {
-  const before = store.get(momentDraftAtom);
+  const before = atomStore.get(momentDraftAtom);
   // Save the draft before deleting the moment. Otherwise a crash between the two steps could lose
   // the text.
-  store.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
+  atomStore.set(momentDraftAtom, { content, image: image ?? null, visibility, selectedFriends });
   deleteMoment(id);
   if (before?.image !== image) deleteMomentImageIfUnused(before?.image);
   router.push('/moments/create');
@@ -23,11 +23,11 @@ function moveToDraft({ id, content, image, visibility, selectedFriends }: Moment
  * is being posted, only shows a toast.
  */
 export function openFailedMomentAsDraft(moment: MomentItem): void {
-  if (store.get(isPostingMomentAtom)) {
+  if (atomStore.get(isPostingMomentAtom)) {
     toast(i18n.t('发布中...'), { id: 'posting-moment' });
     return;
   }
-  if (!store.get(momentDraftAtom)) {
+  if (!atomStore.get(momentDraftAtom)) {
     moveToDraft(moment);
     return;
   }

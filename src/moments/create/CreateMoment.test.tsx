@@ -2,11 +2,11 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useLayoutEffect, type EffectCallback } from 'react';
-import { checkHasBalance } from '@/core/balance';
+import { hasBalanceOrShowTopUp } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
 import { abortSession } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
 import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
@@ -27,7 +27,7 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => mockIsFocused }),
   usePathname: () => '/moments/create',
 }));
-jest.mock('@/core/balance', () => ({ checkHasBalance: jest.fn() }));
+jest.mock('@/core/balance', () => ({ hasBalanceOrShowTopUp: jest.fn() }));
 jest.mock('@/core/media/localFiles', () => ({
   checkLocalImage: jest.fn(),
   getLocalFilePrefix: (name?: string) =>
@@ -64,10 +64,10 @@ beforeEach(() => {
   jest.clearAllMocks();
   mockIsFocused = true;
   storeSession('anna');
-  store.set(momentsAtom, []);
-  store.set(momentDraftAtom, null);
+  atomStore.set(momentsAtom, []);
+  atomStore.set(momentDraftAtom, null);
   mockApi(approved);
-  jest.mocked(checkHasBalance).mockResolvedValue(true);
+  jest.mocked(hasBalanceOrShowTopUp).mockResolvedValue(true);
   jest
     .mocked(checkImage)
     .mockResolvedValue({ success: true, imageUrl: UPLOADED, file: { key: 'k.jpg' } });
@@ -120,7 +120,7 @@ function delayTextCheck() {
   return () => act(async () => approve());
 }
 const post = () => act(async () => fireEvent.press(screen.getByText('Post')));
-const getDraft = () => store.get(momentDraftAtom);
+const getDraft = () => atomStore.get(momentDraftAtom);
 
 test('posts and uploads a text with an image once, and deletes the draft', async () => {
   open();
@@ -143,7 +143,7 @@ test('posts and uploads a text with an image once, and deletes the draft', async
     expect(mockBack).toHaveBeenCalledTimes(1);
   });
 
-  const moments = store.get(momentsAtom);
+  const moments = atomStore.get(momentsAtom);
   expect(moments).toMatchObject([
     {
       userId: 'anna',
@@ -159,10 +159,10 @@ test('posts and uploads a text with an image once, and deletes the draft', async
 });
 
 test('downloads an image that is only on the server for the check, and deletes the copy', async () => {
-  store.set(momentDraftAtom, { content: '', image: `${UPLOADED}#4x3`, visibility: 'public' });
+  atomStore.set(momentDraftAtom, { content: '', image: `${UPLOADED}#4x3`, visibility: 'public' });
   open();
   await post();
-  await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));
+  await waitFor(() => expect(atomStore.get(momentsAtom)).toHaveLength(1));
   const [[from, copy]] = jest.mocked(files.download).mock.calls as [[string, string]];
   expect(from).toBe(UPLOADED);
   expect(checkImage).toHaveBeenCalledWith(copy);
@@ -172,7 +172,7 @@ test('downloads an image that is only on the server for the check, and deletes t
 test.each([
   ['the text is refused', () => mockApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
   ['there is no network', () => mockApi({ [TEXT_CHECK]: { status: 0 } })],
-  ['the balance is too low', () => jest.mocked(checkHasBalance).mockResolvedValue(false)],
+  ['the balance is too low', () => jest.mocked(hasBalanceOrShowTopUp).mockResolvedValue(false)],
   [
     'the image is refused',
     () =>
@@ -188,7 +188,7 @@ test.each([
   fail();
   await post();
   await waitFor(() => expect(!!screen.queryByText('Post')).toBe(true));
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
   expect(getDraft()).toMatchObject({ content: 'First snow', image: 'kept.jpg' });
   expect(mockBack).not.toHaveBeenCalled();
 });
@@ -211,7 +211,7 @@ test('a post that is in progress when the user leaves ends once, and clears the 
     approve();
     expect(field().props.value).toBe('');
   });
-  expect(store.get(momentsAtom)).toHaveLength(1);
+  expect(atomStore.get(momentsAtom)).toHaveLength(1);
   expect(mockBack).not.toHaveBeenCalled();
 });
 
@@ -223,13 +223,13 @@ test('a post that ends while the screen is opening leaves no text in the form', 
    */
   function PostEnd() {
     useLayoutEffect(() => {
-      store.set(momentDraftAtom, null);
-      store.set(isPostingAtom, false);
+      atomStore.set(momentDraftAtom, null);
+      atomStore.set(isPostingAtom, false);
     }, []);
     return null;
   }
-  store.set(momentDraftAtom, { content: 'First snow', image: null, visibility: 'public' });
-  store.set(isPostingAtom, true);
+  atomStore.set(momentDraftAtom, { content: 'First snow', image: null, visibility: 'public' });
+  atomStore.set(isPostingAtom, true);
   render(
     <QueryClientProvider client={queryClient}>
       <CreateMoment />
@@ -241,7 +241,7 @@ test('a post that ends while the screen is opening leaves no text in the form', 
 
 test('restores a draft, but not an image whose file is missing', async () => {
   const savedDraft = { content: 'First snow', image: 'old.jpg', visibility: 'public' } as const;
-  store.set(momentDraftAtom, savedDraft);
+  atomStore.set(momentDraftAtom, savedDraft);
   open().unmount();
   expect(getDraft()).toEqual(savedDraft);
 
@@ -286,12 +286,12 @@ test('the draft cannot be posted until all chosen images have been added, and th
 
   await act(async () => finishSaving[1]!('small.jpg'));
   await post();
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
   await act(async () => finishSaving[0]!('large.jpg'));
   expect(getDraft()?.image).toBe('small.jpg');
   expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/large.jpg']]);
   await post();
-  await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));
+  await waitFor(() => expect(atomStore.get(momentsAtom)).toHaveLength(1));
 });
 
 test('an image that is chosen during a post does not replace the image that is being posted', async () => {
@@ -319,7 +319,7 @@ describe('if a post ends while another screen covers the composer', () => {
     await post();
     setCovered(true);
     await approveText();
-    await waitFor(() => expect(store.get(momentsAtom)).toHaveLength(1));
+    await waitFor(() => expect(atomStore.get(momentsAtom)).toHaveLength(1));
     expect(mockBack).not.toHaveBeenCalled();
   }
 

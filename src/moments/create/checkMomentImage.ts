@@ -2,7 +2,7 @@ import { getImageDimensions } from '@/core/media';
 import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { files } from '@/platform/files';
 import { createId } from '@/platform/ids';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { appendSizeToUrl, getImageSize, getMomentImageUri } from '../store';
 import { isWebUrl } from '../store/momentImages';
 
@@ -14,12 +14,12 @@ async function uploadAndCheckImage(image: string): Promise<ImageCheckResult> {
   const uri = getMomentImageUri(image) ?? '';
   // The casts are safe: the app has redrawn the image when the user chose it, so the image contains
   // no camera metadata, such as the location.
-  if (!isWebUrl(image)) return checkImage(uri as RedrawnImageUri);
+  if (!isWebUrl(image)) return checkImage(uri as MetadataFreeImageUri);
   const localCopy = `${files.cacheDirectory}${createId()}.jpg`;
   try {
     const { status } = await files.download(uri, localCopy);
     if (status !== 200) throw new Error('The image could not be downloaded');
-    return await checkImage(localCopy as RedrawnImageUri);
+    return await checkImage(localCopy as MetadataFreeImageUri);
   } finally {
     files.delete(localCopy).catch(() => undefined);
   }

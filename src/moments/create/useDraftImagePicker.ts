@@ -8,11 +8,11 @@ import {
   isReadableImage,
   sanitizePhoto,
 } from '@/core/media';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { pickImages, releaseImage, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { useChoiceRecorder } from '@/ui/kit/useChoiceRecorder';
+import { useOutdatedChoiceCheck } from '@/ui/kit/useOutdatedChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImageIfUnused, saveMomentImage } from '../store';
 import { isPostingMomentAtom } from '../store/momentDraft';
@@ -21,7 +21,7 @@ import { isPostingMomentAtom } from '../store/momentDraft';
  * Redraws a photo to remove metadata such as the location, and saves the result in the app's files.
  * Resolves to the name of the new file.
  */
-async function saveRedrawnPhoto(uri: string): Promise<string> {
+async function savePhotoWithoutMetadata(uri: string): Promise<string> {
   const photo = await sanitizePhoto(uri);
   try {
     return await saveMomentImage(photo.uri);
@@ -37,14 +37,14 @@ async function saveRedrawnPhoto(uri: string): Promise<string> {
 export function useDraftImagePicker(onChoose: (image: string) => void) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
-  const recordChoice = useChoiceRecorder();
+  const recordChoice = useOutdatedChoiceCheck();
   // The number of chosen images that are still being saved. In browsers, the user can choose a
   // second image in the meantime.
   const [imagesInProgress, setImagesInProgress] = useState(0);
 
   // The user can press "post" before a chosen image arrives: in browsers while the file dialog is
   // still open, and on iPhones while the photo is being downloaded from iCloud.
-  const canChangeImage = (): boolean => isOpen() && !store.get(isPostingMomentAtom);
+  const canChangeImage = (): boolean => isOpen() && !atomStore.get(isPostingMomentAtom);
 
   async function addImage(picked: PickedImage): Promise<void> {
     const choice = recordChoice();
@@ -55,7 +55,7 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
         toast.error(t(INVALID_IMAGE_TEXT));
         return;
       }
-      const image = await saveRedrawnPhoto(picked.uri);
+      const image = await savePhotoWithoutMetadata(picked.uri);
       if (choice.isOutdated() || !canChangeImage()) {
         deleteMomentImageIfUnused(image);
         return;

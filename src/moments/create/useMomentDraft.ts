@@ -3,7 +3,7 @@ import { atom, type PrimitiveAtom } from 'jotai';
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { checkLocalImage } from '@/core/media';
 import { i18n } from '@/core/i18n';
-import { store, useAtomValue } from '@/core/state';
+import { atomStore, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import { deleteMomentImageIfUnused } from '../store';
@@ -33,11 +33,11 @@ async function isImageUsable(image: string | undefined): Promise<boolean> {
  */
 function waitForPostingEnd(onEnd: () => void): () => void {
   const finishIfEnded = () => {
-    if (store.get(isPostingMomentAtom)) return;
+    if (atomStore.get(isPostingMomentAtom)) return;
     unsubscribe();
     onEnd();
   };
-  const unsubscribe = store.sub(isPostingMomentAtom, finishIfEnded);
+  const unsubscribe = atomStore.sub(isPostingMomentAtom, finishIfEnded);
   finishIfEnded();
   return unsubscribe;
 }
@@ -55,7 +55,7 @@ export function useMomentDraft() {
    */
   function change(changes: Partial<MomentDraftContent>): void {
     const newContent = { ...readMomentDraft(), ...changes };
-    store.set(draftAtom, newContent);
+    atomStore.set(draftAtom, newContent);
     saveDraft(newContent);
   }
 
@@ -67,15 +67,15 @@ export function useMomentDraft() {
 
   /** Shows a toast if there is a saved draft. Removes its image if the file is missing. */
   const restoreDraft = useEffectEvent(async (): Promise<void> => {
-    const { text, image } = store.get(draftAtom);
+    const { text, image } = atomStore.get(draftAtom);
     const hasUsableImage = await isImageUsable(image);
     // Remove the missing image only if the user has not replaced it during the check.
-    const isStillInDraft = isOpen() && store.get(draftAtom).image === image;
+    const isStillInDraft = isOpen() && atomStore.get(draftAtom).image === image;
     if (image && !hasUsableImage && isStillInDraft) change({ image: undefined });
     if (text || hasUsableImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
   });
 
-  const [wasOpenedDuringPost] = useState(() => store.get(isPostingMomentAtom));
+  const [wasOpenedDuringPost] = useState(() => atomStore.get(isPostingMomentAtom));
   useEffect(() => {
     if (!wasOpenedDuringPost) void restoreDraft();
   }, [wasOpenedDuringPost]);
@@ -85,7 +85,7 @@ export function useMomentDraft() {
   // the end: after a success, the saved draft is empty.
   useFocusEffect(
     useCallback(
-      () => waitForPostingEnd(() => store.set(draftAtom, readMomentDraft())),
+      () => waitForPostingEnd(() => atomStore.set(draftAtom, readMomentDraft())),
       [draftAtom],
     ),
   );
@@ -95,7 +95,7 @@ export function useMomentDraft() {
    * text after the user has pressed "post".
    */
   function setText(text: string): void {
-    if (!store.get(isPostingMomentAtom)) change({ text });
+    if (!atomStore.get(isPostingMomentAtom)) change({ text });
   }
 
   return { content, setText, replaceImage };

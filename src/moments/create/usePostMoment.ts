@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { checkHasBalance } from '@/core/balance';
+import { hasBalanceOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import { shouldScrollMomentsToTopAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, shouldScrollMomentsToTopAtom, useAtomValue } from '@/core/state';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
@@ -22,7 +22,7 @@ async function checkBalanceAndPost(
   content: MomentDraftContent,
 ): Promise<PostOutcome | 'cannotPay'> {
   if (content.image) {
-    const canPay = await checkHasBalance();
+    const canPay = await hasBalanceOrShowTopUp();
     if (!canPay) return 'cannotPay';
   }
   return postMoment(content);
@@ -42,7 +42,7 @@ export function usePostMoment(content: MomentDraftContent) {
     const outcome = await checkBalanceAndPost(content);
     switch (outcome) {
       case 'cannotPay':
-        // `checkHasBalance` has already shown a message.
+        // `hasBalanceOrShowTopUp` has already shown a message.
         break;
       case 'textRefused':
         toast.error(t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
@@ -52,7 +52,7 @@ export function usePostMoment(content: MomentDraftContent) {
         break;
       case 'posted':
         toast.success(t('动态已发布！'), { duration: 2000 });
-        store.set(shouldScrollMomentsToTopAtom, true);
+        atomStore.set(shouldScrollMomentsToTopAtom, true);
         if (isStillCurrent()) goBackOrToTabs();
         break;
     }

@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { queryClient } from '@/core/query';
-import { contactsAtom, momentsAtom, momentsNotificationsAtom, store } from '@/core/state';
+import { atomStore, contactsAtom, momentsAtom, momentsNotificationsAtom } from '@/core/state';
 import type { Contact, MomentItem } from '@/model';
 import { mockApi, storeSession } from '@/session/testing';
 import { MomentDetail } from './MomentDetail';
@@ -26,8 +26,8 @@ beforeEach(() => {
   jest.clearAllMocks();
   mockApi();
   storeSession('anna');
-  store.set(contactsAtom, [{ id: 'noa', name: 'Noa' } as Contact]);
-  store.set(momentsNotificationsAtom, []);
+  atomStore.set(contactsAtom, [{ id: 'noa', name: 'Noa' } as Contact]);
+  atomStore.set(momentsNotificationsAtom, []);
   const moment: MomentItem = {
     id: 'snow',
     userId: 'anna',
@@ -37,7 +37,7 @@ beforeEach(() => {
     comments: [comment('late', 'noa', 3), comment('early', 'anna', 2)],
     visibility: 'public',
   };
-  store.set(momentsAtom, [moment]);
+  atomStore.set(momentsAtom, [moment]);
   render(
     <QueryClientProvider client={queryClient}>
       <MomentDetail />
@@ -56,18 +56,18 @@ test("sorts comments by time; pressing a comment replies to it, or deletes it if
   fireEvent.press(screen.getByLabelText('Close'));
   fireEvent.press(screen.getByText('words early'));
   fireEvent.press(screen.getByText('Delete comment'));
-  expect(store.get(momentsAtom)[0]?.comments.map(({ id }) => id)).toEqual(['late']);
+  expect(atomStore.get(momentsAtom)[0]?.comments.map(({ id }) => id)).toEqual(['late']);
 });
 
 test('still shows a moment that was deleted here until the screen has closed', () => {
   fireEvent.press(screen.getByLabelText('More'));
   fireEvent.press(screen.getByText('Delete moment'));
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
   expect(mockBack).toHaveBeenCalledTimes(1);
   expect(screen.getByText('First snow')).toBeTruthy();
 });
 
 test('shows that a moment was deleted elsewhere', () => {
-  act(() => store.set(momentsAtom, []));
+  act(() => atomStore.set(momentsAtom, []));
   expect(screen.getByText(/doesn't exist/)).toBeTruthy();
 });

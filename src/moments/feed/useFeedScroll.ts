@@ -2,7 +2,7 @@ import type { FlashListRef } from '@shopify/flash-list';
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useRouteParams } from '@/core/routes';
-import { shouldScrollMomentsToTopAtom, store } from '@/core/state';
+import { atomStore, shouldScrollMomentsToTopAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /** The delay before the feed scrolls to a new post. The list needs this time to render the post. */
@@ -23,14 +23,14 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
     if (!isFocused || momentCount === 0) return undefined;
     // Do not subscribe to this atom. If the posting ends while the user is reading the feed, the
     // feed must not scroll.
-    const shouldScroll = store.get(shouldScrollMomentsToTopAtom);
+    const shouldScroll = atomStore.get(shouldScrollMomentsToTopAtom);
     if (!shouldScroll) return undefined;
     newPostTimer.current = setTimeout(() => {
       newPostTimer.current = undefined;
       // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list
       // already has.
       list.current?.scrollToOffset({ offset: -1, animated: true });
-      store.set(shouldScrollMomentsToTopAtom, false);
+      atomStore.set(shouldScrollMomentsToTopAtom, false);
     }, SCROLL_DELAY_MS);
     return () => {
       clearTimeout(newPostTimer.current);

@@ -5,7 +5,7 @@ import { Selected, UnSelected } from '@/ui/icons';
 import { Avatar, BottomSafeAreaView, Button, EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
 import { NoChatsIllustration, NoSearchResultsIllustration } from '@/ui/illustrations';
 import { SearchField } from './SearchField';
-import { useFriendChoice } from './useFriendChoice';
+import { useMomentAudiencePicker } from './useMomentAudiencePicker';
 
 interface FriendRowProps {
   friend: Contact;
@@ -32,7 +32,7 @@ const FriendRow = ({ friend: { name, avatar }, isChosen, onPress }: FriendRowPro
 /** The screen on which the user chooses the friends (roles) who can see a moment. */
 export function FriendsSelection() {
   const { t } = useTranslation();
-  const choice = useFriendChoice();
+  const choice = useMomentAudiencePicker();
   const { search, listed, isAllChosen } = choice;
   const count = choice.chosen.length;
   const confirm = () => {

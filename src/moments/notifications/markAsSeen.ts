@@ -1,13 +1,13 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { getUserId } from '@/core/profile';
 import {
+  atomStore,
   momentsInteractionLastSeenAtom,
   momentsLastSeenAtom,
   momentsNotificationsAtom,
-  store,
 } from '@/core/state';
 import type { MomentsNotification } from '@/model';
-import { relevantNotificationsAtom } from './unreadCounts';
+import { likesAndCommentsForUserAtom } from './unreadCounts';
 
 /**
  * Deletes the notifications that are no longer needed. Keeps likes and comments that concern the
@@ -16,23 +16,24 @@ import { relevantNotificationsAtom } from './unreadCounts';
 function deleteOldNotifications(seenAt: number): void {
   // Without the user's id, all notifications would look irrelevant and be deleted.
   if (!getUserId()) return;
-  const relevantNotifications = new Set(store.get(relevantNotificationsAtom));
+  const relevantNotifications = new Set(atomStore.get(likesAndCommentsForUserAtom));
   const isAboutUnseenMoment = ({ type, createdAt }: MomentsNotification) =>
     type === 'new_moment' && createdAt > seenAt;
-  const allNotifications = store.get(momentsNotificationsAtom);
+  const allNotifications = atomStore.get(momentsNotificationsAtom);
   const remaining = allNotifications.filter(
     (notification) => relevantNotifications.has(notification) || isAboutUnseenMoment(notification),
   );
-  if (remaining.length < allNotifications.length) store.set(momentsNotificationsAtom, remaining);
+  if (remaining.length < allNotifications.length)
+    atomStore.set(momentsNotificationsAtom, remaining);
 }
 
 /** Marks all posts of the feed as seen, and deletes the notifications that are no longer needed. */
 export function markMomentsAsSeen(): void {
   const seenAt = getServerTime();
-  store.set(momentsLastSeenAtom, seenAt);
+  atomStore.set(momentsLastSeenAtom, seenAt);
   deleteOldNotifications(seenAt);
 }
 
 /** Marks all likes and comments as seen. They stay in the list of notifications. */
 export const markInteractionAsSeen = (): void =>
-  store.set(momentsInteractionLastSeenAtom, getServerTime());
+  atomStore.set(momentsInteractionLastSeenAtom, getServerTime());

@@ -1,17 +1,17 @@
 import {
+  atomStore,
   momentsAtom,
   momentsInteractionLastSeenAtom,
   momentsLastSeenAtom,
   momentsNotificationsAtom,
-  store,
   SyncStorage,
 } from '@/core/state';
 import type { MomentItem, MomentsNotification } from '@/model';
 import { markMomentsAsSeen } from '.';
 import {
   interactionUnreadCountAtom,
+  likesAndCommentsForUserAtom,
   newMomentsCountAtom,
-  relevantNotificationsAtom,
 } from './unreadCounts';
 
 const comment = (id: string, userId: string, replyTo?: string) => ({ id, userId, replyTo });
@@ -37,7 +37,7 @@ const moments = [
 ] as MomentItem[];
 
 const notify = (...notifications: Partial<MomentsNotification>[]) =>
-  store.set(
+  atomStore.set(
     momentsNotificationsAtom,
     notifications.map(
       (notification, place) =>
@@ -52,9 +52,9 @@ const notify = (...notifications: Partial<MomentsNotification>[]) =>
 
 beforeEach(() => {
   SyncStorage.setItem('user_id', 'anna');
-  store.set(momentsAtom, moments);
-  store.set(momentsLastSeenAtom, null);
-  store.set(momentsInteractionLastSeenAtom, null);
+  atomStore.set(momentsAtom, moments);
+  atomStore.set(momentsLastSeenAtom, null);
+  atomStore.set(momentsInteractionLastSeenAtom, null);
 });
 
 test.each<[string, Partial<MomentsNotification>, number]>([
@@ -80,8 +80,8 @@ test.each<[string, Partial<MomentsNotification>, number]>([
   ['a new moment', { type: 'new_moment', momentId: 'of noa' }, 0],
 ])('%s leads to the expected number of notifications', (_, notification, count) => {
   notify(notification);
-  expect(store.get(relevantNotificationsAtom)).toHaveLength(count);
-  expect(store.get(interactionUnreadCountAtom)).toBe(count);
+  expect(atomStore.get(likesAndCommentsForUserAtom)).toHaveLength(count);
+  expect(atomStore.get(interactionUnreadCountAtom)).toBe(count);
 });
 
 test('counts everything since the last visit, including moments that were deleted', () => {
@@ -90,11 +90,16 @@ test('counts everything since the last visit, including moments that were delete
     { type: 'new_moment', momentId: 'gone', createdAt: 21 },
     { type: 'comment', momentId: 'own', createdAt: 30 },
   );
-  const getCounts = () => [store.get(interactionUnreadCountAtom), store.get(newMomentsCountAtom)];
+  const getCounts = () => [
+    atomStore.get(interactionUnreadCountAtom),
+    atomStore.get(newMomentsCountAtom),
+  ];
   expect(getCounts()).toEqual([2, 1]);
-  expect(store.get(relevantNotificationsAtom).map(({ createdAt }) => createdAt)).toEqual([30, 20]);
-  store.set(momentsInteractionLastSeenAtom, 20);
-  store.set(momentsLastSeenAtom, 21);
+  expect(atomStore.get(likesAndCommentsForUserAtom).map(({ createdAt }) => createdAt)).toEqual([
+    30, 20,
+  ]);
+  atomStore.set(momentsInteractionLastSeenAtom, 20);
+  atomStore.set(momentsLastSeenAtom, 21);
   expect(getCounts()).toEqual([1, 0]);
 });
 
@@ -106,5 +111,7 @@ test('opening the feed deletes notifications that are not shown any more', () =>
     { type: 'new_moment', momentId: 'of noa' },
   );
   markMomentsAsSeen();
-  expect(store.get(momentsNotificationsAtom)).toMatchObject([{ type: 'like', momentId: 'own' }]);
+  expect(atomStore.get(momentsNotificationsAtom)).toMatchObject([
+    { type: 'like', momentId: 'own' },
+  ]);
 });

@@ -43,7 +43,7 @@ function isCommentForUser(
 }
 
 /** Returns the likes and comments that concern the user, newest first. */
-function getRelevantNotifications(
+function getLikesAndCommentsForUser(
   notifications: readonly MomentsNotification[],
   moments: readonly MomentItem[],
   userId: string | undefined,
@@ -64,13 +64,13 @@ function getRelevantNotifications(
  * The likes and comments that concern the user, newest first. `getUserId` is not an atom, so a
  * sign-in updates this list only because it also replaces the notifications.
  */
-export const relevantNotificationsAtom = atom((get) =>
-  getRelevantNotifications(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
+export const likesAndCommentsForUserAtom = atom((get) =>
+  getLikesAndCommentsForUser(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
 );
 
 /** The number of likes and comments since the user last opened the list of notifications. */
 export const interactionUnreadCountAtom = atom((get) =>
-  countNotificationsSince(get(relevantNotificationsAtom), get(momentsInteractionLastSeenAtom)),
+  countNotificationsSince(get(likesAndCommentsForUserAtom), get(momentsInteractionLastSeenAtom)),
 );
 
 /**

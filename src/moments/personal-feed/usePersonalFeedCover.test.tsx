@@ -1,10 +1,10 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { abortSession } from '@/core/events';
 import { saveToLocalFile } from '@/core/media/localFiles';
-import { personalFeedCoverAtom, store } from '@/core/state';
+import { atomStore, personalFeedCoverAtom } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
 import { files } from '@/platform/files';
-import { pickImages, type RedrawnImageUri } from '@/platform/images';
+import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { usePersonalFeedCover } from './usePersonalFeedCover';
 
@@ -21,7 +21,7 @@ const reply = (success: boolean) => ({ success, imageUrl: '', file: { key: '' } 
 
 beforeEach(() => {
   jest.clearAllMocks();
-  store.set(personalFeedCoverAtom, { anna: 'old.jpg', ben: 'his.jpg' });
+  atomStore.set(personalFeedCoverAtom, { anna: 'old.jpg', ben: 'his.jpg' });
   jest.mocked(pickImages).mockResolvedValue([{ uri: 'sea.png', width: 4, height: 3 }]);
   jest.mocked(checkImage).mockResolvedValue(reply(true));
   jest.mocked(saveToLocalFile).mockResolvedValue('new.jpg');
@@ -32,7 +32,7 @@ const pick = async () => {
   const { result } = renderHook(() => usePersonalFeedCover('anna'));
   await act(() => result.current.pickCover());
   expect(result.current.crop.uri).toBe('sea.png');
-  await act(() => result.current.crop.onConfirm('cropped.jpg' as RedrawnImageUri));
+  await act(() => result.current.crop.onConfirm('cropped.jpg' as MetadataFreeImageUri));
   expect(result.current.crop.uri).toBeNull();
   return result.current.uri;
 };
@@ -40,7 +40,7 @@ const pick = async () => {
 test('a new cover replaces the old one, but not those of other accounts', async () => {
   expect(await pick()).toBe('documents/new.jpg');
   expect(jest.mocked(checkImage).mock.calls).toEqual([['cropped.jpg']]);
-  expect(store.get(personalFeedCoverAtom)).toEqual({ anna: 'new.jpg', ben: 'his.jpg' });
+  expect(atomStore.get(personalFeedCoverAtom)).toEqual({ anna: 'new.jpg', ben: 'his.jpg' });
   expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/old.jpg']]);
 });
 

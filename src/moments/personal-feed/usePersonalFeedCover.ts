@@ -8,16 +8,16 @@ import {
   isReadableImage,
   saveToLocalFile,
 } from '@/core/media';
-import { personalFeedCoverAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, personalFeedCoverAtom, useAtomValue } from '@/core/state';
 import { checkImage } from '@/core/uploads';
-import { pickImages, releaseImage, type RedrawnImageUri } from '@/platform/images';
+import { pickImages, releaseImage, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { deleteMomentImageIfUnused } from '../store';
 
 /** Replaces the user's cover with a file that the app has saved, and deletes the old file. */
 function setCover(userId: string, imageName: string): void {
-  const oldImageName = store.get(personalFeedCoverAtom)[userId];
-  store.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
+  const oldImageName = atomStore.get(personalFeedCoverAtom)[userId];
+  atomStore.set(personalFeedCoverAtom, (covers) => ({ ...covers, [userId]: imageName }));
   deleteMomentImageIfUnused(oldImageName);
 }
 
@@ -26,7 +26,7 @@ function setCover(userId: string, imageName: string): void {
  * accepted. Rejects if the image cannot be checked or saved, or if the user signs out during the
  * check.
  */
-async function checkAndSetCover(userId: string, uri: RedrawnImageUri): Promise<boolean> {
+async function checkAndSetCover(userId: string, uri: MetadataFreeImageUri): Promise<boolean> {
   const signal = getSessionSignal();
   try {
     const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
@@ -73,7 +73,7 @@ export function usePersonalFeedCover(userId: string) {
       else toast.error(t(INVALID_IMAGE_TEXT));
     });
 
-  const saveCover = (croppedUri: RedrawnImageUri) =>
+  const saveCover = (croppedUri: MetadataFreeImageUri) =>
     runOrShowError(async () => {
       setCropUri(null);
       setIsChanging(true);

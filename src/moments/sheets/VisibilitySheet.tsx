@@ -1,4 +1,4 @@
-import { ModalIds, store, tempSelectedFriendsAtom, useModal } from '@/core/state';
+import { atomStore, ModalIds, tempSelectedFriendsAtom, useModal } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { changeMomentVisibility } from './momentActions';
 import { VisibilityOptionsModal } from './VisibilityOptionsModal';
@@ -11,7 +11,7 @@ export function useOpenVisibilitySheet(): (moment: MomentItem) => void {
   const { show, dismiss } = useModal();
   return (moment) => {
     // Pass the selected friends to the screen on which the user can change them.
-    store.set(tempSelectedFriendsAtom, moment.selectedFriends ?? []);
+    atomStore.set(tempSelectedFriendsAtom, moment.selectedFriends ?? []);
     // Close the menu before the sheet opens, because closing a modal clears the props of all
     // modals.
     dismiss(ModalIds.momentOptions);
@@ -22,7 +22,7 @@ export function useOpenVisibilitySheet(): (moment: MomentItem) => void {
 export function VisibilitySheet() {
   const { visible, dismiss, props: { moment } = {} } = useModal(ModalIds.visibilityOptions);
   const close = () => {
-    store.set(tempSelectedFriendsAtom, []);
+    atomStore.set(tempSelectedFriendsAtom, []);
     dismiss();
   };
   return (

@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { momentsNotificationsAtom, store, tempSelectedFriendsAtom } from '@/core/state';
+import { atomStore, momentsNotificationsAtom, tempSelectedFriendsAtom } from '@/core/state';
 import type { MomentItem, MomentVisibility } from '@/model';
 import { toast } from '@/platform/toast';
 import { deleteMoment, updateMoment } from '../store';
@@ -18,7 +18,7 @@ export function deleteComment({ id }: MomentItem, commentId: string): void {
   updateMoment(id, ({ comments = [] }) => ({
     comments: comments.filter((comment) => comment.id !== commentId),
   }));
-  store.set(momentsNotificationsAtom, (notifications) =>
+  atomStore.set(momentsNotificationsAtom, (notifications) =>
     notifications.filter((notification) => notification.commentId !== commentId),
   );
   toast.success(i18n.t('评论已删除'), SHORT_TOAST_OPTIONS);
@@ -29,7 +29,7 @@ export function deleteComment({ id }: MomentItem, commentId: string): void {
  * chosen friends.
  */
 export function changeMomentVisibility({ id }: MomentItem, visibility: MomentVisibility): void {
-  const friends = store.get(tempSelectedFriendsAtom);
+  const friends = atomStore.get(tempSelectedFriendsAtom);
   updateMoment(id, () => ({
     visibility,
     selectedFriends: visibility === 'selected' ? friends : [],

@@ -4,9 +4,9 @@ import { useIsFocused } from 'expo-router';
 import { Text } from 'react-native';
 import { queryClient } from '@/core/query';
 import {
+  atomStore,
   momentsAtom,
   momentsNotificationsAtom,
-  store,
   SyncStorage,
   tempSelectedFriendsAtom,
 } from '@/core/state';
@@ -72,14 +72,14 @@ const renderHost = () =>
       <Host />
     </QueryClientProvider>,
   );
-const getMoment = () => store.get(momentsAtom)[0];
+const getMoment = () => atomStore.get(momentsAtom)[0];
 const press = (text: string) => fireEvent.press(screen.getByText(text));
 const send = () => fireEvent.press(screen.getByLabelText('Send'));
 
 beforeEach(() => {
   jest.clearAllMocks();
   SyncStorage.setItem('user_id', 'anna');
-  store.set(momentsAtom, [moment]);
+  atomStore.set(momentsAtom, [moment]);
 });
 afterEach(() => queryClient.clear());
 
@@ -132,7 +132,7 @@ describe('a comment', () => {
   test('on a moment that was deleted in the meantime shows no success', async () => {
     mockApi({
       [TEXT_CHECK]: () => {
-        store.set(momentsAtom, []);
+        atomStore.set(momentsAtom, []);
         return { body: { isApproved: true } };
       },
     });
@@ -146,12 +146,12 @@ describe('a comment', () => {
 
   test('of the user can be deleted with its notifications, but without its replies', () => {
     const notices = ['by user', 'by noa'].map((commentId) => ({ commentId }));
-    store.set(momentsNotificationsAtom, notices as MomentsNotification[]);
+    atomStore.set(momentsNotificationsAtom, notices as MomentsNotification[]);
     renderHost();
     press('own comment');
     press('Delete comment');
     expect(getMoment()!.comments).toEqual([roleComment]);
-    expect(store.get(momentsNotificationsAtom)).toEqual([{ commentId: 'by noa' }]);
+    expect(atomStore.get(momentsNotificationsAtom)).toEqual([{ commentId: 'by noa' }]);
     expect(screen.queryByText('Delete comment')).toBeNull();
   });
 });
@@ -179,7 +179,7 @@ test('leaving a screen closes its options, but keeps the choice of the audience'
   setFocused(false);
   expect(screen.queryByText('Selected (1 people)')).toBeNull();
   act(() =>
-    store.set(
+    atomStore.set(
       tempSelectedFriendsAtom,
       ['noa', 'kit'].map((id) => ({ id, name: id })),
     ),
@@ -191,5 +191,5 @@ test('leaving a screen closes its options, but keeps the choice of the audience'
     visibility: 'selected',
     selectedFriends: [{ id: 'noa' }, { id: 'kit' }],
   });
-  expect(store.get(tempSelectedFriendsAtom)).toEqual([]);
+  expect(atomStore.get(tempSelectedFriendsAtom)).toEqual([]);
 });

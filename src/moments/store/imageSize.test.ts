@@ -1,4 +1,4 @@
-import { momentsAtom, store } from '@/core/state';
+import { atomStore, momentsAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { addMissingImageSize, getImageSize, getMomentImageUri } from '.';
@@ -12,8 +12,8 @@ test.each([
   ['without a size', ADDRESS, { width: 0, height: 0 }, undefined],
   ['on this device', 'snow.jpg', { width: 4, height: 3 }, undefined],
 ])('an image %s keeps its URI when its size is added', (_, image, size, known) => {
-  store.set(momentsAtom, [{ id: 'm', image } as MomentItem]);
-  const getMoment = () => store.get(momentsAtom)[0]!;
+  atomStore.set(momentsAtom, [{ id: 'm', image } as MomentItem]);
+  const getMoment = () => atomStore.get(momentsAtom)[0]!;
   const before = getMomentImageUri(image);
   for (let load = 0; load < 2; load += 1) addMissingImageSize(getMoment(), size);
   expect(getImageSize(getMoment().image)).toEqual(known);

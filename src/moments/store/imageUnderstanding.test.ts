@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { abortSession } from '@/core/events/signals';
-import { momentsAtom, store } from '@/core/state';
+import { atomStore, momentsAtom } from '@/core/state';
 import { buildQiniuUrl } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { mockApi } from '@/session/testing';
@@ -22,7 +22,7 @@ const server = {
 };
 
 const post = (changes: Partial<MomentItem> = {}) =>
-  store.set(momentsAtom, [
+  atomStore.set(momentsAtom, [
     { id: 'other' } as MomentItem,
     {
       id: 'm',
@@ -31,7 +31,7 @@ const post = (changes: Partial<MomentItem> = {}) =>
       ...changes,
     } as MomentItem,
   ]);
-const getPosted = () => store.get(momentsAtom).find(({ id }) => id === 'm');
+const getPosted = () => atomStore.get(momentsAtom).find(({ id }) => id === 'm');
 
 beforeEach(() => {
   jest.clearAllMocks();
@@ -52,7 +52,7 @@ test('stores the description of a posted image', async () => {
     imageUnderstandStatus: Status.SUCCESS,
     imageUnderstandResult: 'a snowy street',
   });
-  expect(store.get(momentsAtom)[0]).toEqual({ id: 'other' });
+  expect(atomStore.get(momentsAtom)[0]).toEqual({ id: 'other' });
   expect(JSON.parse(String(sent))).toMatchObject({ image: IMAGE_FILE });
 });
 

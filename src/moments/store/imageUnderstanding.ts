@@ -11,9 +11,9 @@ import {
 import { sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { createPerSessionGetter, getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { momentsAtom, store, updateMoments } from '@/core/state';
+import { atomStore, momentsAtom, updateStoredMoments } from '@/core/state';
 import type { StoredFile } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
 import { getUploadedImageKey } from './momentImages';
@@ -32,7 +32,7 @@ const FAILURE_TEXTS = {
 };
 
 /** The ids of moments whose images are being described, so that no image is sent twice. */
-const getMomentIdsBeingDescribed = createPerSessionGetter(() => new Set<string>());
+const getMomentIdsBeingDescribed = memoizeUntilSignOut(() => new Set<string>());
 
 const waitForImageDescription = (jobId: string): Promise<string> =>
   pollResult(getAiImageUnderstandResult, {
@@ -64,7 +64,7 @@ const updateMomentUnlessAborted = (
   signal: AbortSignal,
   changes: Partial<MomentItem>,
 ): void =>
-  updateMoments(signal, (moments) =>
+  updateStoredMoments(signal, (moments) =>
     moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
   );
 
@@ -156,7 +156,7 @@ async function resumeImageDescription(moment: MomentItem): Promise<void> {
  */
 export async function resumePendingImageUnderstanding(): Promise<void> {
   const momentIdsBeingDescribed = getMomentIdsBeingDescribed();
-  const pendingMoments = store
+  const pendingMoments = atomStore
     .get(momentsAtom)
     .filter(
       (moment) =>

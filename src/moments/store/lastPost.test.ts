@@ -1,4 +1,4 @@
-import { momentDraftAtom, momentsAtom, resetAll, store } from '@/core/state';
+import { atomStore, momentDraftAtom, momentsAtom, resetAll } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
@@ -18,23 +18,23 @@ const post = { id: 'm', userId: 'anna', content: 'First snow' } as MomentItem;
 test('restores a post after an immediate crash, but only for its author', async () => {
   storeSession('anna');
   const draft = { content: 'First snow ', image: null, visibility: 'public' } as const;
-  store.set(momentDraftAtom, draft);
+  atomStore.set(momentDraftAtom, draft);
   disk.flush();
-  store.set(momentDraftAtom, null);
+  atomStore.set(momentDraftAtom, null);
   addMoment(post);
   await saveLastPostCopy(post);
   disk.crash();
   ['moments', 'moment_draft'].forEach(reloadPersistedAtom);
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
 
   storeSession('ben');
   await restoreLastPostIfLost();
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
 
   storeSession('anna');
   for (let start = 0; start < 2; start += 1) await restoreLastPostIfLost();
-  expect(store.get(momentsAtom)).toEqual([post]);
-  expect(store.get(momentDraftAtom)).toBeNull();
+  expect(atomStore.get(momentsAtom)).toEqual([post]);
+  expect(atomStore.get(momentDraftAtom)).toBeNull();
 });
 
 test('restores the post also after a new sign-in, but not after it was deleted', async () => {
@@ -44,9 +44,9 @@ test('restores the post also after a new sign-in, but not after it was deleted',
   disk.crash();
   resetAll();
   await restoreLastPostIfLost();
-  expect(store.get(momentsAtom)).toEqual([post]);
+  expect(atomStore.get(momentsAtom)).toEqual([post]);
 
-  store.set(momentsAtom, []);
+  atomStore.set(momentsAtom, []);
   await restoreLastPostIfLost();
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
 });

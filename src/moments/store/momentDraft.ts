@@ -1,4 +1,4 @@
-import { createExclusiveTask, momentDraftAtom, store } from '@/core/state';
+import { atomStore, createExclusiveTask, momentDraftAtom } from '@/core/state';
 
 export interface MomentDraftContent {
   text: string;
@@ -19,7 +19,7 @@ export const momentPostingTask = createExclusiveTask();
 export const isPostingMomentAtom = momentPostingTask.isRunningAtom;
 
 export function readMomentDraft(): MomentDraftContent {
-  const draft = store.get(momentDraftAtom);
+  const draft = atomStore.get(momentDraftAtom);
   return { text: draft?.content ?? '', image: draft?.image ?? undefined };
 }
 
@@ -28,7 +28,7 @@ export const isDraftEmpty = ({ text, image }: MomentDraftContent): boolean =>
   !image && !text.trim();
 
 export const saveDraft = (content: MomentDraftContent): void =>
-  store.set(
+  atomStore.set(
     momentDraftAtom,
     isDraftEmpty(content)
       ? null
@@ -37,11 +37,12 @@ export const saveDraft = (content: MomentDraftContent): void =>
 
 /** Clears the draft if it contains the given text of a post. Ignores spaces around the text. */
 export function clearMomentDraftMatching(postedText: string): void {
-  if (store.get(momentDraftAtom)?.content.trim() === postedText) store.set(momentDraftAtom, null);
+  if (atomStore.get(momentDraftAtom)?.content.trim() === postedText)
+    atomStore.set(momentDraftAtom, null);
 }
 
 /** Clears the draft after it was posted, unless the user has changed it in the meantime. */
 export function clearPostedDraft(posted: MomentDraftContent): void {
   const { text, image } = readMomentDraft();
-  if (text === posted.text && image === posted.image) store.set(momentDraftAtom, null);
+  if (text === posted.text && image === posted.image) atomStore.set(momentDraftAtom, null);
 }

@@ -1,5 +1,5 @@
 import { getLocalFilePrefix, saveToLocalFile } from '@/core/media';
-import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { QINIU_URLS } from '@/core/uploads/storedObjects';
 import { files } from '@/platform/files';
 
@@ -28,10 +28,10 @@ export const getUploadedImageKey = (image?: string | null): string | undefined =
 /** Deletes the local file of an image, unless a moment still uses it. */
 export function deleteMomentImageIfUnused(name?: string | null): void {
   if (!name || isWebUrl(name)) return;
-  if (store.get(momentsAtom).some(({ image }) => image === name)) return;
+  if (atomStore.get(momentsAtom).some(({ image }) => image === name)) return;
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);
 }
 
 export const deleteDraftImage = (): void =>
-  deleteMomentImageIfUnused(store.get(momentDraftAtom)?.image);
+  deleteMomentImageIfUnused(atomStore.get(momentDraftAtom)?.image);

@@ -1,21 +1,21 @@
-import { momentDraftAtom, momentsAtom, store } from '@/core/state';
+import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { deleteMomentImageIfUnused } from './momentImages';
 
 /** Adds a post to the end of the feed's list, which is sorted by time. */
 export const addMoment = (moment: MomentItem): void =>
-  store.set(momentsAtom, (moments) => [...moments, moment]);
+  atomStore.set(momentsAtom, (moments) => [...moments, moment]);
 
 export const updateMoment = (
   id: string,
   change: (moment: MomentItem) => Partial<MomentItem>,
 ): void =>
-  store.set(momentsAtom, (moments) =>
+  atomStore.set(momentsAtom, (moments) =>
     moments.map((moment) => (moment.id === id ? { ...moment, ...change(moment) } : moment)),
   );
 
 export const findMoment = (id: string): MomentItem | undefined =>
-  store.get(momentsAtom).find((moment) => moment.id === id);
+  atomStore.get(momentsAtom).find((moment) => moment.id === id);
 
 /**
  * Deletes a moment and its local image. Keeps the image if the draft of a new moment uses the same
@@ -23,6 +23,6 @@ export const findMoment = (id: string): MomentItem | undefined =>
  */
 export function deleteMoment(id: string): void {
   const image = findMoment(id)?.image;
-  store.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
-  if (image !== store.get(momentDraftAtom)?.image) deleteMomentImageIfUnused(image);
+  atomStore.set(momentsAtom, (moments) => moments.filter((moment) => moment.id !== id));
+  if (image !== atomStore.get(momentDraftAtom)?.image) deleteMomentImageIfUnused(image);
 }

@@ -1,10 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import {
+  atomStore,
   contactsAtom,
   momentsAtom,
   momentsInteractionLastSeenAtom,
   momentsNotificationsAtom,
-  store,
 } from '@/core/state';
 import type { MomentsNotification } from '@/model';
 import { storeSession } from '@/session/testing';
@@ -26,8 +26,8 @@ const like = (id: string, createdAt: number): MomentsNotification => ({
 
 test('shows notifications that arrive while the list is open, but keeps them unread', () => {
   storeSession('anna');
-  store.set(contactsAtom, []);
-  store.set(momentsAtom, [
+  atomStore.set(contactsAtom, []);
+  atomStore.set(momentsAtom, [
     {
       id: 'snow',
       userId: 'anna',
@@ -38,14 +38,14 @@ test('shows notifications that arrive while the list is open, but keeps them unr
       visibility: 'public',
     },
   ]);
-  store.set(momentsNotificationsAtom, []);
+  atomStore.set(momentsNotificationsAtom, []);
   render(<MomentNotificationsScreen />);
   expect(screen.getByText('No new notifications')).toBeTruthy();
-  const seen = store.get(momentsInteractionLastSeenAtom);
+  const seen = atomStore.get(momentsInteractionLastSeenAtom);
   expect(seen).toBeGreaterThan(0);
 
-  act(() => store.set(momentsNotificationsAtom, [like('first', Date.now() + 1)]));
-  expect(store.get(momentsInteractionLastSeenAtom)).toBe(seen);
+  act(() => atomStore.set(momentsNotificationsAtom, [like('first', Date.now() + 1)]));
+  expect(atomStore.get(momentsInteractionLastSeenAtom)).toBe(seen);
   fireEvent.press(screen.getByLabelText('Unknown user liked your moment'));
   expect(mockPush).toHaveBeenCalledWith({
     pathname: '/moments/moment-detail',

@@ -1,5 +1,5 @@
 import { AppState } from 'react-native';
-import { device } from '../device';
+import { deviceInfo } from '../device';
 import { createId } from '../ids';
 import { keyValueStore } from '../storage';
 import { sendAnalyticsRecords, type AnalyticsRecord } from './sendAnalyticsRecords';
@@ -77,7 +77,7 @@ export class AnalyticsClient {
     this.add({
       type: 'track',
       event,
-      properties: { $os: device.osName, $os_version: device.osVersion, ...properties },
+      properties: { $os: deviceInfo.osName, $os_version: deviceInfo.osVersion, ...properties },
     });
   }
 

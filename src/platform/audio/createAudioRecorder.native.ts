@@ -6,7 +6,7 @@ import {
   type RecordingOptions,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { createRecorderForMicrophone, type OpenMicrophone } from './createRecorderForMicrophone';
+import { createRecorderForMicrophone, type OpenedMicrophone } from './createRecorderForMicrophone';
 import { decibelsToLevel } from './decibelsToLevel';
 import type { CreateAudioRecorder } from './types';
 
@@ -52,7 +52,7 @@ async function finishRecording(recorder: NativeRecorder): Promise<string | null>
  * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
-async function connectMicrophone(): Promise<OpenMicrophone> {
+async function connectMicrophone(): Promise<OpenedMicrophone> {
   await lastRelease;
   const recorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
   try {

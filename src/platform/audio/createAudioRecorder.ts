@@ -1,6 +1,6 @@
 import { files } from '../files';
 import { createId } from '../ids';
-import { createRecorderForMicrophone, type OpenMicrophone } from './createRecorderForMicrophone';
+import { createRecorderForMicrophone, type OpenedMicrophone } from './createRecorderForMicrophone';
 import { requestMicrophone } from './requestMicrophone';
 import type { CreateAudioRecorder } from './types';
 
@@ -32,7 +32,7 @@ async function stopRecorder(recorder: MediaRecorder): Promise<void> {
 }
 
 /** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
-async function connectMicrophone(): Promise<OpenMicrophone> {
+async function connectMicrophone(): Promise<OpenedMicrophone> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');
   const microphone = await requestMicrophone();
@@ -50,7 +50,7 @@ function createRecording(
   microphone: Awaited<ReturnType<typeof requestMicrophone>>,
   recorder: MediaRecorder,
   extension: string,
-): OpenMicrophone {
+): OpenedMicrophone {
   const chunks: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
   /**

@@ -6,7 +6,7 @@ import type { AudioRecorder, Recording } from './types';
 const STATUS_INTERVAL_MS = 100;
 
 /** An open microphone, which can make one recording. */
-export interface OpenMicrophone {
+export interface OpenedMicrophone {
   startRecording(): void;
   /** Returns the duration so far in milliseconds, and the current volume from 0 to 1. */
   getStatus(): { duration: number; level: number };
@@ -26,12 +26,12 @@ export interface OpenMicrophone {
  * platform, and is called for each recording.
  */
 export function createRecorderForMicrophone(
-  connectMicrophone: () => Promise<OpenMicrophone>,
+  connectMicrophone: () => Promise<OpenedMicrophone>,
 ): AudioRecorder {
   const { change, ...state } = createObservableState(INITIAL_RECORDER_STATE);
   const isRecording = () => state.getState().isRecording;
   /** The open microphone. Undefined while the microphone is closed or still opening. */
-  let microphone: OpenMicrophone | undefined;
+  let microphone: OpenedMicrophone | undefined;
   /**
    * Whether the caller needs the microphone. If this becomes false while the microphone is opening,
    * the microphone is closed as soon as it is open.

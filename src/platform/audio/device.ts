@@ -2,7 +2,8 @@ import type { AudioMode, Microphone } from './types';
 
 /** Does nothing, because browsers manage the sound of a page. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
-export const endAudioMode = async (_mode: 'recording' | 'call'): Promise<void> => undefined;
+export const returnToPlaybackAudioMode = async (_mode: 'recording' | 'call'): Promise<void> =>
+  undefined;
 
 export const microphonePermission: Microphone = {
   async isAllowed() {

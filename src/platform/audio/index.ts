@@ -1,6 +1,6 @@
 export { createAudioPlayer } from './createAudioPlayer';
 export { createAudioRecorder } from './createAudioRecorder';
-export { endAudioMode, microphonePermission, setAudioMode } from './device';
+export { returnToPlaybackAudioMode, microphonePermission, setAudioMode } from './device';
 export {
   checkLocalFileExists,
   deleteLocalFile,

@@ -1,7 +1,7 @@
 import type { CallRoomListener } from './types';
 
 /** In `onUserVoiceVolume` events, an empty id stands for the user of this device. */
-const OWN_ID_IN_VOLUME_EVENTS = '';
+const EMPTY_ID_MEANING_CURRENT_USER = '';
 
 interface VolumeMeter {
   /** Returns the user's maximum volume since the last call, from 0 to 100. */
@@ -33,7 +33,7 @@ export class VolumeReporter {
 
   private report(): void {
     const userVolumes = [
-      { userId: OWN_ID_IN_VOLUME_EVENTS, volume: this.volumeMeter.takeUserVolume() },
+      { userId: EMPTY_ID_MEANING_CURRENT_USER, volume: this.volumeMeter.takeUserVolume() },
     ];
     const volume = this.volumeMeter.getRoleVolume();
     if (volume !== undefined) {

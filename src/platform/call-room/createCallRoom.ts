@@ -1,5 +1,5 @@
 import { voicePlaybackChannel } from '../audio';
-import { CallRoomVisit, type CallSoundSettings } from './CallRoomVisit';
+import { CallRoomConnection, type CallSoundSettings } from './CallRoomConnection';
 import type { CallRoomListener, CreateCallRoom } from './types';
 import { CALL_ROOM_PATH } from './protocol';
 
@@ -15,7 +15,7 @@ function toRoomUrl(backendUrl: string): string {
 export const createCallRoom: CreateCallRoom = (backendUrl) => {
   const settings: CallSoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
   let listener: CallRoomListener | undefined;
-  let visit: CallRoomVisit | undefined;
+  let roomConnection: CallRoomConnection | undefined;
   const notify: CallRoomListener = (event, params) => listener?.(event, params);
 
   return {
@@ -26,38 +26,38 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       listener = undefined;
     },
     async enterRoom(params) {
-      visit?.leave();
+      roomConnection?.leave();
       voicePlaybackChannel.stopAll();
-      visit = new CallRoomVisit(toRoomUrl(backendUrl), params, settings, notify);
+      roomConnection = new CallRoomConnection(toRoomUrl(backendUrl), params, settings, notify);
     },
     async startLocalAudio() {
-      await visit?.startAudio();
+      await roomConnection?.startAudio();
     },
     async muteLocalAudio(muted) {
       settings.isMuted = muted;
     },
     async setAudioRoute(toSpeaker) {
       // Change the setting only after the switch has succeeded. The setting must say where the
-      // sound is really played, because `CallRoomVisit` uses it to recognise echoes.
-      await visit?.setLoudspeaker(toSpeaker);
+      // sound is really played, because `CallRoomConnection` uses it to recognise echoes.
+      await roomConnection?.setLoudspeaker(toSpeaker);
       settings.isOnLoudspeaker = toSpeaker;
     },
     async setAudioPlayoutVolume(volume) {
       settings.volume = volume;
-      visit?.updateVolume();
+      roomConnection?.updateVolume();
     },
     async enableAudioVolumeEvaluation(intervalMs) {
-      visit?.reportVolumes(intervalMs);
+      roomConnection?.reportVolumes(intervalMs);
     },
     async sendCustomCmdMsg(cmdId, message) {
-      const isSent = visit?.send({ type: 'command', cmdId, message });
+      const isSent = roomConnection?.send({ type: 'command', cmdId, message });
       if (!isSent) throw new Error('Not in a room');
     },
     async exitRoom() {
-      if (visit?.leave()) notify('onExitRoom', { reason: 0 });
+      if (roomConnection?.leave()) notify('onExitRoom', { reason: 0 });
     },
     destroy() {
-      visit?.leave();
+      roomConnection?.leave();
       listener = undefined;
     },
   };

@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { endAudioMode, setAudioMode } from '../audio/device';
+import { returnToPlaybackAudioMode, setAudioMode } from '../audio/device';
 import type { SoundRoute } from './deviceTypes';
 import { hasEarpiece } from './earpiece';
 import { nativeCallSound } from '../audio/nativeCallSound';
@@ -8,8 +8,8 @@ import { nativeCallSound } from '../audio/nativeCallSound';
  * Ends the audio mode of the call. A failure does no harm, because the next sound sets its own
  * mode.
  */
-function endCallAudioMode(): void {
-  endAudioMode('call').catch(() => undefined);
+function returnToPlaybackAudioModeAfterCall(): void {
+  returnToPlaybackAudioMode('call').catch(() => undefined);
 }
 
 /** Exported only for tests. The app uses `createSoundRoute`. */
@@ -36,7 +36,7 @@ export function createIphoneSoundRoute(): SoundRoute {
       isReleased = true;
       // Turn the loudspeaker off, because the native module would keep this setting after the call.
       nativeCallSound?.setLoudspeaker(false).catch(() => undefined);
-      endCallAudioMode();
+      returnToPlaybackAudioModeAfterCall();
     },
   };
 }
@@ -68,7 +68,7 @@ function createAndroidSoundRoute(): SoundRoute {
     },
     release() {
       headphonesListener?.remove();
-      endCallAudioMode();
+      returnToPlaybackAudioModeAfterCall();
     },
   };
 }

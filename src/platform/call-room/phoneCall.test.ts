@@ -1,4 +1,4 @@
-import { endAudioMode, setAudioMode } from '../audio/device';
+import { returnToPlaybackAudioMode, setAudioMode } from '../audio/device';
 import { nativeCallSound } from '../audio/nativeCallSound';
 import {
   fakeExpoAudio,
@@ -146,7 +146,7 @@ test('playing or recording a voice message does not change the sound mode of a c
   const route = createSoundRoute();
   await route.setLoudspeaker(false);
   await setAudioMode('recording');
-  await endAudioMode('recording');
+  await returnToPlaybackAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: true });
   route.release();
@@ -167,7 +167,7 @@ test('a sound that starts during a recording does not end the recording', async 
   await setAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ allowsRecording: true });
-  await endAudioMode('recording');
+  await returnToPlaybackAudioMode('recording');
   expect(getMode()).toMatchObject({ allowsRecording: false });
 });
 

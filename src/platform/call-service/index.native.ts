@@ -1,12 +1,12 @@
 import { requireOptionalNativeModule } from 'expo';
 import { PermissionsAndroid, Platform } from 'react-native';
-import type { CallForegroundService, CallNotification } from './types';
+import type { CallForegroundService, CallForegroundServiceOptions } from './types';
 
-export type { CallNotification } from './types';
+export type { CallForegroundServiceOptions } from './types';
 
 /** The options of the native function, which expects the fields of `heartbeat` at the top level. */
-type CallForegroundOptions = Omit<CallNotification, 'heartbeat'> &
-  Partial<CallNotification['heartbeat']>;
+type CallForegroundOptions = Omit<CallForegroundServiceOptions, 'heartbeat'> &
+  Partial<CallForegroundServiceOptions['heartbeat']>;
 
 interface CallServiceModule {
   startCallForeground(options: CallForegroundOptions): Promise<void>;

@@ -1,6 +1,6 @@
 import type { CallForegroundService } from './types';
 
-export type { CallNotification } from './types';
+export type { CallForegroundServiceOptions } from './types';
 
 /** Browsers do not need a service: calls continue in hidden tabs. */
 export const callForegroundService: CallForegroundService = {

@@ -1,5 +1,5 @@
 /** The notification that Android shows during a call. */
-export interface CallNotification {
+export interface CallForegroundServiceOptions {
   title: string;
   text: string;
   /**
@@ -27,6 +27,6 @@ export interface CallForegroundService {
    * decided.
    */
   requestNotificationPermission(): Promise<void>;
-  start(notice: CallNotification): Promise<void>;
+  start(notice: CallForegroundServiceOptions): Promise<void>;
   stop(): Promise<void>;
 }

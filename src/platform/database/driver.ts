@@ -5,7 +5,7 @@ import { DatabaseError } from './DatabaseError';
 import type { DatabaseDriver, SqlValue } from './types';
 
 /** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
-const convertRejection = <Result>(result: Promise<Result>): Promise<Result> =>
+const wrapRejectionInDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
   result.catch((error: unknown) => {
     throw DatabaseError.from(error);
   });
@@ -14,23 +14,26 @@ const convertRejection = <Result>(result: Promise<Result>): Promise<Result> =>
 export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
   // Use a new connection. The library's cached connection is shared, so closing the cached
   // connection would affect other code.
-  const database = await convertRejection(openDatabaseAsync(name, { useNewConnection: true }));
+  const database = await wrapRejectionInDatabaseError(
+    openDatabaseAsync(name, { useNewConnection: true }),
+  );
   // Write-ahead logging makes the app's key-value store faster. Enable it here, because the app
   // opens its first database only after the start, so the start is not delayed.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];
   return {
-    execute: (script) => convertRejection(database.execAsync(script)),
-    run: (sql, params) => convertRejection(database.runAsync(sql, toArray(params))),
-    first: (sql, params) => convertRejection(database.getFirstAsync(sql, toArray(params))),
-    all: (sql, params) => convertRejection(database.getAllAsync(sql, toArray(params))),
-    close: () => convertRejection(database.closeAsync()),
+    execute: (script) => wrapRejectionInDatabaseError(database.execAsync(script)),
+    run: (sql, params) => wrapRejectionInDatabaseError(database.runAsync(sql, toArray(params))),
+    first: (sql, params) =>
+      wrapRejectionInDatabaseError(database.getFirstAsync(sql, toArray(params))),
+    all: (sql, params) => wrapRejectionInDatabaseError(database.getAllAsync(sql, toArray(params))),
+    close: () => wrapRejectionInDatabaseError(database.closeAsync()),
   };
 }
 
 export const deleteDatabase = (name: string): Promise<void> =>
-  convertRejection(deleteDatabaseAsync(name));
+  wrapRejectionInDatabaseError(deleteDatabaseAsync(name));
 
 /** Deletes the transaction logs that SQLite may have left after the deletion of the database file. */
 export async function deleteDatabaseTransactionLogs(name: string): Promise<void> {

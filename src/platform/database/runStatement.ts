@@ -5,7 +5,7 @@ import type { SqlRow, SqlValue } from './types';
  * The ids that identify a database and a statement in messages to the worker. Each new statement
  * needs a new `nativeStatementId`.
  */
-interface StatementIds {
+interface DatabaseAndStatementIds {
   nativeDatabaseId: number;
   nativeStatementId: number;
 }
@@ -21,7 +21,7 @@ function toRow(columns: string[], values: SqlValue[]): SqlRow {
 /** Reads all rows of a statement that the worker has begun to run. */
 async function readRows(
   send: SendToWorker,
-  ids: StatementIds,
+  ids: DatabaseAndStatementIds,
   firstRowValues: SqlValue[],
 ): Promise<SqlRow[]> {
   // Without a first row, the query has already ended, and `getAll` would run it a second time.
@@ -46,7 +46,7 @@ async function readRows(
  */
 export async function runStatement(
   send: SendToWorker,
-  ids: StatementIds,
+  ids: DatabaseAndStatementIds,
   sql: string,
   params: readonly SqlValue[] = [],
 ): Promise<{ changes: number; rows: SqlRow[] }> {

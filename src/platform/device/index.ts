@@ -23,7 +23,7 @@ export async function isFileStorageBlocked(): Promise<boolean> {
 }
 
 /** Information about the device, for the server and for diagnostics. */
-export const device = {
+export const deviceInfo = {
   osName: Device.osName ?? Platform.OS,
   osVersion: Device.osVersion ?? '',
   manufacturer: Device.manufacturer ?? '',

@@ -14,6 +14,6 @@ const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overs
  * The distribution channel of this build, from the native module. Builds without this module use
  * the app configuration. If the channel is empty, the app refuses to start.
  */
-export const buildChannel: string = nativeDistribution
+export const appDistributionChannel: string = nativeDistribution
   ? (nativeDistribution.channel ?? '')
   : String(buildConfig.distributionChannel);

@@ -1,3 +1,3 @@
 import { settings } from '../settings';
 
-export const buildChannel: string = settings.distributionChannel || 'overseas';
+export const appDistributionChannel: string = settings.distributionChannel || 'overseas';

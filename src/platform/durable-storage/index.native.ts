@@ -1,7 +1,7 @@
 import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
 import type { CrashSafeCopy } from './types';
 
-export { keyValueDurableStore as durableStore } from './keyValueDurableStore';
+export { keyValueStoreAsDurableStore as durableStore } from './keyValueStoreAsDurableStore';
 export { createLatestValueWriter } from './createLatestValueWriter';
 export type { CrashSafeCopy, DurableStore } from './types';
 

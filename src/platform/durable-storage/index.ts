@@ -1,6 +1,6 @@
-import { createDurableCopy } from './createDurableCopy';
+import { createCrashSafeCopyInStore } from './createCrashSafeCopyInStore';
 import { indexedDbStore } from './indexedDbStore';
-import { keyValueDurableStore } from './keyValueDurableStore';
+import { keyValueStoreAsDurableStore } from './keyValueStoreAsDurableStore';
 import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
 import type { CrashSafeCopy, DurableStore } from './types';
 
@@ -10,8 +10,10 @@ export type { CrashSafeCopy, DurableStore } from './types';
 const hasIndexedDb = typeof indexedDB !== 'undefined';
 
 /** Some browsers have no IndexedDB in private windows, so the key-value store is used there. */
-export const durableStore: DurableStore = hasIndexedDb ? indexedDbStore : keyValueDurableStore;
+export const durableStore: DurableStore = hasIndexedDb
+  ? indexedDbStore
+  : keyValueStoreAsDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
 export const createCrashSafeCopy = (key: string): CrashSafeCopy =>
-  hasIndexedDb ? createDurableCopy(indexedDbStore, key) : emptyCrashSafeCopy;
+  hasIndexedDb ? createCrashSafeCopyInStore(indexedDbStore, key) : emptyCrashSafeCopy;

@@ -1,4 +1,4 @@
-import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
+import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import type { AreaInPixels, CropOptions, SizeInPixels, TargetSize } from './types';
 
 /** The maximum width and height of a canvas in Safari on iPhones. */
@@ -46,7 +46,7 @@ export async function drawImageFile({
   mimeType,
   quality,
   draw,
-}: DrawImageOptions): Promise<RedrawnImageUri> {
+}: DrawImageOptions): Promise<MetadataFreeImageUri> {
   const canvas = document.createElement('canvas');
   canvas.width = size.width;
   canvas.height = size.height;
@@ -63,16 +63,16 @@ export async function drawImageFile({
     canvas.toBlob(resolve, mimeType, quality),
   );
   if (!blob) throw new Error('The image could not be encoded');
-  // The cast is safe: `RedrawnImageUri` stands for images without camera metadata, and a canvas
+  // The cast is safe: `MetadataFreeImageUri` stands for images without camera metadata, and a canvas
   // writes no metadata.
-  return `${URL.createObjectURL(blob)}#${fileName}` as RedrawnImageUri;
+  return `${URL.createObjectURL(blob)}#${fileName}` as MetadataFreeImageUri;
 }
 
 /** Draws an image, or a part of it, in another size. */
-async function redrawLoadedImage(
+async function cropAndResizeLoadedImage(
   image: HTMLImageElement,
   { area, ...file }: Omit<DrawImageOptions, 'draw'> & { area?: AreaInPixels },
-): Promise<RedrawnImage> {
+): Promise<MetadataFreeImage> {
   const { originX, originY, width, height } = area ?? {
     originX: 0,
     originY: 0,
@@ -98,7 +98,7 @@ export async function resizeToJpeg(
   uri: string,
   targetSize: TargetSize,
   quality: number,
-): Promise<RedrawnImageUri> {
+): Promise<MetadataFreeImageUri> {
   const image = await loadImage(uri);
   const { naturalWidth, naturalHeight } = image;
   const scale =
@@ -107,7 +107,7 @@ export async function resizeToJpeg(
     width: Math.round(naturalWidth * scale),
     height: Math.round(naturalHeight * scale),
   };
-  const resized = await redrawLoadedImage(image, {
+  const resized = await cropAndResizeLoadedImage(image, {
     size,
     fileName: 'resized.jpg',
     mimeType: 'image/jpeg',
@@ -119,10 +119,10 @@ export async function resizeToJpeg(
 export async function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
-): Promise<RedrawnImage> {
+): Promise<MetadataFreeImage> {
   const image = await loadImage(uri);
   const fullSize = area ?? { width: image.naturalWidth, height: image.naturalHeight };
-  return redrawLoadedImage(image, {
+  return cropAndResizeLoadedImage(image, {
     area,
     size: limitToCanvasSize(size ?? fullSize),
     fileName: 'cropped.jpg',
@@ -132,9 +132,12 @@ export async function cropToJpeg(
 }
 
 /** Resizes an image into a new PNG, which keeps its transparency. */
-export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<RedrawnImage> {
+export async function convertToMetadataFreePng(
+  uri: string,
+  size: SizeInPixels,
+): Promise<MetadataFreeImage> {
   const image = await loadImage(uri);
-  return redrawLoadedImage(image, {
+  return cropAndResizeLoadedImage(image, {
     size: limitToCanvasSize(size),
     fileName: 'redrawn.png',
     mimeType: 'image/png',

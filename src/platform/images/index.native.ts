@@ -1,10 +1,10 @@
 export {
   cropToJpeg,
   getSizeInPixels,
-  redrawAsPng,
+  convertToMetadataFreePng,
   releaseImage,
   resizeToJpeg,
 } from './nativeImages';
-export type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
+export type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 export { pickImages } from './pickImages';
 export type * from './types';

@@ -1,6 +1,6 @@
 import { manipulateAsync, SaveFormat, type Action, type ImageResult } from 'expo-image-manipulator';
 import { Image } from 'react-native';
-import type { RedrawnImage, RedrawnImageUri } from './redrawnImage';
+import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import { withWhiteBackground } from './withWhiteBackground';
 import type { CropOptions, SizeInPixels, TargetSize } from './types';
 
@@ -10,13 +10,13 @@ export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.get
  * The cast is safe: the library has written a new file, which contains no camera metadata, such as
  * the location.
  */
-const toDrawnImage = ({ uri, width, height }: ImageResult): RedrawnImage => ({
-  uri: uri as RedrawnImageUri,
+const toDrawnImage = ({ uri, width, height }: ImageResult): MetadataFreeImage => ({
+  uri: uri as MetadataFreeImageUri,
   width,
   height,
 });
 
-const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<RedrawnImage> =>
+const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<MetadataFreeImage> =>
   withWhiteBackground(uri, async (opaqueUri) => {
     const result = await manipulateAsync(opaqueUri, actions, {
       compress: quality,
@@ -29,7 +29,7 @@ export async function resizeToJpeg(
   uri: string,
   size: TargetSize,
   quality: number,
-): Promise<RedrawnImageUri> {
+): Promise<MetadataFreeImageUri> {
   const image = await drawJpeg(uri, [{ resize: size }], quality);
   return image.uri;
 }
@@ -37,7 +37,7 @@ export async function resizeToJpeg(
 export function cropToJpeg(
   uri: string,
   { area, size, quality }: CropOptions,
-): Promise<RedrawnImage> {
+): Promise<MetadataFreeImage> {
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
   if (size) actions.push({ resize: size });
@@ -45,7 +45,10 @@ export function cropToJpeg(
 }
 
 /** Resizes an image into a new PNG file, which keeps its transparency. */
-export async function redrawAsPng(uri: string, size: SizeInPixels): Promise<RedrawnImage> {
+export async function convertToMetadataFreePng(
+  uri: string,
+  size: SizeInPixels,
+): Promise<MetadataFreeImage> {
   const result = await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG });
   return toDrawnImage(result);
 }

@@ -6,8 +6,8 @@ declare const isDrawnByApp: unique symbol;
  * The URI of an image file that the app has drawn itself. Such a file contains no camera metadata,
  * such as the location, so it can be uploaded. All uploads of images require this type.
  */
-export type RedrawnImageUri = string & { readonly [isDrawnByApp]: true };
+export type MetadataFreeImageUri = string & { readonly [isDrawnByApp]: true };
 
-export interface RedrawnImage extends CroppedImage {
-  uri: RedrawnImageUri;
+export interface MetadataFreeImage extends CroppedImage {
+  uri: MetadataFreeImageUri;
 }

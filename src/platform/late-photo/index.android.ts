@@ -1,16 +1,16 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { RecoveredPhoto } from './types';
+import type { PhotoPickedBeforeRestart } from './types';
 
-const nativeLatePhoto = requireOptionalNativeModule<{ take(): Promise<RecoveredPhoto | null> }>(
-  'OmbrinLatePhoto',
-);
+const nativePhotoRecoveryModule = requireOptionalNativeModule<{
+  take(): Promise<PhotoPickedBeforeRestart | null>;
+}>('OmbrinLatePhoto');
 
 /**
  * Resolves to the photo that the user picked just before the app was restarted, or to null if there
  * is none. Android can end the app while the album is open. Returns each photo only once.
  */
-export async function recoverPickedPhoto(): Promise<RecoveredPhoto | null> {
-  const photo = await nativeLatePhoto?.take();
+export async function getPhotoPickedBeforeRestart(): Promise<PhotoPickedBeforeRestart | null> {
+  const photo = await nativePhotoRecoveryModule?.take();
   return photo ?? null;
 }
 

@@ -8,7 +8,7 @@ const nativeAlbum = requireOptionalNativeModule<{ isAlbumOpen(): Promise<boolean
  * How often to check whether the album is open. If it is not open at the first check, it has failed
  * to open.
  */
-const ALBUM_CHECK_INTERVAL_MS = 500;
+const ALBUM_STILL_OPEN_CHECK_INTERVAL_MS = 500;
 /**
  * If a picked photo arrives later than this after the album has closed, iOS is downloading the
  * photo, and the app shows a loading message.
@@ -62,7 +62,7 @@ const settlesWithin = (promise: Promise<unknown>, timeoutMs: number): Promise<bo
  * not be opened, or after a timeout. Shows a loading message while iOS downloads the photo.
  */
 async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
-  const isPhotoPending = await hasAlbumClosedBeforePhoto(photo);
+  const isPhotoPending = await hasAlbumClosedBeforePhotoArrived(photo);
   if (!isPhotoPending) return;
   const hasArrived = await settlesWithin(photo, LOCAL_PHOTO_TIMEOUT_MS);
   if (hasArrived) return;
@@ -75,10 +75,10 @@ async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
  * Waits until the photo arrives or the album closes. Resolves to whether the album has closed
  * first. Also resolves to false if the album was never open, or if the build cannot check this.
  */
-async function hasAlbumClosedBeforePhoto(photo: Promise<unknown>): Promise<boolean> {
+async function hasAlbumClosedBeforePhotoArrived(photo: Promise<unknown>): Promise<boolean> {
   let hasOpened = false;
   for (;;) {
-    const hasEnded = await settlesWithin(photo, ALBUM_CHECK_INTERVAL_MS);
+    const hasEnded = await settlesWithin(photo, ALBUM_STILL_OPEN_CHECK_INTERVAL_MS);
     if (hasEnded) return false;
     const isOpen = await nativeAlbum?.isAlbumOpen().catch(() => false);
     if (!isOpen) return hasOpened;

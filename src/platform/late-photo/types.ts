@@ -1,3 +1,3 @@
 import type { PickedImage } from '../images/types';
 
-export type RecoveredPhoto = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
+export type PhotoPickedBeforeRestart = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;

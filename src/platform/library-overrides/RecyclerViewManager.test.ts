@@ -1,9 +1,9 @@
-import { RecyclerViewManager, type FirstRowsEstimate } from './RecyclerViewManager';
+import { RecyclerViewManager, type InitialListSizeAndRowCount } from './RecyclerViewManager';
 
 const SIZE = { width: 370, height: 700 };
 
 /** Creates a list of 50 rows that starts at the end, before its first layout. */
-function createList(firstRows?: FirstRowsEstimate) {
+function createList(firstRows?: InitialListSizeAndRowCount) {
   const props = {
     data: Array.from({ length: 50 }, (_, i) => i),
     renderItem: () => null,

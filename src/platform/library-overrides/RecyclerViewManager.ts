@@ -2,7 +2,7 @@ import { ConsecutiveNumbers } from '@shopify/flash-list/dist/recyclerview/helper
 import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 
 /** An estimate of the rows that are visible first. Pass it to a list in `overrideProps`. */
-export interface FirstRowsEstimate {
+export interface InitialListSizeAndRowCount {
   /** The expected size of the list. */
   size: { width: number; height: number };
   /**
@@ -20,11 +20,11 @@ type ListManagerProps<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
  * first step.
  */
 export class RecyclerViewManager<T> extends FlashListManager<T> {
-  private readonly firstRows?: FirstRowsEstimate;
+  private readonly firstRows?: InitialListSizeAndRowCount;
 
   constructor(props: ListManagerProps<T>) {
     super(props);
-    this.firstRows = (props.overrideProps as { firstRows?: FirstRowsEstimate } | undefined)
+    this.firstRows = (props.overrideProps as { firstRows?: InitialListSizeAndRowCount } | undefined)
       ?.firstRows;
     if (this.firstRows) this.updateLayoutParams(this.firstRows.size, 0);
   }

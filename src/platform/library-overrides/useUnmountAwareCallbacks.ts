@@ -15,7 +15,7 @@ type ScheduleCallback<Args extends unknown[]> = (
  * Returns a function that schedules callbacks. When the component unmounts, the pending callbacks
  * are cancelled, and the function does nothing from then on.
  */
-function useUnmountAwareScheduler<Args extends unknown[]>(
+function useSchedulerCancelledOnUnmount<Args extends unknown[]>(
   schedule: ScheduleCallback<Args>,
   cancel: (id: number) => void,
 ) {
@@ -51,8 +51,8 @@ const scheduleFrame: ScheduleCallback<[number]> = (callback) => requestAnimation
 const cancelFrame = (id: number) => cancelAnimationFrame(id);
 
 export const useUnmountAwareTimeout = () => ({
-  setTimeout: useUnmountAwareScheduler(scheduleTimeout, clearTimeout),
+  setTimeout: useSchedulerCancelledOnUnmount(scheduleTimeout, clearTimeout),
 });
 export const useUnmountAwareAnimationFrame = () => ({
-  requestAnimationFrame: useUnmountAwareScheduler(scheduleFrame, cancelFrame),
+  requestAnimationFrame: useSchedulerCancelledOnUnmount(scheduleFrame, cancelFrame),
 });

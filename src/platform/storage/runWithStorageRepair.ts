@@ -70,14 +70,14 @@ function replaceDamagedFile(): void {
 }
 
 /** With `writable_schema`, SQLite also reads a file whose end is missing. */
-const ALLOW_INCOMPLETE_FILE_SQL = 'PRAGMA writable_schema = ON';
+const IGNORE_SCHEMA_CORRUPTION_SQL = 'PRAGMA writable_schema = ON';
 
 /**
  * The orders in which to read the rows. A query stops at the first damaged page of the file, so
  * reading in several orders finds more rows. The order by key uses the index, which is stored on
  * separate pages.
  */
-const SORT_ORDERS = ['rowid', 'rowid DESC', 'key'];
+const SQL_SORT_ORDERS_TO_FIND_INTACT_ROWS = ['rowid', 'rowid DESC', 'key'];
 
 /** Skips rows whose text is incomplete. SQLite would return zeros for the missing part. */
 const SELECT_COMPLETE_ROW_SQL =
@@ -85,10 +85,10 @@ const SELECT_COMPLETE_ROW_SQL =
 
 /** Reads all rows that are not damaged, oldest first. */
 const readIntactRows = (): KeyValueRow[] =>
-  runWithNewConnection(KEY_VALUE_STORE_FILE, (file) => {
-    file.execSync(ALLOW_INCOMPLETE_FILE_SQL);
+  runWithNewDatabaseConnection(KEY_VALUE_STORE_FILE, (file) => {
+    file.execSync(IGNORE_SCHEMA_CORRUPTION_SQL);
     const ids = new Set<number>();
-    for (const order of SORT_ORDERS) {
+    for (const order of SQL_SORT_ORDERS_TO_FIND_INTACT_ROWS) {
       const rows = file.getEachSync<{ id: number }>(
         `SELECT rowid AS id FROM storage ORDER BY ${order}`,
       );
@@ -131,15 +131,15 @@ function ignoreExpectedErrors<Result>(
 
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
 const replaceFileContent = (rows: KeyValueRow[]): void =>
-  runWithNewConnection(':memory:', (newContent) => {
+  runWithNewDatabaseConnection(':memory:', (newContent) => {
     // Create the table exactly as the library does.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');
     for (const { key, value } of rows) {
       // The damaged file may contain two rows for a key. Keep the second one, which is newer.
       newContent.runSync('INSERT OR REPLACE INTO storage (key, value) VALUES (?, ?)', key, value);
     }
-    runWithNewConnection(KEY_VALUE_STORE_FILE, (file) => {
-      file.execSync(ALLOW_INCOMPLETE_FILE_SQL);
+    runWithNewDatabaseConnection(KEY_VALUE_STORE_FILE, (file) => {
+      file.execSync(IGNORE_SCHEMA_CORRUPTION_SQL);
       backupDatabaseSync({ sourceDatabase: newContent, destDatabase: file });
     });
   });
@@ -148,7 +148,10 @@ const replaceFileContent = (rows: KeyValueRow[]): void =>
  * Runs `work` with a new connection, and closes that connection. Closing a shared connection would
  * affect all its users.
  */
-function runWithNewConnection<Result>(name: string, work: (database: SQLiteDatabase) => Result) {
+function runWithNewDatabaseConnection<Result>(
+  name: string,
+  work: (database: SQLiteDatabase) => Result,
+) {
   const database = openDatabaseSync(name, { useNewConnection: true });
   try {
     return work(database);

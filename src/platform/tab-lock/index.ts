@@ -13,15 +13,15 @@ const LOCK_TIMEOUT_MS = 1000;
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
 /** Under this key, the session storage records that this tab had the lock before a reload. */
-const getOwnerRecordKey = (name: string): string => `tab-lock:${name}`;
+const getLockOwnershipRecordKey = (name: string): string => `tab-lock:${name}`;
 
 /**
  * Returns whether this tab had the lock before the page was reloaded. Works only once, because the
  * record is deleted.
  */
-function deleteOwnerRecord(name: string): boolean {
-  const wasOwner = sessionStorage.getItem(getOwnerRecordKey(name)) !== null;
-  sessionStorage.removeItem(getOwnerRecordKey(name));
+function deleteLockOwnershipRecord(name: string): boolean {
+  const wasOwner = sessionStorage.getItem(getLockOwnershipRecordKey(name)) !== null;
+  sessionStorage.removeItem(getLockOwnershipRecordKey(name));
   return wasOwner;
 }
 
@@ -29,9 +29,9 @@ function deleteOwnerRecord(name: string): boolean {
  * When the page closes, stores whether this tab has the lock. After a reload, the tab then waits
  * longer to get the lock back.
  */
-function recordOwnerOnClose(name: string, isOwner: () => boolean): void {
+function recordLockOwnershipOnPageClose(name: string, isOwner: () => boolean): void {
   addEventListener('pagehide', () => {
-    if (isOwner()) sessionStorage.setItem(getOwnerRecordKey(name), '');
+    if (isOwner()) sessionStorage.setItem(getLockOwnershipRecordKey(name), '');
   });
 }
 
@@ -61,8 +61,8 @@ export function createTabLock(name: string): TabLock {
   };
   const lockEvents = { onGranted: () => changeOwner('held'), onLost: () => changeOwner('lost') };
 
-  const wasOwnerBeforeReload = deleteOwnerRecord(name);
-  recordOwnerOnClose(name, () => {
+  const wasOwnerBeforeReload = deleteLockOwnershipRecord(name);
+  recordLockOwnershipOnPageClose(name, () => {
     // The user may reload the page again while it still waits for the lock. Then keep the record,
     // too, so that the next page also uses the longer timeout.
     const isWaitingForPredecessor = wasOwnerBeforeReload && state.kind === 'waiting';

@@ -2,7 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 import type { TextComposition } from './types';
 
 /** Native functions that act on the focused text field. */
-const nativeTyping = requireOptionalNativeModule<{
+const nativeTextInputModule = requireOptionalNativeModule<{
   takeOut(words: string): Promise<void>;
   putBack(words: string): Promise<void>;
 }>('OmbrinTyping');
@@ -14,9 +14,9 @@ export const androidTextComposition: TextComposition = {
   finishWord: (onFinished) => onFinished(),
   finishText: (_field, text) => text,
   removePrefix(field, text) {
-    if (field?.isFocused()) void nativeTyping?.takeOut(text);
+    if (field?.isFocused()) void nativeTextInputModule?.takeOut(text);
   },
   insertPrefix(field, text) {
-    if (field?.isFocused()) void nativeTyping?.putBack(text);
+    if (field?.isFocused()) void nativeTextInputModule?.putBack(text);
   },
 };

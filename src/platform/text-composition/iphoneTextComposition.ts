@@ -7,7 +7,7 @@ import type { TextComposition } from './types';
  * builds, which lack the module. Do not rename the functions, because installed builds use these
  * names.
  */
-const nativeTyping = requireOptionalNativeModule<{
+const nativeTextInputModule = requireOptionalNativeModule<{
   /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
   /** Finishes the word that the user is composing, and applies the autocorrection. */
@@ -32,7 +32,7 @@ const nativeTyping = requireOptionalNativeModule<{
 }>('OmbrinTyping');
 
 // One call turns off the suggestions in all text fields of the app.
-nativeTyping?.refuseGuesses();
+nativeTextInputModule?.refuseGuesses();
 
 /** How often to check whether the user has finished composing a word. */
 const COMPOSITION_CHECK_INTERVAL_MS = 100;
@@ -47,13 +47,13 @@ export const iphoneTextComposition: TextComposition = {
   // Do not use the field's native limit. It would block further letters of an unfinished word,
   // although the finished word may be shorter.
   supportsMaxLength: false,
-  isWordUnfinished: () => nativeTyping?.isMakingWord() ?? false,
+  isWordUnfinished: () => nativeTextInputModule?.isMakingWord() ?? false,
   /**
    * Waits until the user has finished the current word. The word also ends when the field loses the
    * focus.
    */
   async waitForFinishedWord() {
-    while (nativeTyping?.isMakingWord()) {
+    while (nativeTextInputModule?.isMakingWord()) {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
     }
   },
@@ -64,17 +64,17 @@ export const iphoneTextComposition: TextComposition = {
     }
     // Make the iPhone autocorrect the last word now. Otherwise, it would do so only after the
     // button's action, which would use the uncorrected text.
-    nativeTyping?.finishWord();
+    nativeTextInputModule?.finishWord();
     setTimeout(onFinished, AUTOCORRECTION_DELAY_MS);
   },
   finishText(field, text) {
-    if (!nativeTyping || !field?.isFocused()) return text;
-    return nativeTyping.finishText(text) || text;
+    if (!nativeTextInputModule || !field?.isFocused()) return text;
+    return nativeTextInputModule.finishText(text) || text;
   },
   removePrefix(field, text) {
-    if (field?.isFocused()) nativeTyping?.takeOut(text);
+    if (field?.isFocused()) nativeTextInputModule?.takeOut(text);
   },
   insertPrefix(field, text) {
-    if (field?.isFocused()) nativeTyping?.putBack(text);
+    if (field?.isFocused()) nativeTextInputModule?.putBack(text);
   },
 };

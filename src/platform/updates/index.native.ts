@@ -2,15 +2,15 @@ import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { toAvailableUpdate } from './availableUpdate';
 import {
-  clearLastDownload,
+  clearRecordOfDownloadedUpdate,
   findCrashedBundleId,
   recordBuiltInBundleId,
   runningBundleId,
 } from './lastDownload';
 import {
   NIL_BUNDLE_ID,
-  type UpdateClient,
-  type UpdateDebugTools,
+  type AppUpdateDebugTools,
+  type AppUpdater,
   type UpdateDownloadProgress,
 } from './types';
 import {
@@ -32,7 +32,7 @@ const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 
 let isStarted = false;
 
-export const updateClient: UpdateClient = {
+export const appUpdater: AppUpdater = {
   // The URL for updates is part of the native build, so `baseUrl` only turns updates on or off.
   start({ baseUrl, onError }) {
     const isConfigured = !!baseUrl && Updates.isEnabled;
@@ -73,7 +73,7 @@ export const updateClient: UpdateClient = {
     const crashedId = findCrashedBundleId();
     return crashedId ? [crashedId] : [];
   },
-  clearCrashHistory: clearLastDownload,
+  clearCrashHistory: clearRecordOfDownloadedUpdate,
 };
 
 /** Returns the progress of the current download, and re-renders the component when it changes. */
@@ -82,7 +82,7 @@ function useDownloadProgress(): UpdateDownloadProgress {
   return { progress: downloadProgress, isDownloaded: isUpdatePending };
 }
 
-export const updateDebugTools: UpdateDebugTools = {
+export const appUpdateDebugTools: AppUpdateDebugTools = {
   isStarted: () => isStarted,
   getDefaultChannel: () => defaultUpdateChannel,
   getFingerprint: () => Updates.runtimeVersion ?? '',

@@ -1,9 +1,9 @@
-import type { UpdateClient, UpdateDebugTools } from './types';
+import type { AppUpdateDebugTools, AppUpdater } from './types';
 
 export * from './types';
 
 /** Does nothing, because browsers load the newest bundle with each visit. */
-export const updateClient: UpdateClient = {
+export const appUpdater: AppUpdater = {
   start: () => undefined,
   getBundleId: () => '',
   getBuiltInBundleId: () => '',
@@ -15,7 +15,7 @@ export const updateClient: UpdateClient = {
   clearCrashHistory: () => undefined,
 };
 
-export const updateDebugTools: UpdateDebugTools = {
+export const appUpdateDebugTools: AppUpdateDebugTools = {
   isStarted: () => false,
   getDefaultChannel: () => '',
   getFingerprint: () => '',

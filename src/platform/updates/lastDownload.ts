@@ -61,4 +61,5 @@ export function findCrashedBundleId(): string | undefined {
 }
 
 /** Deletes the record of the last download, so that the app does not count the same crash twice. */
-export const clearLastDownload = (): void => storedUpdateState.update({ installed: undefined });
+export const clearRecordOfDownloadedUpdate = (): void =>
+  storedUpdateState.update({ installed: undefined });

@@ -33,7 +33,7 @@ interface UpdateCheckOptions extends UpdateRequestOptions {
 }
 
 /** Updates the app's JavaScript bundle without a release in the app stores. */
-export interface UpdateClient {
+export interface AppUpdater {
   start(options: UpdateRequestOptions & { baseUrl: string }): void;
   /** Returns the id of the running bundle, or "" in browsers. */
   getBundleId(): string;
@@ -56,7 +56,7 @@ export interface UpdateClient {
 }
 
 /** Functions for the developers' update panel. */
-export interface UpdateDebugTools {
+export interface AppUpdateDebugTools {
   /** Whether `start` has turned updates on. If not, `checkForUpdate` always finds nothing. */
   isStarted(): boolean;
   /** Returns the channel that the app was built for. */

@@ -1,12 +1,15 @@
 import { captureRef } from 'react-native-view-shot';
-import type { RedrawnImageUri } from '../images/redrawnImage';
+import type { MetadataFreeImageUri } from '../images/redrawnImage';
 import type { CaptureOptions } from './types';
 
 /** Captures a square view as a JPEG in a temporary file, and returns the URI of the file. */
-export async function captureView({ view, quality }: CaptureOptions): Promise<RedrawnImageUri> {
+export async function captureView({
+  view,
+  quality,
+}: CaptureOptions): Promise<MetadataFreeImageUri> {
   const file = await captureRef(view, { format: 'jpg', quality, result: 'tmpfile' });
   // On iPhones, the result is a path, so add the scheme to get a URI.
-  return (file.startsWith('/') ? `file://${file}` : file) as RedrawnImageUri;
+  return (file.startsWith('/') ? `file://${file}` : file) as MetadataFreeImageUri;
 }
 
 export type * from './types';

@@ -1,5 +1,5 @@
 import { drawImageFile, loadImage } from '../images/browserImages';
-import type { RedrawnImageUri } from '../images/redrawnImage';
+import type { MetadataFreeImageUri } from '../images/redrawnImage';
 import type { CaptureOptions, ImageSource } from './types';
 
 /** Pixels per point. Always 3, so that the image is as sharp as on a phone. */
@@ -46,7 +46,7 @@ export async function captureView({
   fallbackImage,
   size,
   quality,
-}: CaptureOptions): Promise<RedrawnImageUri> {
+}: CaptureOptions): Promise<MetadataFreeImageUri> {
   const loadedImages = await Promise.all(
     images.map(async ({ source, ...position }) => ({
       position,

@@ -2,7 +2,7 @@ import { requireOptionalNativeModule } from 'expo';
 import { files } from '../files';
 import type { WidgetClient } from './types';
 
-interface MessageModule {
+interface HomeScreenWidgetNativeModule {
   updateWidgetData(key: string, json: string): unknown;
   reloadAllWidgets(): unknown;
 }
@@ -11,8 +11,8 @@ interface StorageModule {
   setValue(key: string, json: string): unknown;
 }
 
-const getWidgetMessageModule = () =>
-  requireOptionalNativeModule<MessageModule>('MsgWidgetDataModule');
+const getHomeScreenWidgetNativeModule = () =>
+  requireOptionalNativeModule<HomeScreenWidgetNativeModule>('MsgWidgetDataModule');
 
 /**
  * The widget on Android's home screen. In builds without its native modules, the functions do
@@ -25,9 +25,9 @@ export const androidWidget: WidgetClient = {
     await requireOptionalNativeModule<StorageModule>('StorageModule')?.setValue(key, value);
   },
   async setMessage(key, json) {
-    await getWidgetMessageModule()?.updateWidgetData(key, json);
+    await getHomeScreenWidgetNativeModule()?.updateWidgetData(key, json);
   },
   async reload() {
-    await getWidgetMessageModule()?.reloadAllWidgets();
+    await getHomeScreenWidgetNativeModule()?.reloadAllWidgets();
   },
 };

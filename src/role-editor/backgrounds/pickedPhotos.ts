@@ -1,4 +1,4 @@
-import { pickedPhotosAtom, store } from '@/core/state';
+import { atomStore, pickedPhotosAtom } from '@/core/state';
 
 /*
  * The photos that the user adds to a role's backgrounds go through two screens:
@@ -9,11 +9,11 @@ import { pickedPhotosAtom, store } from '@/core/state';
  */
 
 export const storePhotosToPreview = (uris: string[]): void =>
-  store.set(pickedPhotosAtom, { status: 'preview', uris });
+  atomStore.set(pickedPhotosAtom, { status: 'preview', uris });
 
 /** Returns an empty list if the photo picker was opened by its URL, without photos. */
 export function readPhotosToPreview(): string[] {
-  const picked = store.get(pickedPhotosAtom);
+  const picked = atomStore.get(pickedPhotosAtom);
   return picked?.status === 'preview' ? picked.uris : [];
 }
 
@@ -22,14 +22,14 @@ export function readPhotosToPreview(): string[] {
  * removed all photos or cancelled.
  */
 export const storePhotosToUpload = (uris: string[]): void =>
-  store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
+  atomStore.set(pickedPhotosAtom, uris.length > 0 ? { status: 'done', uris } : null);
 
 /** Returns the photos to upload, and clears the store, so that each photo is uploaded once. */
 export function consumePhotosToUpload(): string[] {
-  const picked = store.get(pickedPhotosAtom);
+  const picked = atomStore.get(pickedPhotosAtom);
   if (picked?.status !== 'done') return [];
   discardPickedPhotos();
   return picked.uris;
 }
 
-export const discardPickedPhotos = (): void => store.set(pickedPhotosAtom, null);
+export const discardPickedPhotos = (): void => atomStore.set(pickedPhotosAtom, null);

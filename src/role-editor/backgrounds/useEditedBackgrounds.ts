@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { roleBackgroundsAtom, store } from '@/core/state';
+import { atomStore, roleBackgroundsAtom } from '@/core/state';
 
 export const MAX_BACKGROUNDS = 5;
 
@@ -18,7 +18,7 @@ export function useEditedBackgrounds(getInitialBackgrounds: () => string[]) {
   const change = (nextBackgrounds: string[]) => {
     latest.current = nextBackgrounds;
     setBackgrounds(nextBackgrounds);
-    store.set(roleBackgroundsAtom, nextBackgrounds);
+    atomStore.set(roleBackgroundsAtom, nextBackgrounds);
   };
 
   return {

@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { router, useIsFocused } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
-import { pickedPhotosAtom, store } from '@/core/state';
+import { atomStore, pickedPhotosAtom } from '@/core/state';
 import { checkImage, type ImageCheckResult } from '@/core/uploads';
 import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
@@ -64,7 +64,7 @@ function open() {
   /** Simulates the user's return from the photo picker. */
   const returnWithPhotos = async (uris: string[]) => {
     await focus(false);
-    store.set(pickedPhotosAtom, { status: 'done', uris });
+    atomStore.set(pickedPhotosAtom, { status: 'done', uris });
     await focus(true);
   };
   return { ...rendered, onAccepted, returnWithPhotos };
@@ -83,7 +83,7 @@ test.each([
   await returnWithPhotos(uris);
   expect(onAccepted.mock.calls).toEqual(accepted ? [[accepted]] : []);
   expect(shownToasts).toEqual(expectedToasts);
-  expect(store.get(pickedPhotosAtom)).toBeNull();
+  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
 });
 
 test('after the screen has closed, an upload adds nothing and shows no message', async () => {
@@ -98,10 +98,10 @@ test('after the screen has closed, an upload adds nothing and shows no message',
 });
 
 test('photos from an earlier visit are discarded', () => {
-  store.set(pickedPhotosAtom, { status: 'done', uris: ['old'] });
+  atomStore.set(pickedPhotosAtom, { status: 'done', uris: ['old'] });
   open();
   expect(checkImage).not.toHaveBeenCalled();
-  expect(store.get(pickedPhotosAtom)).toBeNull();
+  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
 });
 
 test('picked files of 5 MiB and files that are not images are refused', async () => {
@@ -114,7 +114,7 @@ test('picked files of 5 MiB and files that are not images are refused', async ()
     );
   await act(() => result.current(3));
   expect(pickImages).toHaveBeenCalledWith({ limit: 3 });
-  expect(store.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
+  expect(atomStore.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
   expect(router.push).toHaveBeenCalledWith('/chat/photo-picker');
   expect(shownToasts).toEqual([
     expect.stringContaining('too large'),

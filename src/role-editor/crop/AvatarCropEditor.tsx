@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { Button } from '@/ui/kit';
 import { CropArea } from '@/ui/crop/CropArea';
@@ -17,7 +17,7 @@ const CIRCLE_OUTLINE = { inset: 0, opacity: 0.55, dashes: [6, 5] as [number, num
 interface AvatarCropEditorProps {
   uri: string;
   onCancel: () => void;
-  onConfirm: (uri: RedrawnImageUri) => void;
+  onConfirm: (uri: MetadataFreeImageUri) => void;
 }
 
 /** Crops a photo to a square. A circle marks the part that is visible in an avatar. */

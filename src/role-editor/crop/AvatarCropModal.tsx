@@ -1,5 +1,5 @@
 import { isWeb } from '@/platform/device';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { CropModal } from '@/ui/crop/CropModal';
 import { AvatarCropEditor } from './AvatarCropEditor';
 
@@ -18,7 +18,7 @@ interface AvatarCropModalProps {
    * earlier.
    */
   onClosed: () => void;
-  onConfirm: (uri: RedrawnImageUri) => void;
+  onConfirm: (uri: MetadataFreeImageUri) => void;
 }
 
 export const AvatarCropModal = ({ onBackToAlbum, onEscape, ...modal }: AvatarCropModalProps) => (

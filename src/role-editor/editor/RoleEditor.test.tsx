@@ -5,12 +5,12 @@ import { renderRouter, screen } from 'expo-router/testing-library';
 import { Alert, BackHandler, Text } from 'react-native';
 import { queryClient } from '@/core/query';
 import {
+  atomStore,
   getContacts,
   getGroups,
   groupsAtom,
   roleBackgroundsAtom,
   setContacts,
-  store,
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -117,13 +117,13 @@ test.each([
     mockApi(responses);
     setContacts(() => [{ ...storedRole, ...backgroundFields }]);
     const { getPathname } = open('/chat/roleEditor?id=r');
-    act(() => store.set(roleBackgroundsAtom, expectedBackgrounds));
+    act(() => atomStore.set(roleBackgroundsAtom, expectedBackgrounds));
     await press('Back');
     expect(getPathname()).toBe('/');
 
     act(() => router.push('/chat/roleEditor?id=r'));
-    act(() => store.set(roleBackgroundsAtom, ['b', 'a']));
-    expect(store.get(roleBackgroundsAtom)).toBeNull();
+    act(() => atomStore.set(roleBackgroundsAtom, ['b', 'a']));
+    expect(atomStore.get(roleBackgroundsAtom)).toBeNull();
     await press('Back');
     expect(getPathname()).toBe('/chat/roleEditor');
     expect(alert).toHaveBeenCalledTimes(1);
@@ -198,7 +198,7 @@ test('a new name is updated in the groups of the role, and their avatars stay', 
   // editor must still finish saving.
   mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
-  store.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);
+  atomStore.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);
   setContacts(() => [{ ...storedRole, serverId: 'b', aiPersona: 'A sailor' }]);
   const { getPathname } = open('/chat/roleEditor?id=r');
   fireEvent.changeText(await screen.findByLabelText('Nickname'), 'Nora');

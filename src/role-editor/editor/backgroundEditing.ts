@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { accountAtom, roleBackgroundsAtom, store, useAtom } from '@/core/state';
+import { accountAtom, atomStore, roleBackgroundsAtom, useAtom } from '@/core/state';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';
@@ -9,7 +9,7 @@ import type { SettingsUpdater } from './roleDraft';
 /*
  * The role editor and the background editor are two screens, which exchange data in three steps:
  * 1. `openBackgroundImagesEditor` passes the images as route parameters, and the role for the preview in
- *    `previewedRoleAtom`.
+ *    `editedRoleForBackgroundPreviewAtom`.
  * 2. The background editor writes each change to `roleBackgroundsAtom`.
  * 3. `useCopyEditedBackgroundsToForm` copies the changed images to the form when the user returns.
  */
@@ -18,13 +18,14 @@ import type { SettingsUpdater } from './roleDraft';
  * The role that the background editor shows in its preview. An atom instead of a route parameter,
  * because route parameters are too short for long texts, and stay in the browser's history.
  */
-const previewedRoleAtom = accountAtom<RoleProfileData | null>(null);
+const editedRoleForBackgroundPreviewAtom = accountAtom<RoleProfileData | null>(null);
 
 /**
  * Returns the role that the background editor shows in its preview. Null after the user has
  * reloaded the page in a browser.
  */
-export const getPreviewedRole = (): RoleProfileData | null => store.get(previewedRoleAtom);
+export const getEditedRoleForBackgroundPreview = (): RoleProfileData | null =>
+  atomStore.get(editedRoleForBackgroundPreviewAtom);
 
 /** Returns the role's background images, or the image behind its chat if the role has none. */
 const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
@@ -32,10 +33,13 @@ const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): s
 
 export function openBackgroundImagesEditor(settings: RoleEditorSettings): void {
   const backgrounds = getShownBackgrounds(settings);
-  store.set(roleBackgroundsAtom, null);
+  atomStore.set(roleBackgroundsAtom, null);
   // If the role has no introduction, `profileFromContact` returns the persona instead. The preview
   // must not show the persona, so use the original introduction.
-  store.set(previewedRoleAtom, { ...profileFromContact(settings), intro: settings.intro });
+  atomStore.set(editedRoleForBackgroundPreviewAtom, {
+    ...profileFromContact(settings),
+    intro: settings.intro,
+  });
   router.push({
     pathname: '/chat/roleBackground',
     // `background` is a fallback: if the user edits the URL, the list may no longer be valid JSON.

@@ -5,7 +5,7 @@ import {
   getCreationMode,
   switchMode,
   type CreatorNicknames,
-  type MergedFieldLabels,
+  type LabelsOfFieldsMergedIntoPersona,
   type ModeSwitchState,
   type PersonaFormatOptions,
   type RoleEditorSettings,
@@ -47,7 +47,7 @@ export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames
 export function toggleEditorMode(
   draft: RoleDraft,
   nicknames: CreatorNicknames,
-  labels: MergedFieldLabels,
+  labels: LabelsOfFieldsMergedIntoPersona,
   options: PersonaFormatOptions,
 ): RoleDraft {
   const { settings, baseline } = draft;

@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import {
   isRoleEditBlocked,
   pickBotRuntimeFields,
-  readCachedBotState,
+  readCachedRoleStatusAndImages,
   resolveBotDetailId,
 } from '@/roles/contacts';
 
@@ -18,8 +18,8 @@ function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefine
   if (role.sourceDeleted) return 'deleted';
   const state = {
     ...role,
-    ...pickBotRuntimeFields(readCachedBotState(resolveBotDetailId(role))),
-    ...pickBotRuntimeFields(readCachedBotState(role.serverId)),
+    ...pickBotRuntimeFields(readCachedRoleStatusAndImages(resolveBotDetailId(role))),
+    ...pickBotRuntimeFields(readCachedRoleStatusAndImages(role.serverId)),
   };
   return isRoleEditBlocked(state) ? 'inReview' : undefined;
 }

@@ -6,7 +6,7 @@ import {
   DEFAULT_LABELS,
   MERGE_KEYS,
   type CreatorNicknames,
-  type MergedFieldLabels,
+  type LabelsOfFieldsMergedIntoPersona,
   type RoleEditorSettings,
 } from '../rules';
 import {
@@ -20,9 +20,11 @@ import {
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
 /** Translates the labels of the fields that become part of the persona in the basic mode. */
-const translateMergedFieldLabels = (t: (key: string) => string): MergedFieldLabels =>
+const translateMergedFieldLabels = (t: (key: string) => string): LabelsOfFieldsMergedIntoPersona =>
   // The cast restores the types of the keys, which `Object.fromEntries` drops.
-  Object.fromEntries(MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])])) as MergedFieldLabels;
+  Object.fromEntries(
+    MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
+  ) as LabelsOfFieldsMergedIntoPersona;
 
 /**
  * Holds the role's settings while the user edits them. Components use `draft` and

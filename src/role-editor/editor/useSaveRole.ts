@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { processWidgetAvatarUri } from '@/core/widget';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -128,20 +128,20 @@ export function useSaveRole({
    */
   const saveDraft = async (): Promise<boolean> => {
     const formOptions = { isCreate, agreedToTerms };
-    if (!validateRoleForm(store.get(draftAtom).settings, formOptions)) return false;
+    if (!validateRoleForm(atomStore.get(draftAtom).settings, formOptions)) return false;
     if (avatarCheck) {
       setStep('checkingAvatar');
       await avatarCheck;
     }
 
     setStep('reviewing');
-    const review = await reviewRole(store.get(draftAtom).settings);
+    const review = await reviewRole(atomStore.get(draftAtom).settings);
     if (!isOpen() || !review.approved) return false;
     // Check the form again, because the review may have removed all words of a required field.
     if (!validateRoleForm(review.settings, formOptions)) return false;
 
     setStep('storing');
-    const { baseline } = store.get(draftAtom);
+    const { baseline } = atomStore.get(draftAtom);
     const settings = toStoredSettings(review.settings);
     const isStored = await storeRole(settings, baseline);
     // If the user has signed out in the meantime, the screen is closed, so show nothing.

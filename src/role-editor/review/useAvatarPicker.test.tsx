@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import '@/core/i18n';
 import { checkImage, type ImageCheckResult } from '@/core/uploads';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useAvatarPicker } from './useAvatarPicker';
 
@@ -18,8 +18,8 @@ test('of two new avatars, the one that was picked last is used, whichever check 
   );
   const onAccepted = jest.fn();
   const { result } = renderHook(() => useAvatarPicker(onAccepted));
-  act(() => result.current.cropModal.onConfirm('first' as RedrawnImageUri));
-  act(() => result.current.cropModal.onConfirm('second' as RedrawnImageUri));
+  act(() => result.current.cropModal.onConfirm('first' as MetadataFreeImageUri));
+  act(() => result.current.cropModal.onConfirm('second' as MetadataFreeImageUri));
   await act(async () => finishCheck.second!());
   await act(async () => finishCheck.first!());
   expect(onAccepted.mock.calls).toEqual([['second.jpg']]);

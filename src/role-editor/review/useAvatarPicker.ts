@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
-import { pickImages, type RedrawnImageUri } from '@/platform/images';
+import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
 const AVATAR_CHECK_TOAST = { id: 'checkImage' };
@@ -27,7 +27,7 @@ function useAvatarCheck(onAccepted: (avatar: string) => void) {
   );
 
   /** Never rejects: shows an error toast if the avatar is refused or a request fails. */
-  const checkAvatar = async (uri: RedrawnImageUri, signal: AbortSignal): Promise<void> => {
+  const checkAvatar = async (uri: MetadataFreeImageUri, signal: AbortSignal): Promise<void> => {
     toast.loading(t('加载中...'), AVATAR_CHECK_TOAST);
     try {
       const { success, imageUrl } = await checkImage(uri);
@@ -45,7 +45,7 @@ function useAvatarCheck(onAccepted: (avatar: string) => void) {
     }
   };
 
-  const startCheck = (uri: RedrawnImageUri): void => {
+  const startCheck = (uri: MetadataFreeImageUri): void => {
     runningCheckController.current?.abort();
     const controller = new AbortController();
     runningCheckController.current = controller;
@@ -95,7 +95,7 @@ export function useAvatarPicker(onAccepted: (avatar: string) => void) {
         opensAlbumWhenClosed.current = false;
         void openAvatarAlbum();
       },
-      onConfirm: (uri: RedrawnImageUri) => {
+      onConfirm: (uri: MetadataFreeImageUri) => {
         setAvatarCropUri(null);
         startCheck(uri);
       },

@@ -51,14 +51,17 @@ export const SENSITIVE_FIELDS = [
   'creatorWords',
 ] as const satisfies ModeratedField[];
 
-type RefusedWords = readonly string[] | null;
+type WordsRefusedByModeration = readonly string[] | null;
 
 /** Whether a text contains a word that the moderation has refused. */
-export const hasSensitive = (text?: string | null, words?: RefusedWords): boolean =>
+export const hasSensitive = (text?: string | null, words?: WordsRefusedByModeration): boolean =>
   !!text && !!words?.some((word) => text.includes(word));
 
 /** Removes the refused words, which the server returns as `hint`, from a role's texts. */
-export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): RoleEditorSettings {
+export function stripHints(
+  settings: RoleEditorSettings,
+  words?: WordsRefusedByModeration,
+): RoleEditorSettings {
   if (!words?.length) return settings;
   const cleaned = { ...settings };
   for (const field of SENSITIVE_FIELDS) {
@@ -71,7 +74,7 @@ export function stripHints(settings: RoleEditorSettings, words?: RefusedWords): 
 /** Returns the labels of the fields that contain a word that moderation has refused. */
 export const hitFields = (
   settings: RoleEditorSettings | null | undefined,
-  words: RefusedWords | undefined,
+  words: WordsRefusedByModeration | undefined,
   labels: Record<ModeratedField, string>,
 ): string[] =>
   settings

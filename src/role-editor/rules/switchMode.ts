@@ -23,11 +23,13 @@ export const MERGE_KEYS = [
   'firstMeeting',
 ] as const;
 
-type MergedFieldName = (typeof MERGE_KEYS)[number];
-export type MergedFieldLabels = Readonly<Record<MergedFieldName, string>>;
+type NameOfFieldMergedIntoPersona = (typeof MERGE_KEYS)[number];
+export type LabelsOfFieldsMergedIntoPersona = Readonly<
+  Record<NameOfFieldMergedIntoPersona, string>
+>;
 
 /** The labels in Chinese, which are also their translation keys. */
-export const DEFAULT_LABELS: MergedFieldLabels = FIELD_LABELS;
+export const DEFAULT_LABELS: LabelsOfFieldsMergedIntoPersona = FIELD_LABELS;
 
 export interface PersonaFormatOptions {
   language?: string;
@@ -43,7 +45,7 @@ export function mergePersona(
   labels = DEFAULT_LABELS,
   { language = 'zh', ageUnit = '岁' }: PersonaFormatOptions = {},
 ): string {
-  const formatField = (key: MergedFieldName, text: string): string => {
+  const formatField = (key: NameOfFieldMergedIntoPersona, text: string): string => {
     if (key === 'age') return `${text}${ageUnit}`;
     if (key === 'height') return `${text}cm`;
     return key === 'birthday' ? formatMonthDayDisplay(text, language) : text;
@@ -65,7 +67,7 @@ const EMPTY_PROFESSIONAL_MODE_FIELDS = Object.fromEntries(
 export function migrateMode(
   settings: RoleEditorSettings,
   mode: EditorMode,
-  labels?: MergedFieldLabels,
+  labels?: LabelsOfFieldsMergedIntoPersona,
   options?: PersonaFormatOptions,
 ): RoleEditorSettings {
   if (getCreationMode(settings) === mode) return { ...settings, creationMode: mode };
@@ -89,7 +91,7 @@ export interface ModeSwitchState {
 export function switchMode(
   { settings, snapshot, dirty }: ModeSwitchState,
   mode: EditorMode,
-  labels?: MergedFieldLabels,
+  labels?: LabelsOfFieldsMergedIntoPersona,
   options?: PersonaFormatOptions,
 ): ModeSwitchState {
   if (!dirty && snapshot && getCreationMode(snapshot) === mode) {

@@ -5,10 +5,10 @@ import { queryClient, queryKeys } from '@/core/query';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
-  cacheBotState,
+  cacheRoleStatusAndImages,
   convertContactToClient,
-  findClearedTextNames,
-  getBotStateQueryKey,
+  getNamesOfClearedTextFields,
+  getRoleStatusAndImagesQueryKey,
   pickBotRuntimeFields,
   pickBotSettings,
   resolveBotDetailId,
@@ -50,14 +50,14 @@ function getFieldsToSave(
  * Stores the server's response in the query cache, where other screens read it. Also marks the
  * cached states of the bots as stale, so that React Query fetches them again.
  */
-function updateCachedBots(role: Contact, serverId: string, bot: BotRecord): void {
+function updateRoleInQueryCache(role: Contact, serverId: string, bot: BotRecord): void {
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const botState = pickBotRuntimeFields(convertContactToClient(bot));
   const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
   for (const botId of botIds) {
     if (!botId) continue;
-    cacheBotState(botId, botState);
-    void queryClient.invalidateQueries({ queryKey: getBotStateQueryKey(botId) });
+    cacheRoleStatusAndImages(botId, botState);
+    void queryClient.invalidateQueries({ queryKey: getRoleStatusAndImagesQueryKey(botId) });
   }
 }
 
@@ -76,7 +76,7 @@ export async function updateContact({
   const response = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
-    emptied: findClearedTextNames(changes),
+    emptied: getNamesOfClearedTextFields(changes),
   });
   if (signal.aborted) return false;
   if (!response.success) {
@@ -93,6 +93,6 @@ export async function updateContact({
   // The server may have corrected the changes, so its settings take precedence.
   const savedFields = { ...changes, ...pickBotSettings(storedRole ?? {}), serverId };
   updateRole(settings.id, savedFields);
-  if (serverId && bot) updateCachedBots({ ...settings, ...savedFields }, serverId, bot);
+  if (serverId && bot) updateRoleInQueryCache({ ...settings, ...savedFields }, serverId, bot);
   return true;
 }

@@ -1,14 +1,14 @@
 import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
 import type { BotRecord } from './botRecord';
 
-interface BotPageRequest {
+interface BotListPageRequest {
   limit: number;
   /** The `loadMoreKey` of the previous page. Empty for the first page. */
   loadMoreKey: string;
   withDeleted: boolean;
 }
 
-export interface BotPage {
+export interface BotListPage {
   bots: BotRecord[];
   hasMore: boolean;
   loadMoreKey: string;
@@ -32,8 +32,8 @@ export const updateContact = (botId: string, body: BotRecord) =>
 export const deleteContact = (botId: string) =>
   apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, WITHOUT_DELETED_BOT_TOAST);
 
-export const getRemoteContacts = (page: BotPageRequest, options?: ApiRequestOptions) =>
-  apiClient.post<BotPage>('/v1/bot/paginate', page, options);
+export const getRemoteContacts = (page: BotListPageRequest, options?: ApiRequestOptions) =>
+  apiClient.post<BotListPage>('/v1/bot/paginate', page, options);
 
 export const pinContact = (botId: string) =>
   apiClient.post<{ success?: boolean }>('/v1/bot/pin', { botId }, { isRepeatable: true });

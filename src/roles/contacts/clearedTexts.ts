@@ -15,11 +15,15 @@ const SERVER_FIELD_NAMES = {
   myPersona: 'userPersona',
 } as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
 
-export type ClearableTextName = keyof typeof SERVER_FIELD_NAMES;
+export type NameOfClearableTextField = keyof typeof SERVER_FIELD_NAMES;
 
 /** Returns the names of the texts that the changes set to an empty string. */
-export const findClearedTextNames = (changes: Partial<Contact>): ClearableTextName[] =>
-  (Object.keys(SERVER_FIELD_NAMES) as ClearableTextName[]).filter((field) => changes[field] === '');
+export const getNamesOfClearedTextFields = (
+  changes: Partial<Contact>,
+): NameOfClearableTextField[] =>
+  (Object.keys(SERVER_FIELD_NAMES) as NameOfClearableTextField[]).filter(
+    (field) => changes[field] === '',
+  );
 
-export const createEmptyServerFields = (fields: readonly ClearableTextName[]): BotRecord =>
+export const createEmptyServerFields = (fields: readonly NameOfClearableTextField[]): BotRecord =>
   Object.fromEntries(fields.map((field) => [SERVER_FIELD_NAMES[field], '']));

@@ -87,7 +87,7 @@ export const createPendingPaymentSetters = (contactId: string) => ({
  * Functions with which a role posts, likes and comments on moments (posts in the user's feed). They
  * do nothing after a sign-out.
  */
-export const createMomentSetters = (contactId: string, session: AbortSignal) => ({
+export const createRoleMomentActions = (contactId: string, session: AbortSignal) => ({
   addMoment: (moment: MomentItem): void => addMoment(session, moment),
   likeMoment: (momentId: string, likerId = contactId): void =>
     likeMoment(session, momentId, likerId),

@@ -15,7 +15,7 @@ import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
  * missing conversations, so each bot on the server has a conversation afterwards. Rejects if the
  * request fails.
  */
-async function fetchCidsByBotId(): Promise<Map<string, string>> {
+async function fetchConversationIdsOfAllRoles(): Promise<Map<string, string>> {
   const { results } = await batchImportMessages(AUTO_RETRIED_REQUEST_OPTIONS);
   return new Map(results?.map(({ botId, cid }) => [botId, cid]));
 }
@@ -27,7 +27,7 @@ async function fetchCidsByBotId(): Promise<Map<string, string>> {
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
   try {
-    const cids = await fetchCidsByBotId();
+    const cids = await fetchConversationIdsOfAllRoles();
     return cids.get(serverId);
   } catch (error) {
     logger.error('Failed to fetch cid for serverId:', error);
@@ -60,7 +60,7 @@ export async function storeConversationIds(signal: AbortSignal): Promise<void> {
   if (!isFirstAttempt && !getContacts().some(lacksConversationId)) return;
   let hasNewId = false;
   try {
-    const cids = await fetchCidsByBotId();
+    const cids = await fetchConversationIdsOfAllRoles();
     if (signal.aborted) return;
     hasNewId = storeMissingConversationIds(cids);
   } catch (error) {

@@ -97,4 +97,4 @@ export const GUIDES = {
 - 想对玩家说的话`,
 } as const;
 
-export type RoleFieldWithGuide = keyof typeof GUIDES;
+export type RoleFieldWithWritingGuide = keyof typeof GUIDES;

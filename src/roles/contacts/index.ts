@@ -16,9 +16,9 @@ export * from './defaults';
 export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
-export { findClearedTextNames, type ClearableTextName } from './clearedTexts';
+export { getNamesOfClearedTextFields, type NameOfClearableTextField } from './clearedTexts';
 export { fetchCidByServerId } from './conversationIds';
-export { GUIDES, type RoleFieldWithGuide } from './guides';
+export { GUIDES, type RoleFieldWithWritingGuide } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
@@ -29,7 +29,10 @@ export * from './publicRole';
 export { getAllRemoteContacts } from './fetchServerRoles';
 export * from './serverContacts';
 export * from './sourceBot';
-export { fetchSourceBot, copySettingsFromSourceBot } from './copySettingsFromSourceBot';
+export {
+  fetchRoleToCopySettingsFrom,
+  copySettingsFromFetchedRole,
+} from './copySettingsFromFetchedRole';
 export { createGreetingPreview } from './storeGreeting';
 export * from './textLimits';
 export * from './useContact';

@@ -1,4 +1,4 @@
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 import { convertContactToClient } from './convertBotToContact';
@@ -8,7 +8,7 @@ import { mergeBotDetail } from './sourceBot';
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
 const assistant = role(OFFICIAL_ASSISTANT_ID);
 
-beforeEach(() => store.set(memoryListMapAtom, {}));
+beforeEach(() => atomStore.set(memoryListMapAtom, {}));
 
 it.each([
   [true, ['B', 'A', assistant.id, 'C']],
@@ -128,12 +128,12 @@ describe('memories', () => {
   });
 
   it('prefers the cache, even if it is empty', () => {
-    store.set(memoryListMapAtom, { c: [] });
+    atomStore.set(memoryListMapAtom, { c: [] });
     expect(merge({ ...pinnedLocally, cid: 'c' })).toMatchObject({ memories: '', memoryList: [] });
   });
 
   it('fills the cache if the conversation is missing there', () => {
     merge({ cid: 'c', memoryList: pinnedLocally.memoryList });
-    expect(store.get(memoryListMapAtom)).toEqual({ c: pinnedLocally.memoryList });
+    expect(atomStore.get(memoryListMapAtom)).toEqual({ c: pinnedLocally.memoryList });
   });
 });

@@ -68,7 +68,7 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
  * Returns the cached memories of a conversation. If there are no cached memories, caches and
  * returns `memories`.
  */
-function getOrCacheMemories(cid: string | undefined, memories: Memories): Memories {
+function getCachedMemoriesOrCacheGiven(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
   if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
   if (Array.isArray(memories.memoryList)) setMemoryListByCid(cid, memories.memoryList);
@@ -94,7 +94,10 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummarySettings(local.autoSummary, remote.autoSummary);
   if (autoSummary) merged.autoSummary = autoSummary;
-  const { memories, memoryList } = getOrCacheMemories(merged.cid, mergeMemories(local, remote));
+  const { memories, memoryList } = getCachedMemoriesOrCacheGiven(
+    merged.cid,
+    mergeMemories(local, remote),
+  );
   if (memories !== undefined) merged.memories = memories;
   if (memoryList !== undefined) merged.memoryList = memoryList;
   return replaceEqualDeep(local, merged);

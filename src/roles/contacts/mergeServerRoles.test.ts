@@ -3,7 +3,7 @@ import { setContacts } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
 import { storeConversationIds } from './conversationIds';
-import { createMissingServerRoles, mergeServerRoles } from './mergeServerRoles';
+import { mergeServerRoles, uploadRolesMissingOnServer } from './mergeServerRoles';
 
 jest.spyOn(logger, 'error').mockImplementation();
 jest.spyOn(logger, 'log').mockImplementation();
@@ -19,7 +19,7 @@ test('failed background requests show no error messages', async () => {
   setContacts(() => [{ id: 'a', name: 'Ada' }]);
   const { signal } = new AbortController();
   await mergeServerRoles(signal);
-  await createMissingServerRoles(signal);
+  await uploadRolesMissingOnServer(signal);
   await storeConversationIds(signal);
   expect(new Set(requests).size).toBe(3);
   expect(showError).not.toHaveBeenCalled();

@@ -59,7 +59,7 @@ export async function mergeServerRoles(signal: AbortSignal): Promise<void> {
  * roles to store their new ids. Never rejects: the next call tries again to create the missing
  * roles.
  */
-export async function createMissingServerRoles(signal: AbortSignal): Promise<void> {
+export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);
   if (missing.length === 0) return;
   const createBot = async (contact: Contact): Promise<void> => {

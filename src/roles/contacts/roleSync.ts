@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { EVENTS, listenToEvent } from '@/core/events';
-import { getBindCidReadyEmitted, getContacts, store } from '@/core/state';
+import { atomStore, getBindCidReadyEmitted, getContacts } from '@/core/state';
 import { subscribeToNetwork } from '@/platform/network';
 import { areChatPreviewsPendingAtom } from './pendingPreviews';
 import { lacksConversationId, storeConversationIds } from './conversationIds';
 import { fetchMissingPreviews, isChatPreviewUnknown } from './fetchMissingPreviews';
-import { createMissingServerRoles, mergeServerRoles } from './mergeServerRoles';
-import { createStepQueue } from './stepQueue';
+import { mergeServerRoles, uploadRolesMissingOnServer } from './mergeServerRoles';
+import { createAbortableTaskQueue } from './stepQueue';
 
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
@@ -19,7 +19,7 @@ const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConv
  * last messages. Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
-  const queue = createStepQueue();
+  const queue = createAbortableTaskQueue();
   /**
    * Whether the app has checked in this session that empty chats are still empty. Another device
    * may have written messages there.
@@ -39,7 +39,7 @@ export function startRoleSync(): () => void {
     if (signal.aborted) return;
     if (areAllPreviewsKnown) areEmptyChatsChecked = true;
     // Show the new chats even if their previews could not be fetched.
-    store.set(areChatPreviewsPendingAtom, false);
+    atomStore.set(areChatPreviewsPendingAtom, false);
   }
 
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
@@ -67,13 +67,13 @@ export function startRoleSync(): () => void {
       if (isConnected) retry();
     }),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (hasChatWithoutConversationId()) store.set(areChatPreviewsPendingAtom, true);
+      if (hasChatWithoutConversationId()) atomStore.set(areChatPreviewsPendingAtom, true);
       queue.add([
         // Begin with the previews, because the list of chats hides new chats until they are loaded.
         loadPreviewsOnNewDevice,
         mergeServerRoles,
         // Create roles only after the merge, which shows whether the server already has them.
-        createMissingServerRoles,
+        uploadRolesMissingOnServer,
         // Run this step last, because the two steps before may add roles that lack conversation ids
         // and previews.
         loadConversationIdsAndPreviews,

@@ -7,7 +7,7 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertBotToContact';
 import { convertContactToServer, type ContactChanges } from './convertContactToBot';
 import { getContactDefaultValues } from './defaults';
-import { createEmptyServerFields, type ClearableTextName } from './clearedTexts';
+import { createEmptyServerFields, type NameOfClearableTextField } from './clearedTexts';
 
 /*
  * Functions that create, update, delete and fetch single roles on the server.
@@ -71,7 +71,7 @@ export async function updateContactToServer({
    * The names of texts to clear on the server. `updateInfo` cannot clear texts, because its empty
    * texts are not sent.
    */
-  emptied?: readonly ClearableTextName[];
+  emptied?: readonly NameOfClearableTextField[];
 }): Promise<ContactUpdateResult> {
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.

@@ -4,19 +4,19 @@ import { createChildController, getSessionSignal } from '@/core/events';
  * A function that the queue runs. Must not reject. Must not change anything after the signal has
  * been aborted.
  */
-type QueuedStep = (signal: AbortSignal) => Promise<void>;
+type QueuedTask = (signal: AbortSignal) => Promise<void>;
 
 /**
  * Runs asynchronous steps one after another. `reset` and a sign-out abort the running step, and
  * remove all other steps from the queue.
  */
-export function createStepQueue() {
+export function createAbortableTaskQueue() {
   let controller = createChildController(getSessionSignal());
   /** Settles when all added steps have ended. Undefined if no step is running. */
   let end: Promise<void> | undefined;
 
   async function runSteps(
-    steps: readonly QueuedStep[],
+    steps: readonly QueuedTask[],
     signal: AbortSignal,
     previousEnd: Promise<void> | undefined,
   ): Promise<void> {
@@ -29,7 +29,7 @@ export function createStepQueue() {
 
   return {
     isRunning: (): boolean => end !== undefined,
-    add(steps: readonly QueuedStep[]): void {
+    add(steps: readonly QueuedTask[]): void {
       // A reset or a sign-out has aborted the controller, so create another one for the new steps.
       if (controller.signal.aborted) controller = createChildController(getSessionSignal());
       const newEnd = runSteps(steps, controller.signal, end).finally(() => {

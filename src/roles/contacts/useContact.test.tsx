@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { abortSession } from '@/core/events';
-import { getContacts, momentsAtom, setContacts, store } from '@/core/state';
+import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
 import { useContact } from './useContact';
 
@@ -64,19 +64,19 @@ it("clears the preview without changing the chat's position", () => {
 });
 
 it('likes a moment only once', () => {
-  store.set(momentsAtom, [{ id: 'm', likes: ['u'] } as MomentItem]);
+  atomStore.set(momentsAtom, [{ id: 'm', likes: ['u'] } as MomentItem]);
   const result = open();
   act(() => {
     result.current.likeMoment('m');
     result.current.likeMoment('m', 'a');
   });
-  expect(store.get(momentsAtom)[0]!.likes).toEqual(['u', 'a']);
+  expect(atomStore.get(momentsAtom)[0]!.likes).toEqual(['u', 'a']);
 });
 
 it('adds no moment for a session that has ended', () => {
-  store.set(momentsAtom, []);
+  atomStore.set(momentsAtom, []);
   const result = open();
   abortSession();
   act(() => result.current.addMoment({ id: 'late' } as MomentItem));
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
 });

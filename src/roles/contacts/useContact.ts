@@ -4,7 +4,7 @@ import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
   createContactSetters,
-  createMomentSetters,
+  createRoleMomentActions,
   createPendingPaymentSetters,
   createLegacyContactSetters,
 } from './contactSetters';
@@ -25,7 +25,7 @@ export function useContact(contactId: string) {
       ...createContactSetters(contactId),
       ...createLegacyContactSetters(contactId),
       ...createPendingPaymentSetters(contactId),
-      ...createMomentSetters(contactId, session),
+      ...createRoleMomentActions(contactId, session),
     }),
     [contactId, session],
   );

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import type { BotPage } from '../contacts/botApi';
+import type { BotListPage } from '../contacts/botApi';
 
 export interface CreatorProfile {
   uid: string;
@@ -13,7 +13,7 @@ interface CreatorAccount {
   creatorInfo?: Partial<CreatorProfile>;
 }
 
-export type CreatorBotPage = Partial<BotPage>;
+export type CreatorBotPage = Partial<BotListPage>;
 
 interface CreatorBotsRequest {
   limit: number;
@@ -24,14 +24,14 @@ interface CreatorBotsRequest {
   categoryCodes?: string[];
 }
 
-interface BotPageOptions {
+interface PaginationOptions {
   limit?: number;
   loadMoreKey?: string;
 }
 
 export const CREATOR_CATEGORY_POPULAR = 'POPULAR';
 
-const createPageQuery = ({ limit = 20, loadMoreKey }: BotPageOptions) => ({
+const createPageQuery = ({ limit = 20, loadMoreKey }: PaginationOptions) => ({
   limit,
   // Leave out an empty key. It stands for the first page, which must be requested without a key.
   loadMoreKey: loadMoreKey || undefined,
@@ -60,11 +60,11 @@ export const getCreatorBots = ({
   });
 
 /** Fetches the signed-in user's own roles, including unpublished ones. */
-export const getMyCreatorBots = (page: BotPageOptions = {}) =>
+export const getMyCreatorBots = (page: PaginationOptions = {}) =>
   apiClient.get<CreatorBotPage>('/v1/creator/me/bots', createPageQuery(page));
 
 export const getCreatorPublicProfile = (uid: string) =>
   apiClient.get<CreatorProfile>('/v1/creator/profile', { uid });
 
-export const getCreatorPublicBots = ({ uid, ...page }: BotPageOptions & { uid: string }) =>
+export const getCreatorPublicBots = ({ uid, ...page }: PaginationOptions & { uid: string }) =>
   apiClient.get<CreatorBotPage>('/v1/creator/bots', { uid, ...createPageQuery(page) });

@@ -1,4 +1,4 @@
-import { STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { MemoryItem } from '@/model';
 import {
   convertMemoriesToList,
@@ -91,7 +91,7 @@ describe('the text for a prompt', () => {
   });
 
   it('comes from the cache, even if it is empty', () => {
-    store.set(memoryListMapAtom, { bound: [] });
+    atomStore.set(memoryListMapAtom, { bound: [] });
     const own = [{ content: 'own' }];
     expect(getCachedOrContactMemoryList('bound', own)).toEqual([]);
     expect(getCachedOrContactMemoryList('other', own)).toBe(own);

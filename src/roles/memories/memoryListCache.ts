@@ -1,4 +1,4 @@
-import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
+import { atomStore, persistedAtom, STORAGE_KEYS } from '@/core/state';
 import type { MemoryItem } from '@/model';
 
 /**
@@ -18,6 +18,6 @@ export function getCachedOrContactMemoryList<List extends readonly MemoryItem[] 
   cid: string | undefined,
   fallback: List,
 ): MemoryItem[] | List {
-  const memoryLists = store.get(memoryListMapAtom);
+  const memoryLists = atomStore.get(memoryListMapAtom);
   return cid && Object.hasOwn(memoryLists, cid) ? memoryLists[cid]! : fallback;
 }

@@ -14,4 +14,4 @@ export {
   sendUnsentMemories,
 } from './unsentMemories';
 export { useBackgroundMemorySync } from './useBackgroundMemorySync';
-export { deleteStoredUnsentMemories, storeUnsentMemories } from './unsentMemoryStore';
+export { deleteStoredUnsentMemories, saveUnsentMemoriesForNextSignIn } from './unsentMemoryStore';

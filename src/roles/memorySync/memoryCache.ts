@@ -1,4 +1,4 @@
-import { readStoredJson, STORAGE_KEYS, store, SyncStorage, useAtomValue } from '@/core/state';
+import { atomStore, readStoredJson, STORAGE_KEYS, SyncStorage, useAtomValue } from '@/core/state';
 import type { MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 
@@ -18,7 +18,7 @@ type MemoryListMap = Record<string, MemoryItem[]>;
 const findMemoryList = (map: MemoryListMap, cid: string): MemoryItem[] | undefined =>
   Object.hasOwn(map, cid) ? map[cid] : undefined;
 
-export const getMemoryListMap = (): MemoryListMap => store.get(memoryListMapAtom);
+export const getMemoryListMap = (): MemoryListMap => atomStore.get(memoryListMapAtom);
 
 const readLastFetchTimes = () =>
   readStoredJson<Record<string, unknown>>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
@@ -31,7 +31,7 @@ const writeLastFetchTimes = (times: Record<string, unknown>): void =>
  * that are missing in `map`.
  */
 export function setMemoryListMap(map: MemoryListMap): void {
-  store.set(memoryListMapAtom, map);
+  atomStore.set(memoryListMapAtom, map);
   const keptTimes = Object.entries(readLastFetchTimes()).filter(
     ([cid, time]) => Object.hasOwn(map, cid) && Number.isFinite(time),
   );
@@ -49,7 +49,7 @@ export const getMemoryListByCid = (cid: string): MemoryItem[] =>
  * list expires as before.
  */
 export function setMemoryListByCid(cid: string, list: MemoryItem[]): void {
-  store.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
+  atomStore.set(memoryListMapAtom, (map) => ({ ...map, [cid]: list }));
 }
 
 export function removeMemoryListByCid(cid: string): void {

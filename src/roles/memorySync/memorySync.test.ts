@@ -1,6 +1,12 @@
 import { apiClient } from '@/core/api';
 import { appEvents, EVENTS } from '@/core/events';
-import { getContacts, setBindCidReadyEmitted, setContacts, store, SyncStorage } from '@/core/state';
+import {
+  atomStore,
+  getContacts,
+  setBindCidReadyEmitted,
+  setContacts,
+  SyncStorage,
+} from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { isCidSynced } from '../memories/memorySyncProgress';
 import { memoryListMapAtom } from '../memories/memoryListCache';
@@ -45,7 +51,7 @@ let respondToMemory: (memory: NewMemory) => Partial<MemoryImportResult>;
 
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
-  store.set(memoryListMapAtom, {});
+  atomStore.set(memoryListMapAtom, {});
   batches = [];
   respondToMemory = ({ content }) => ({ status: 'created', memoryId: `id-${content}` });
   get.mockResolvedValue({ memoryImported: false });

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { setContacts, store } from '@/core/state';
+import { atomStore, setContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
@@ -23,7 +23,7 @@ test.each([
   ['an existing memory', { id: 'known' }],
 ])('a text that is edited during the request is sent again: %s', async (_, fields) => {
   setContacts(() => [role]);
-  store.set(memoryListMapAtom, {});
+  atomStore.set(memoryListMapAtom, {});
   setMemoryListByCid('cid', [{ ...memory, ...fields, content: 'likes tea' }]);
   const sent: string[] = [];
   const take = async (_path: string, body: unknown) => {

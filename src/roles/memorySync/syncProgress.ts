@@ -97,7 +97,10 @@ export const saveRunningUploadProgress = (counts: MemoryUploadCounts): void =>
 export const saveFinishedUploadProgress = (totalMemories: number): void =>
   saveUploadProgress('done', { totalMemories, syncedMemories: totalMemories });
 
-function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {
+function addConversationToStoredProgressList(
+  list: 'convertedCids' | 'syncedCids',
+  cid: string,
+): void {
   const progress = getMemorySyncProgress();
   if (progress[list].includes(cid)) return;
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
@@ -105,8 +108,9 @@ function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: st
 
 /** Records that a conversation's memories were moved from the role's record to the cache. */
 export const markCidConverted = (cid: string): void =>
-  addConversationToProgress('convertedCids', cid);
-export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
+  addConversationToStoredProgressList('convertedCids', cid);
+export const markCidSynced = (cid: string): void =>
+  addConversationToStoredProgressList('syncedCids', cid);
 
 /**
  * Whether a conversation's memories were moved to the cache. Earlier app versions stored the

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { getContacts, setContacts, store, SyncStorage } from '@/core/state';
+import { atomStore, getContacts, setContacts, SyncStorage } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
@@ -8,7 +8,7 @@ import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 import { pauseContactMemorySync, resumeContactMemorySync } from './memorySyncPause';
 import { saveMemorySyncProgress } from './syncProgress';
 import { hasAnyUnsentMemories, sendMemoriesBeforeSignOut } from './unsentMemories';
-import { restoreUnsentMemories, storeUnsentMemories } from './unsentMemoryStore';
+import { restoreUnsentMemories, saveUnsentMemoriesForNextSignIn } from './unsentMemoryStore';
 
 jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
@@ -38,7 +38,7 @@ let isDown: boolean;
 function signIn(userId: string, ...roles: Contact[]): void {
   SyncStorage.setItem('user_id', userId);
   setContacts(() => roles);
-  store.set(memoryListMapAtom, {});
+  atomStore.set(memoryListMapAtom, {});
   saveMemorySyncProgress({ convertedCids: [], syncedCids: [], status: 'done' });
 }
 
@@ -78,7 +78,7 @@ test.each([
     signIn('anna', { ...role, memoryList: [tea, known] });
     if (role.cid) recordDeletedMemoryIds(role.cid, ['gone']);
     await sendMemoriesBeforeSignOut(() => true);
-    storeUnsentMemories('anna');
+    saveUnsentMemoriesForNextSignIn('anna');
 
     signIn('ben', mika);
     restoreUnsentMemories();

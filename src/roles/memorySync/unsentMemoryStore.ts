@@ -41,7 +41,7 @@ const collectUnsentMemories = (role: Contact): StoredUnsentMemories => ({
  * Stores all unsent memories for the user's next sign-in. Throws if the storage is full. In this
  * case, the sign-out continues, and the memories are lost.
  */
-export function storeUnsentMemories(userId: string): void {
+export function saveUnsentMemoriesForNextSignIn(userId: string): void {
   const storedMemories = getContacts()
     .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);

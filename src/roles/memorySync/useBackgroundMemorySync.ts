@@ -20,11 +20,11 @@ export const MEMORY_SYNC_RETRY_DELAYS_MS = [30_000, 60_000, 120_000, 300_000];
  * Whether the one-time upload of older memories is complete. These memories were stored only on the
  * device.
  */
-const areOlderMemoriesUploaded = (): boolean => getMemorySyncProgress().status === 'done';
+const areLegacyLocalMemoriesUploaded = (): boolean => getMemorySyncProgress().status === 'done';
 
 /** Begins or continues the one-time upload of older memories, unless it is complete. */
-async function uploadOlderMemories(signal: AbortSignal): Promise<void> {
-  if (areOlderMemoriesUploaded()) return;
+async function uploadLegacyLocalMemories(signal: AbortSignal): Promise<void> {
+  if (areLegacyLocalMemoriesUploaded()) return;
   convertAllContacts();
   await syncAllContactMemories(signal);
 }
@@ -33,7 +33,7 @@ async function uploadOlderMemories(signal: AbortSignal): Promise<void> {
 async function sendAllMemories(signal: AbortSignal): Promise<void> {
   try {
     restoreUnsentMemories();
-    await uploadOlderMemories(signal);
+    await uploadLegacyLocalMemories(signal);
     await sendAllUnsentMemories(() => signal.aborted);
   } catch (error) {
     logger.error('[useBackgroundMemorySync] Sync failed', error);
@@ -60,7 +60,7 @@ export function startBackgroundMemorySync(): () => void {
     runningSync = undefined;
     // If the first upload of all memories is incomplete, try again after a delay. Later changes
     // need no timer, because they are sent when the app returns to the foreground.
-    if (areOlderMemoriesUploaded()) retryTimer.reset();
+    if (areLegacyLocalMemoriesUploaded()) retryTimer.reset();
     else retryTimer.schedule();
   }
 

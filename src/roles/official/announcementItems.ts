@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { toTrimmedText } from '@/core/app';
+import { getTrimmedStringOrEmpty } from '@/core/app';
 
 export interface AnnouncementRecord {
   id?: unknown;
@@ -23,7 +23,7 @@ export interface AnnouncementItem {
 }
 
 /** Times below this value are in seconds, all others in milliseconds. */
-const TIMESTAMP_UNIT_THRESHOLD = 1_000_000_000_000;
+const MIN_TIMESTAMP_READ_AS_MILLISECONDS = 1_000_000_000_000;
 
 export const getAllAnnouncements = () =>
   apiClient.get<{ announcements?: AnnouncementRecord[] }>('/v1/announcements/all');
@@ -31,9 +31,9 @@ export const getAllAnnouncements = () =>
 export function parseAnnouncementSendTime(time: unknown): number {
   if (typeof time === 'number') {
     if (!Number.isFinite(time)) return 0;
-    return time < TIMESTAMP_UNIT_THRESHOLD ? time * 1000 : time;
+    return time < MIN_TIMESTAMP_READ_AS_MILLISECONDS ? time * 1000 : time;
   }
-  const text = toTrimmedText(time);
+  const text = getTrimmedStringOrEmpty(time);
   if (/^\d+$/.test(text)) return parseAnnouncementSendTime(Number(text));
   return Date.parse(text) || 0;
 }
@@ -47,17 +47,17 @@ export function collectImageUrls({
   imageUrls?: unknown;
   images?: unknown;
 }): string[] {
-  const urls = [imageUrl, imageUrls, images].flat().map(toTrimmedText);
+  const urls = [imageUrl, imageUrls, images].flat().map(getTrimmedStringOrEmpty);
   return [...new Set(urls.filter(Boolean))];
 }
 
 export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem {
-  const content = toTrimmedText(record.detail);
-  const imageUrl = toTrimmedText(record.listImageUrl) || undefined;
+  const content = getTrimmedStringOrEmpty(record.detail);
+  const imageUrl = getTrimmedStringOrEmpty(record.listImageUrl) || undefined;
   const detailImages = collectImageUrls({ imageUrls: record.detailImageUrls });
   return {
     id: String(record.id),
-    title: toTrimmedText(record.title),
+    title: getTrimmedStringOrEmpty(record.title),
     summary: content,
     content,
     imageUrl,
@@ -72,6 +72,6 @@ export function toAnnouncementItem(record: AnnouncementRecord): AnnouncementItem
  */
 export const toAnnouncementItems = (records?: AnnouncementRecord[] | null): AnnouncementItem[] =>
   (records ?? [])
-    .filter(({ id }) => toTrimmedText(id) !== '')
+    .filter(({ id }) => getTrimmedStringOrEmpty(id) !== '')
     .map(toAnnouncementItem)
     .sort((a, b) => b.createdAt - a.createdAt);

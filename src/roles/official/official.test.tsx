@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { getContacts, setContacts, store, SyncStorage, unreadAtom } from '@/core/state';
+import { atomStore, getContacts, setContacts, SyncStorage, unreadAtom } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { parseAnnouncementSendTime, toAnnouncementItems } from './announcementItems';
 import { upsertOfficialAnnouncementContact } from './assistantEntry';
@@ -26,7 +26,7 @@ afterEach(() => queryClient.clear());
 beforeEach(() => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   setContacts(() => [{ id: 'a', name: 'A' }]);
-  store.set(unreadAtom, []);
+  atomStore.set(unreadAtom, []);
 });
 
 it.each([
@@ -80,10 +80,10 @@ it('adds the assistant with an announcement, and after its removal only with a n
   const [assistant] = getContacts();
   expect(assistant).toMatchObject({ id: OFFICIAL_ASSISTANT_ID, lastMessage: 'N2' });
   expect(Date.now() - assistant!.lastMessageTime!).toBeLessThan(10_000);
-  expect(store.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 2 }]);
+  expect(atomStore.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 2 }]);
 
   rerender({ markAsRead: true });
-  expect(store.get(unreadAtom)).toEqual([]);
+  expect(atomStore.get(unreadAtom)).toEqual([]);
   rerender({ markAsRead: false });
   expect(getContacts()[0]).toBe(assistant);
 
@@ -93,7 +93,7 @@ it('adds the assistant with an announcement, and after its removal only with a n
   get.mockResolvedValue(newAnnouncement(1, 2, 3));
   await reload();
   expect(getContacts()[0]).toMatchObject({ id: OFFICIAL_ASSISTANT_ID, lastMessage: 'N3' });
-  expect(store.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
+  expect(atomStore.get(unreadAtom)).toEqual([{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
 
   get.mockResolvedValue({ announcements: [{ id: '3', title: 'Kabar', sendTime: 3 }] });
   await act(() => i18n.changeLanguage('ind'));
@@ -122,9 +122,9 @@ it('changes nothing if the announcements cannot be fetched', async () => {
   const { result } = renderHook(() => useOfficialAnnouncementUnread({ markAsRead: true }), {
     wrapper,
   });
-  store.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
+  atomStore.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 1 }]);
   await waitFor(() => expect(result.current.isLoading).toBe(false));
-  expect(store.get(unreadAtom)).toHaveLength(1);
+  expect(atomStore.get(unreadAtom)).toHaveLength(1);
   markOfficialAnnouncementsRead([]);
   expect(SyncStorage.getItem('official_announcements_last_read_at')).toBeNull();
 });

@@ -32,7 +32,7 @@ export function useAnnouncements() {
 }
 
 /** Updates the preview and the unread count of the official assistant in the list of chats. */
-function updateOfficialAssistantPreview(announcements: AnnouncementItem[]): void {
+function showLatestAnnouncementInChatList(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
   const contacts = getContacts();
   const synced = syncOfficialAnnouncementContact(
@@ -49,7 +49,7 @@ function updateOfficialAssistantPreview(announcements: AnnouncementItem[]): void
  * Keeps the official assistant in the list of chats up to date: its preview shows the latest
  * announcement.
  */
-function useUpdateOfficialAssistantPreview(
+function useShowLatestAnnouncementInChatList(
   announcements: AnnouncementItem[],
   isEnabled: boolean,
 ): void {
@@ -59,7 +59,7 @@ function useUpdateOfficialAssistantPreview(
   // replace the preview with an older text. There is no endless loop, because a correct preview
   // stays unchanged.
   useEffect(() => {
-    if (isEnabled) updateOfficialAssistantPreview(announcements);
+    if (isEnabled) showLatestAnnouncementInChatList(announcements);
   }, [announcements, isEnabled, lastMessage, lastMessageTime]);
 }
 
@@ -93,7 +93,7 @@ export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();
   const { announcements, isSuccess, refetch } = announcementsQuery;
   useRefetchOnLanguageChange(refetch);
-  useUpdateOfficialAssistantPreview(announcements, isSuccess && !markAsRead);
+  useShowLatestAnnouncementInChatList(announcements, isSuccess && !markAsRead);
   useMarkAnnouncementsRead(announcements, isSuccess && markAsRead);
   return announcementsQuery;
 }

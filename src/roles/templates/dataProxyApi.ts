@@ -11,7 +11,7 @@ export interface DataProxyPage<Item> {
   pagination: { page: number; hasMore: boolean };
 }
 
-export interface DatasetQuery {
+export interface RoleTemplateListQuery {
   datasetKey: DatasetKey;
   page?: number;
   pageSize?: number;
@@ -20,7 +20,7 @@ export interface DatasetQuery {
 
 /** Fetches a page of a data set, such as the role templates, from the server's data proxy. */
 export const getDataProxyList = <Item>(
-  { datasetKey, ...query }: DatasetQuery,
+  { datasetKey, ...query }: RoleTemplateListQuery,
   options?: ApiRequestOptions,
 ) =>
   apiClient.get<DataProxyPage<Item>>(

@@ -2,7 +2,12 @@ import type { ApiRequestOptions } from '@/core/api';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
-import { DatasetKey, getDataProxyItem, getDataProxyList, type DatasetQuery } from './dataProxyApi';
+import {
+  DatasetKey,
+  getDataProxyItem,
+  getDataProxyList,
+  type RoleTemplateListQuery,
+} from './dataProxyApi';
 
 /**
  * A template: a ready-made role that the app offers. Most fields have the same names as in
@@ -21,7 +26,7 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
 
 /** Fetches a page of templates in the language of the app. */
 export const getTemplateRoleList = (
-  params: Omit<DatasetQuery, 'datasetKey'> = {},
+  params: Omit<RoleTemplateListQuery, 'datasetKey'> = {},
   options?: ApiRequestOptions,
 ) =>
   getDataProxyList<TemplateRole>(

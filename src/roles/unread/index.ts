@@ -5,6 +5,6 @@ export {
   getLastMessageInfo,
   type LastMessageOptions,
 } from './lastMessageInfo';
-export { formatNudgeSuffix } from './nudgeSuffix';
+export { addSpaceBeforeNudgeSuffix } from './nudgeSuffix';
 export * from './unreadCounts';
 export { useUnread } from './useUnread';

@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   getMessageKindsWith,
   type Contact,
   type LocalMessage,
@@ -17,7 +17,7 @@ import {
   getVoicePreview,
 } from './actionPreviews';
 import { getCallRecordLabel } from './callRecordLabel';
-import { formatNudgeSuffix } from './nudgeSuffix';
+import { addSpaceBeforeNudgeSuffix } from './nudgeSuffix';
 
 export interface MessagePreviewContext {
   currentUserId?: string;
@@ -26,8 +26,8 @@ export interface MessagePreviewContext {
 
 const getRoleName = ({ contact }: MessagePreviewContext): string => contact?.name || i18n.t('对方');
 
-const KINDS_RECALLABLE_BY_USER = getMessageKindsWith('isRecallableByUser');
-const KINDS_RECALLABLE_BY_ROLE = getMessageKindsWith('isRecallableByRole');
+const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
+const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 
 /** Whether the message was recalled. Either its type or a flag from the server shows this. */
 export const isRecalledMessage = (
@@ -36,7 +36,7 @@ export const isRecalledMessage = (
 ): boolean =>
   type === 'recalled_message' ||
   (!!isRecalled &&
-    (role === 'user' ? KINDS_RECALLABLE_BY_USER : KINDS_RECALLABLE_BY_ROLE).has(type));
+    (role === 'user' ? MESSAGE_TYPES_USER_CAN_RECALL : MESSAGE_TYPES_ROLE_CAN_RECALL).has(type));
 
 export const getRecallPreview = ({ role }: LocalMessage, context: MessagePreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {
@@ -62,7 +62,7 @@ const USER_PREVIEW_HANDLERS: MessagePreviewHandlers = {
   tap: ({ suffix }, context) =>
     i18n.t('我拍了拍"{{name}}"{{suffix}}', {
       name: getRoleName(context),
-      suffix: formatNudgeSuffix(suffix),
+      suffix: addSpaceBeforeNudgeSuffix(suffix),
     }),
   call_record: (record) => getCallRecordLabel(record, i18n.t),
   voice_message: returnNoPreview,
@@ -79,7 +79,7 @@ export const getUserMessagePreview = (
   content: string,
   action: MessageAction,
   context: MessagePreviewContext,
-): string => applyMessageKindHandler(USER_PREVIEW_HANDLERS, action, context) ?? content;
+): string => callHandlerForMessageKind(USER_PREVIEW_HANDLERS, action, context) ?? content;
 
 const toStringOrUndefined = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
@@ -101,7 +101,7 @@ const ROLE_PREVIEW_HANDLERS: MessagePreviewHandlers = {
   tap: ({ suffix }, context) =>
     i18n.t('{{name}}拍了拍我{{suffix}}', {
       name: `"${getRoleName(context)}"`,
-      suffix: formatNudgeSuffix(suffix),
+      suffix: addSpaceBeforeNudgeSuffix(suffix),
     }),
   pat_user: returnNoPreview,
   user_image: returnNoPreview,
@@ -114,4 +114,4 @@ const ROLE_PREVIEW_HANDLERS: MessagePreviewHandlers = {
 export const getRoleMessagePreview = (
   action: MessageAction,
   context: MessagePreviewContext,
-): string => applyMessageKindHandler(ROLE_PREVIEW_HANDLERS, action, context) ?? '';
+): string => callHandlerForMessageKind(ROLE_PREVIEW_HANDLERS, action, context) ?? '';

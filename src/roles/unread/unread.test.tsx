@@ -1,10 +1,10 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
+import { atomStore, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import { useUnread } from './useUnread';
 
 beforeEach(() => {
-  store.set(unreadAtom, []);
-  store.set(unreadDividerCountAtom, {});
+  atomStore.set(unreadAtom, []);
+  atomStore.set(unreadDividerCountAtom, {});
 });
 
 it('adds up unread messages', () => {
@@ -26,11 +26,11 @@ it('adds up unread messages', () => {
 });
 
 it('stores the count for the divider when a chat opens', () => {
-  store.set(unreadAtom, [{ contactId: 'a', count: 2, firstMessageId: 'm' }]);
+  atomStore.set(unreadAtom, [{ contactId: 'a', count: 2, firstMessageId: 'm' }]);
   const { result } = renderHook(useUnread);
   act(() => result.current.consumeUnread('a'));
   expect(result.current.unread).toEqual([]);
-  expect(store.get(unreadDividerCountAtom)).toEqual({ a: { count: 2, firstMessageId: 'm' } });
+  expect(atomStore.get(unreadDividerCountAtom)).toEqual({ a: { count: 2, firstMessageId: 'm' } });
   act(() => result.current.consumeUnread('a'));
-  expect(store.get(unreadDividerCountAtom)).toEqual({});
+  expect(atomStore.get(unreadDividerCountAtom)).toEqual({});
 });

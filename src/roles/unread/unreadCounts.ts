@@ -1,4 +1,4 @@
-import { store, unreadAtom, unreadDividerCountAtom } from '@/core/state';
+import { atomStore, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
 /**
@@ -23,17 +23,17 @@ export function increaseUnreadCount(
 
 /** Returns the entry with the chat's unread count. Chats without unread messages have no entry. */
 const findUnreadEntry = (contactId: string): UnreadEntry | undefined =>
-  store.get(unreadAtom).find((entry) => entry.contactId === contactId);
+  atomStore.get(unreadAtom).find((entry) => entry.contactId === contactId);
 
 export const getUnreadCount = (contactId: string): number => findUnreadEntry(contactId)?.count ?? 0;
 
 export function addUnreadCount(contactId: string, amount: number): void {
-  store.set(unreadAtom, (unread) => increaseUnreadCount(unread, contactId, amount));
+  atomStore.set(unreadAtom, (unread) => increaseUnreadCount(unread, contactId, amount));
 }
 
 export function clearUnread(contactId: string): void {
   if (!findUnreadEntry(contactId)) return;
-  store.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
+  atomStore.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
 /** Sets the unread count of a chat. A count of 0 marks the chat as read. */
@@ -52,7 +52,7 @@ export function setUnreadCount(contactId: string, count: number): void {
  */
 export function consumeUnread(contactId: string): void {
   const { count = 0, firstMessageId } = findUnreadEntry(contactId) ?? {};
-  store.set(unreadDividerCountAtom, ({ [contactId]: _previous, ...others }) =>
+  atomStore.set(unreadDividerCountAtom, ({ [contactId]: _previous, ...others }) =>
     count > 0 ? { ...others, [contactId]: { count, firstMessageId } } : others,
   );
   clearUnread(contactId);

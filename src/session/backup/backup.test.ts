@@ -1,4 +1,4 @@
-import { momentsAtom, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import {
@@ -38,11 +38,11 @@ describe('the moments of a signed-out account', () => {
     expect(SyncStorage.getItem(KEY)).toBe(saved);
 
     SyncStorage.removeItem('moments');
-    store.set(momentsAtom, [] as MomentItem[]);
+    atomStore.set(momentsAtom, [] as MomentItem[]);
     SyncStorage.removeItem('moments');
     expect(restoreLocalMomentsBackup(USER)).toEqual({ savedAt: expect.any(Number) });
     expect(SyncStorage.getItem('moments')).toBe(MOMENTS);
-    expect(store.get(momentsAtom)).toEqual([{ id: 'm1' }]);
+    expect(atomStore.get(momentsAtom)).toEqual([{ id: 'm1' }]);
   });
 
   test.each([

@@ -2,7 +2,7 @@ import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
-import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import {
   clearCloudSyncRecord,
@@ -119,7 +119,7 @@ export function restoreLocalMomentsBackup(userId: string): false | { savedAt: nu
 
   const backup: unknown = JSON.parse(text);
   if (!isBackupOf(userId, backup)) throw new Error(INVALID_BACKUP_MESSAGE);
-  store.set(momentsAtom, parseMoments(backup.moments));
+  atomStore.set(momentsAtom, parseMoments(backup.moments));
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, backup.moments);
   return { savedAt: Number.isFinite(backup.savedAt) ? backup.savedAt : 0 };
 }

@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { momentsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { getUploadedFiles } from '@/core/uploads';
 import type { MomentItem } from '@/model';
 import { findMomentsUploadTime, readLastCloudSync, recordCloudSync } from './cloudSyncRecord';
@@ -21,7 +21,7 @@ function combineWithLocalMoments(userId: string, cloudMoments: MomentItem[]): vo
   const localText = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
   const hasLocalChanges = findMomentsUploadTime(userId, localText) === undefined;
   const { wasInSync } = readLastCloudSync(userId);
-  store.set(momentsAtom, (localMoments) =>
+  atomStore.set(momentsAtom, (localMoments) =>
     hasLocalChanges ? mergeMoments(localMoments, cloudMoments, wasInSync) : cloudMoments,
   );
 }

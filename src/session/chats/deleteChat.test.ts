@@ -13,7 +13,7 @@ const CHAT = 'mika';
 const CLEAR = 'POST /v1/chat/conversations/manage/clear';
 const cancelBlockedFlows = jest.fn();
 registerSessionEndHandlers({
-  cancelBlockedFlows,
+  cancelMessagesFromBlockedRoles: cancelBlockedFlows,
   deleteBubbleStyles: () => undefined,
   stopBackgroundMessages: () => undefined,
   deleteDraftImage: () => undefined,

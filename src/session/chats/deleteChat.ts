@@ -19,7 +19,7 @@ export async function deleteChat(chatId: string): Promise<void> {
   // Cancel replies in progress, because they refer to the deleted messages.
   abortChat(chatId);
   SyncStorage.removeItem(getLegacyChatStorageKey(chatId));
-  sessionEndHandlers.cancelBlockedFlows?.(chatId);
+  sessionEndHandlers.cancelMessagesFromBlockedRoles?.(chatId);
   await rejectIfAborted(getSessionSignal(), deleteAllChatMessages(chatId));
   SyncStorage.removeItem(getRoleRecallUnlockStorageKey(chatId));
   clearRoleRecallThoughts(chatId);

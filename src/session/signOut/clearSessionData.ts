@@ -89,7 +89,7 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
     // next sign-in.
     resetMigration,
     () => sessionEndHandlers.stopBackgroundMessages?.(),
-    () => sessionEndHandlers.cancelBlockedFlows?.(),
+    () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.(),
     // Emit the event last, because its listeners expect that the data is already deleted.
     () => void appEvents.emit(EVENTS.LOGOUT),
   ]);
@@ -111,7 +111,7 @@ function getAccountDeletionSteps(userId: string | undefined): (() => void)[] {
   ];
 }
 
-const enqueueCleanUp = createQueue();
+const enqueueSessionDataDeletion = createQueue();
 
 /**
  * Deletes the account's data from the device, but not its tokens. Clean-ups run one after another,
@@ -121,4 +121,4 @@ const enqueueCleanUp = createQueue();
 export const clearSessionData = (
   options: SessionCleanUpOptions = {},
   stillValid = () => true,
-): Promise<void> => enqueueCleanUp(() => cleanUpSession(options, stillValid));
+): Promise<void> => enqueueSessionDataDeletion(() => cleanUpSession(options, stillValid));

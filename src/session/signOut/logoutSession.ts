@@ -5,7 +5,7 @@ import { getSignOutCause } from '@/core/api/sessionExpiry';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import type { LoginType } from '@/model';
 import { toast } from '@/platform/toast';
 import {
@@ -73,7 +73,7 @@ async function backUpUnsyncedData(session: EndingSession): Promise<void> {
   const hasNewMoments = hasMomentsToUpload();
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
-  store.set(signOutStepAtom, 'backingUp');
+  atomStore.set(signOutStepAtom, 'backingUp');
   const areMomentsInCloud = await tryUpload(async () => {
     await session.refreshTokens();
     if (hasNewMoments && session.isCurrent()) await uploadMoments(session.isCurrent);
@@ -97,7 +97,7 @@ function trackLogout(): void {
 async function signOut(loginType = readLastLoginType()): Promise<void> {
   const session = new EndingSession();
   // Show progress from the start: each of the following steps may have to wait for the server.
-  if (session.hasToken) store.set(signOutStepAtom, 'leaving');
+  if (session.hasToken) atomStore.set(signOutStepAtom, 'leaving');
   // Close old toasts, such as "loading", which would otherwise stay on the sign-in page. Keep the
   // toast that explains an expired session.
   if (!getSignOutCause()) toast.dismiss();
@@ -112,7 +112,7 @@ async function signOut(loginType = readLastLoginType()): Promise<void> {
     trackLogout();
     await resetSession(loginType);
   } finally {
-    store.set(signOutStepAtom, null);
+    atomStore.set(signOutStepAtom, null);
   }
 }
 

@@ -12,7 +12,7 @@ interface SessionEndHandlers {
    * Stops the messages in which a role reacts to being blocked by the user. Without `chatId`, stops
    * those of all roles.
    */
-  cancelBlockedFlows(chatId?: string): void;
+  cancelMessagesFromBlockedRoles(chatId?: string): void;
   /** Deletes the local image of the moment that the user has not posted yet. */
   deleteDraftImage(): void;
   /** Deletes the local copy of the last posted moment. Only called if the account is deleted. */

@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
-import { loginTypeAtom, readStoredJson, STORAGE_KEYS, store } from '@/core/state';
+import { atomStore, loginTypeAtom, readStoredJson, STORAGE_KEYS } from '@/core/state';
 import { LoginType } from '@/model';
 import { clearAllStorage, removeTokens } from './clearAllStorage';
 import { openAsOnlyScreen } from './openAsOnlyScreen';
@@ -30,7 +30,7 @@ export async function resetSession(loginType = readLastLoginType()): Promise<voi
   }
   if (hasNewSession()) return;
   queryClient.clear();
-  store.set(loginTypeAtom, loginType);
+  atomStore.set(loginTypeAtom, loginType);
   // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the ended session.
   openAsOnlyScreen('/setting/sign-in');
 }

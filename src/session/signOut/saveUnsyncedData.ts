@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
-import { storeUnsentMemories } from '@/roles';
-import { migrateFromKVStore, readUnmigratedRows } from '@/store/migration';
+import { saveUnsentMemoriesForNextSignIn } from '@/roles';
+import { migrateFromKVStore, readMessagesNotYetCopiedToDatabase } from '@/store/migration';
 import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
 import { saveMomentsAtSessionEnd, type LocalMomentsBackup } from '../backup/localMomentsBackup';
 
@@ -24,7 +24,7 @@ export async function saveLegacyMessages(userId: string | undefined): Promise<vo
 
 async function saveUnmigratedMessages(userId: string): Promise<void> {
   try {
-    await saveUnsentMessages(userId, readUnmigratedRows());
+    await saveUnsentMessages(userId, readMessagesNotYetCopiedToDatabase());
   } catch {
     // Both ways to save the messages have failed, so the messages are lost.
   }
@@ -36,7 +36,7 @@ async function saveUnmigratedMessages(userId: string): Promise<void> {
  */
 export function saveMemoriesAndMoments(userId: string): LocalMomentsBackup | undefined {
   try {
-    storeUnsentMemories(userId);
+    saveUnsentMemoriesForNextSignIn(userId);
   } catch (error) {
     logger.error('未同步的记忆保存失败:', (error as Error).name);
   }

@@ -4,13 +4,13 @@ import { apiClient, onSessionExpired } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import {
+  atomStore,
   colorSchemePreferenceAtom,
   contactsAtom,
   getGroups,
   groupsAtom,
   loginTypeAtom,
   momentsAtom,
-  store,
   SyncStorage,
 } from '@/core/state';
 import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/model';
@@ -20,7 +20,7 @@ import { toast } from '@/platform/toast';
 import { getAll, MessageRepository } from '@/store';
 import { storeUserAsDatabaseOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
-import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
+import { restoreUnsentMessageChanges } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import { createTokenPair, mockApi, storeSession } from '../testing';
 
@@ -56,7 +56,7 @@ const registerForAllSteps = (handler: () => void) =>
   registerSessionEndHandlers({
     deleteBubbleStyles: handler,
     stopBackgroundMessages: handler,
-    cancelBlockedFlows: handler,
+    cancelMessagesFromBlockedRoles: handler,
     deleteDraftImage: handler,
     deleteLastPost: handler,
     deleteGiftOrders: handler,
@@ -69,10 +69,10 @@ beforeEach(async () => {
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
   await createTestDatabase();
   storeSession('anna');
-  store.set(contactsAtom, [{ id: CHAT_ID, name: 'Mika' } as Contact]);
-  store.set(momentsAtom, [{ id: 'm1' } as MomentItem]);
-  store.set(groupsAtom, [{ id: 'g1' } as ChatGroup]);
-  store.set(loginTypeAtom, LoginType.EMAIL);
+  atomStore.set(contactsAtom, [{ id: CHAT_ID, name: 'Mika' } as Contact]);
+  atomStore.set(momentsAtom, [{ id: 'm1' } as MomentItem]);
+  atomStore.set(groupsAtom, [{ id: 'g1' } as ChatGroup]);
+  atomStore.set(loginTypeAtom, LoginType.EMAIL);
   SyncStorage.setItem(`chat:${CHAT_ID}`, '[]');
   SyncStorage.setItem('global_migration_state', '{}');
   await MessageRepository.insert(CHAT_ID, {
@@ -90,7 +90,7 @@ test('ends each part of the session before removing the data that it uses', asyn
     const left = [
       !session.aborted && 'session',
       SyncStorage.getItem('user_id') && 'keys',
-      store.get(contactsAtom).length > 0 && 'contacts',
+      atomStore.get(contactsAtom).length > 0 && 'contacts',
       getGroups().length > 0 && 'groups',
       SyncStorage.getItem(`chat:${CHAT_ID}`) && 'history',
       SyncStorage.getItem('accessToken') && 'tokens',
@@ -100,7 +100,7 @@ test('ends each part of the session before removing the data that it uses', asyn
   registerSessionEndHandlers({
     deleteBubbleStyles: recordStep('bubble styles'),
     stopBackgroundMessages: recordStep('background messages'),
-    cancelBlockedFlows: recordStep('blocked flows'),
+    cancelMessagesFromBlockedRoles: recordStep('blocked flows'),
     deleteDraftImage: () => undefined,
     deleteLastPost: () => undefined,
     deleteGiftOrders: () => undefined,
@@ -129,7 +129,7 @@ test('ends each part of the session before removing the data that it uses', asyn
 test('keeps the device settings, the login type and a copy of the moments', async () => {
   SyncStorage.setItem('language', 'ja');
   SyncStorage.setItem('hot_update_crash_records', '{}');
-  store.set(colorSchemePreferenceAtom, 'dark');
+  atomStore.set(colorSchemePreferenceAtom, 'dark');
   mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession({ loginType: LoginType.GOOGLE });
   expect(
@@ -194,9 +194,9 @@ test('stops if a new session begins during the backup', async () => {
   });
   await logoutSession();
   expect(read('accessToken', 'user_id', 'login_type')).toEqual(['access-ben', 'anna', '"email"']);
-  expect(store.get(contactsAtom)).toHaveLength(1);
+  expect(atomStore.get(contactsAtom)).toHaveLength(1);
   expect(router.replace).not.toHaveBeenCalled();
-  expect(store.get(signOutStepAtom)).toBeNull();
+  expect(atomStore.get(signOutStepAtom)).toBeNull();
 });
 
 test('keeps tokens that arrive during the clean-up, even if it fails', async () => {
@@ -218,7 +218,7 @@ test('leaves no data for the next user if any step of the clean-up throws', asyn
   registerForAllSteps(throwError);
   const lastListener = jest.fn();
   const stopFunctions = [
-    store.sub(contactsAtom, throwError),
+    atomStore.sub(contactsAtom, throwError),
     listenToEvent(EVENTS.LOGOUT, throwError),
     listenToEvent(EVENTS.LOGOUT, lastListener),
   ];
@@ -227,7 +227,11 @@ test('leaves no data for the next user if any step of the clean-up throws', asyn
 
   expect(lastListener).toHaveBeenCalledTimes(1);
   expect(read('user_id', 'contacts', 'moments', `chat:${CHAT_ID}`)).toEqual(Array(4).fill(null));
-  expect([store.get(contactsAtom), store.get(momentsAtom), getGroups()]).toEqual([[], [], []]);
+  expect([atomStore.get(contactsAtom), atomStore.get(momentsAtom), getGroups()]).toEqual([
+    [],
+    [],
+    [],
+  ]);
   await expect(getAll('SELECT name FROM sqlite_master')).resolves.toEqual([]);
 });
 
@@ -235,7 +239,11 @@ test('reports stored values that cannot be deleted, but deletes all other data',
   const removeItem = jest.spyOn(SyncStorage, 'removeItem').mockImplementationOnce(throwError);
   await expect(clearSessionData({ force: true })).rejects.toThrow('could not be deleted');
   removeItem.mockRestore();
-  expect([store.get(contactsAtom), store.get(momentsAtom), getGroups()]).toEqual([[], [], []]);
+  expect([atomStore.get(contactsAtom), atomStore.get(momentsAtom), getGroups()]).toEqual([
+    [],
+    [],
+    [],
+  ]);
   await expect(getAll('SELECT name FROM sqlite_master')).resolves.toEqual([]);
 });
 
@@ -251,13 +259,13 @@ describe('if the server does not respond', () => {
     mockApi(answers);
     const end = logoutSession();
     await jest.advanceTimersByTimeAsync(9_000);
-    expect(store.get(signOutStepAtom)).toBe('backingUp');
+    expect(atomStore.get(signOutStepAtom)).toBe('backingUp');
     expect(read('user_id')).toEqual(['anna']);
     await jest.advanceTimersByTimeAsync(2_000);
     await end;
     expect(toast.error).toHaveBeenCalledWith('Backup failed', { id: 'backup' });
     expect(read('user_id', 'accessToken')).toEqual([null, null]);
-    expect(store.get(signOutStepAtom)).toBeNull();
+    expect(atomStore.get(signOutStepAtom)).toBeNull();
   });
 
   test('the sign-out waits as long as an upload makes progress', async () => {
@@ -308,7 +316,7 @@ test('uploads only moments that the cloud lacks', async () => {
 test('moments without an owner do not block the clean-up', async () => {
   SyncStorage.removeItem('user_id');
   await clearSessionData({ force: true });
-  expect(store.get(momentsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([]);
 });
 
 test('moments that cannot be copied do not block the clean-up', async () => {
@@ -349,7 +357,7 @@ test('keeps a chat from an early app version until its user returns', async () =
 
   await createTestDatabase();
   storeSession('anna');
-  await restoreUnsentWrites();
+  await restoreUnsentMessageChanges();
   const found = await MessageRepository.getAllMessages(CHAT_ID);
   expect(found.map(({ content }) => content)).toContain('from long ago');
 });

@@ -1,7 +1,8 @@
-const { join } = require('node:path');
-
-const pathOf = (name) => join(__dirname, `${name}.ts`);
-/** The chunks that `later.ts` loads first, in this order. The chunks of the areas follow. */
+/** Returns the path of a module in this folder. Throws if the module has been renamed. */
+const pathOf = (name) => require.resolve(`./${name}.ts`);
+/** This module loads the chunks of all areas. */
+const lazyComponents = pathOf('lazyComponents');
+/** The chunks that `lazyComponents.ts` loads first, in this order. The areas follow. */
 const steps = ['sign-in', 'startup', 'nearby', 'shared'].map(pathOf);
 /** Suffix for the paths of modules that an earlier chunk already contains. */
 const ALREADY_LOADED = '?already-loaded';
@@ -61,7 +62,7 @@ module.exports = (serialize) => (entry, preModules, graph, options) => {
     for (const { to, kind } of importsOf(path)) {
       if (!kind) assign(to, target);
       else if (kind === 'async' && !stepByChunk.has(to)) {
-        const step = path === pathOf('later') ? steps.at(-1) : stepByChunk.get(target);
+        const step = path === lazyComponents ? steps.at(-1) : stepByChunk.get(target);
         chunksByStep.get(step).push(to);
       }
     }

@@ -60,8 +60,8 @@ function build(imports: Record<string, string>): Record<string, string> {
 
 test('a module that several chunks share moves to the last step that loads before all of them', () => {
   const chunks = build({
-    entry: 'later ~english react',
-    later: '~sign-in ~startup ~nearby ~shared ~moments ~calls',
+    entry: 'lazyComponents ~english react',
+    lazyComponents: '~sign-in ~startup ~nearby ~shared ~moments ~calls',
     'sign-in': 'form tokens react',
     startup: 'session tokens react',
     nearby: 'chat session',
@@ -86,7 +86,7 @@ test('a module that several chunks share moves to the last step that loads befor
     plurals: '',
   });
   expect(chunks).toEqual({
-    entry: 'later plurals react',
+    entry: 'lazyComponents plurals react',
     english: '',
     'sign-in': 'form tokens',
     startup: 'session',

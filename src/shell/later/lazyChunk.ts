@@ -10,7 +10,7 @@ import { importLazily } from '@/platform/lazy-import';
 export const PRELOAD_DELAY_MS = 500;
 
 /** A part of the app that browsers load separately. */
-export interface Chunk<Exports> {
+export interface LazyCodeChunk<Exports> {
   /** Undefined until the chunk is loaded. */
   exports?: Exports;
   load: () => Promise<Exports>;
@@ -20,11 +20,11 @@ export interface Chunk<Exports> {
  * Defines a chunk. Its `load` function first loads the chunk `previous`, which contains shared
  * code. `load` retries while the device is offline. If it rejects, it can be called again.
  */
-export function defineChunk<Exports>(
+export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,
-  previous?: Chunk<unknown>,
-): Chunk<Exports> {
-  const chunk: Chunk<Exports> = {
+  previous?: LazyCodeChunk<unknown>,
+): LazyCodeChunk<Exports> {
+  const chunk: LazyCodeChunk<Exports> = {
     load: async () => {
       await previous?.load();
       // Components read translations and stored images synchronously while they render, so wait
@@ -54,7 +54,7 @@ type PropsOf<Component> =
  * broken, React remembers the error, so the component works again only after a restart of the app.
  */
 export function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
-  chunk: Chunk<Exports>,
+  chunk: LazyCodeChunk<Exports>,
   name: Name,
 ): FunctionComponent<PropsOf<Exports[Name]>> {
   const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;

@@ -3,10 +3,10 @@ import { createElement, type FunctionComponent, useCallback } from 'react';
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import {
   createLazyComponent,
-  defineChunk,
+  defineLazyCodeChunk,
   PRELOAD_DELAY_MS,
-  type Chunk,
   type ComponentName,
+  type LazyCodeChunk,
 } from './lazyChunk';
 
 /*
@@ -15,69 +15,69 @@ import {
  *
  * After the first page, browsers load four chunks one after another: sign-in, startup, nearby and
  * shared. Each feature area also has a chunk, which is loaded when the user first opens one of its
- * screens. To add an area, add a file to `areas/` and a line to `areaChunks`.
+ * screens. To add an area, add a file to `areas/` and a line to `featureChunks`.
  *
  * To keep the first load small, files of the first page import single files of other folders instead
  * of their `index.ts`.
  */
 
 /** The sign-in screen, which new users see first. */
-const signInChunk = defineChunk(() => import('./sign-in'));
+const signInChunk = defineLazyCodeChunk(() => import('./sign-in'));
 /** Services that run while the app is open, on every screen. */
-const startupChunk = defineChunk(() => import('./startup'), signInChunk);
+const startupChunk = defineLazyCodeChunk(() => import('./startup'), signInChunk);
 /** Screens and menus that are only one press away from the first page. */
-const nearbyChunk = defineChunk(() => import('./nearby'), startupChunk);
+const likelyNextScreensChunk = defineLazyCodeChunk(() => import('./nearby'), startupChunk);
 /**
  * Code that several feature areas use. The file `shared.ts` is empty, but the build moves such code
  * into its chunk (see `inSteps.js`).
  */
-const sharedChunk = defineChunk(() => import('./shared'), nearbyChunk);
-const defineAreaChunk = <Exports>(importArea: () => Promise<Exports>) =>
-  defineChunk(importArea, sharedChunk);
+const sharedChunk = defineLazyCodeChunk(() => import('./shared'), likelyNextScreensChunk);
+const defineFeatureChunk = <Exports>(importFeature: () => Promise<Exports>) =>
+  defineLazyCodeChunk(importFeature, sharedChunk);
 
-const areaChunks = {
-  account: defineAreaChunk(() => import('./areas/account')),
-  call: defineAreaChunk(() => import('./areas/call')),
-  chat: defineAreaChunk(() => import('./areas/chat')),
-  community: defineAreaChunk(() => import('./areas/community')),
-  devtools: defineAreaChunk(() => import('./areas/devtools')),
-  'discover-role': defineAreaChunk(() => import('./areas/discover-role')),
-  economy: defineAreaChunk(() => import('./areas/economy')),
-  'gift-shop': defineAreaChunk(() => import('./areas/gift-shop')),
-  group: defineAreaChunk(() => import('./areas/group')),
-  moments: defineAreaChunk(() => import('./areas/moments')),
-  'role-editor': defineAreaChunk(() => import('./areas/role-editor')),
+const featureChunks = {
+  account: defineFeatureChunk(() => import('./areas/account')),
+  call: defineFeatureChunk(() => import('./areas/call')),
+  chat: defineFeatureChunk(() => import('./areas/chat')),
+  community: defineFeatureChunk(() => import('./areas/community')),
+  devtools: defineFeatureChunk(() => import('./areas/devtools')),
+  'discover-role': defineFeatureChunk(() => import('./areas/discover-role')),
+  economy: defineFeatureChunk(() => import('./areas/economy')),
+  'gift-shop': defineFeatureChunk(() => import('./areas/gift-shop')),
+  group: defineFeatureChunk(() => import('./areas/group')),
+  moments: defineFeatureChunk(() => import('./areas/moments')),
+  'role-editor': defineFeatureChunk(() => import('./areas/role-editor')),
   'sign-in': signInChunk,
 };
 
-type FeatureAreaName = keyof typeof areaChunks;
-type FeatureAreaExports<Area extends FeatureAreaName> = Awaited<
-  ReturnType<(typeof areaChunks)[Area]['load']>
+type FeatureChunkName = keyof typeof featureChunks;
+type FeatureChunkExports<Area extends FeatureChunkName> = Awaited<
+  ReturnType<(typeof featureChunks)[Area]['load']>
 >;
 
 export const StartupTasks = createLazyComponent(startupChunk, 'StartupTasks');
 
 /** Preloads the code of an area while the user is on a screen that links to the area. */
-export function usePreloadFeatureArea(area: FeatureAreaName, isEnabled = true): void {
+export function usePreloadFeatureChunk(feature: FeatureChunkName, isEnabled = true): void {
   useFocusEffect(
     useCallback(() => {
       if (!isEnabled) return undefined;
       const timer = setTimeout(() => {
         // Ignore errors: when the user opens a screen of the area, the app loads the code again and
         // shows errors.
-        areaChunks[area].load().catch(() => undefined);
+        featureChunks[feature].load().catch(() => undefined);
       }, PRELOAD_DELAY_MS);
       return () => clearTimeout(timer);
-    }, [area, isEnabled]),
+    }, [feature, isEnabled]),
   );
 }
 
-function withPreload<Props extends object>(
+function withFeaturePreloadOnFocus<Props extends object>(
   Component: FunctionComponent<Props>,
-  area: FeatureAreaName,
+  feature: FeatureChunkName,
 ): FunctionComponent<Props> {
   return function PreloadingComponent(props) {
-    usePreloadFeatureArea(area);
+    usePreloadFeatureChunk(feature);
     return createElement(Component, props);
   };
 }
@@ -85,15 +85,15 @@ function withPreload<Props extends object>(
 /**
  * Returns a component that `nearby.ts` exports. Its code is loaded soon after the first page.
  *
- * If a screen mostly leads to one feature area, pass this area as `areaToPreload`. The code of the
+ * If a screen mostly leads to one feature area, pass this area as `featureToPreload`. The code of the
  * area is then loaded while the screen has the focus.
  */
 export function createPreloadedComponent<Name extends ComponentName<typeof import('./nearby')>>(
   name: Name,
-  areaToPreload?: FeatureAreaName,
+  featureToPreload?: FeatureChunkName,
 ) {
-  const Component = createLazyComponent(nearbyChunk, name);
-  return areaToPreload ? withPreload(Component, areaToPreload) : Component;
+  const Component = createLazyComponent(likelyNextScreensChunk, name);
+  return featureToPreload ? withFeaturePreloadOnFocus(Component, featureToPreload) : Component;
 }
 
 /**
@@ -101,12 +101,14 @@ export function createPreloadedComponent<Name extends ComponentName<typeof impor
  * loaded when one of its screens is first rendered.
  */
 export function createLazyScreen<
-  Area extends FeatureAreaName,
-  Name extends ComponentName<FeatureAreaExports<Area>>,
->(area: Area, name: Name) {
+  Area extends FeatureChunkName,
+  Name extends ComponentName<FeatureChunkExports<Area>>,
+>(feature: Area, name: Name) {
   // TypeScript cannot relate `areaChunks[area]` to the exports of a generic `Area`, so this needs a
   // cast.
-  const chunk = areaChunks[area] as Chunk<unknown> as Chunk<FeatureAreaExports<Area>>;
+  const chunk = featureChunks[feature] as LazyCodeChunk<unknown> as LazyCodeChunk<
+    FeatureChunkExports<Area>
+  >;
   return createLazyComponent(chunk, name);
 }
 

@@ -6,7 +6,7 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
 import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
 import { PaymentTags, ReviewStatusTag } from './ConversationTags';
-import { getConversationName, hasLoadedPreview, isPinned } from './listConversations';
+import { getConversationName, isChatPreviewReady, isPinned } from './listConversations';
 
 interface ContactRowProps extends SharedConversationRowProps {
   contact: Contact;
@@ -49,7 +49,7 @@ export const ContactRow = memo(function ContactRow({
       }
       time={contact.lastMessageTime}
       preview={
-        hasLoadedPreview(contact) ? (
+        isChatPreviewReady(contact) ? (
           <>
             <PaymentTags contact={contact} t={t} />
             {contact.lastMessage || t('暂无消息')}

@@ -11,8 +11,8 @@ import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { EmptyState } from '@/ui/kit/shared/EmptyState';
 import { NoChatsIllustration } from '@/ui/illustrations/NoChatsIllustration';
 import { AfterPaint } from '../later/AfterPaint';
-import { createPreloadedComponent, usePreloadFeatureArea } from '../later/lazyComponents';
-import { useIsPainted } from '@/ui/kit/useIsPainted';
+import { createPreloadedComponent, usePreloadFeatureChunk } from '../later/lazyComponents';
+import { useIsFirstFramePainted } from '@/ui/kit/useIsFirstFramePainted';
 import { ChatListPlaceholder } from './ChatListPlaceholder';
 import { ContactRow } from './ContactRow';
 import { AnimatedList } from './AnimatedList';
@@ -27,7 +27,7 @@ import { useConversations } from './useConversations';
 
 const ContactMenu = createPreloadedComponent('ContactMenu');
 const GroupMenu = createPreloadedComponent('GroupMenu');
-const MessagesTabTasks = createPreloadedComponent('MessagesTabTasks');
+const MessagesTabBackgroundTasks = createPreloadedComponent('MessagesTabBackgroundTasks');
 const RoleMenuModal = createPreloadedComponent('RoleMenuModal');
 
 /**
@@ -66,7 +66,7 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
  * Returns the values that every row of the list needs. The rows do not read these values
  * themselves, because a hook in each row would slow down the app's start.
  */
-function useRowContext(isPainted: boolean) {
+function useSharedChatRowData(isFirstFramePainted: boolean) {
   const { t } = useTranslation();
   const today = useStartOfToday();
   const isFileStorageReady = useIsFileStorageReady();
@@ -75,7 +75,7 @@ function useRowContext(isPainted: boolean) {
     t,
     today,
     /** Until the first paint is over, no images are loaded. */
-    shouldShowImage: isPainted && isFileStorageReady,
+    shouldShowImage: isFirstFramePainted && isFileStorageReady,
     unreadCounts: new Map(unread.map(({ contactId, count }) => [contactId, count])),
     onPressContact: useOpenIfFocused(openContactChat),
     onPressGroup: useOpenIfFocused(openGroupChat),
@@ -84,7 +84,7 @@ function useRowContext(isPainted: boolean) {
 
 interface ChatRowProps {
   chat: Chat;
-  context: ReturnType<typeof useRowContext>;
+  context: ReturnType<typeof useSharedChatRowData>;
   onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
   onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
 }
@@ -130,11 +130,11 @@ function NoChats({ isLoading }: { isLoading: boolean }) {
 export function Messages() {
   const groups = useAtomValue(groupsAtom);
   const { conversations, isLoading } = useConversations();
-  usePreloadFeatureArea('group', groups.length > 0);
-  const isPainted = useIsPainted();
+  usePreloadFeatureChunk('group', groups.length > 0);
+  const isFirstFramePainted = useIsFirstFramePainted();
   const plusMenu = usePlusButtonMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
-  const rowContext = useRowContext(isPainted);
+  const rowContext = useSharedChatRowData(isFirstFramePainted);
   const renderRow = (chat: Chat) => (
     <ChatRow
       chat={chat}
@@ -143,7 +143,9 @@ export function Messages() {
       onOpenGroupMenu={openGroupMenu}
     />
   );
-  const visibleRows = isPainted ? conversations : conversations.slice(0, INITIAL_ROW_COUNT);
+  const visibleRows = isFirstFramePainted
+    ? conversations
+    : conversations.slice(0, INITIAL_ROW_COUNT);
 
   return (
     <View className="flex-1 bg-surface">
@@ -153,7 +155,7 @@ export function Messages() {
         onPressAdd={plusMenu.toggle}
       />
       <AfterPaint>
-        <MessagesTabTasks />
+        <MessagesTabBackgroundTasks />
       </AfterPaint>
       <AnimatedList
         data={isLoading ? [] : visibleRows}

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { ChatGroup } from '@/model';
-import { formatNudgeSuffix } from '@/roles/unread/nudgeSuffix';
+import { addSpaceBeforeNudgeSuffix } from '@/roles/unread/nudgeSuffix';
 
 const NUDGE_PATTERN = /^我拍了拍"(.*?)"(.*)$/s;
 const STICKER_PATTERN = /^我发送了一个表情包(.*)$/s;
@@ -11,7 +11,7 @@ function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): s
   if (text === '[贴纸]') return t('[贴纸]');
   const [, name, suffix] = NUDGE_PATTERN.exec(text) ?? [];
   if (name !== undefined) {
-    return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatNudgeSuffix(suffix) });
+    return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: addSpaceBeforeNudgeSuffix(suffix) });
   }
   const sticker = STICKER_PATTERN.exec(text)?.[1]?.trim();
   if (sticker === undefined) return text;
@@ -25,5 +25,5 @@ export function formatGroupPreview(
 ): string {
   if (!lastMessageI18n) return formatLegacyGroupLastMessage(lastMessage, t);
   const { key, params } = lastMessageI18n;
-  return t(key, { ...params, suffix: formatNudgeSuffix(params?.suffix) });
+  return t(key, { ...params, suffix: addSpaceBeforeNudgeSuffix(params?.suffix) });
 }

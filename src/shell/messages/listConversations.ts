@@ -19,7 +19,7 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
  * than contacts. Without a `serverId`, the role is only on this device, so there is no preview to
  * load.
  */
-export const hasLoadedPreview = ({ lastMessage, serverId }: Contact): boolean =>
+export const isChatPreviewReady = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
 
 /**
@@ -29,7 +29,7 @@ export const hasLoadedPreview = ({ lastMessage, serverId }: Contact): boolean =>
 export const getRolesForChatList = (
   contacts: readonly Contact[],
   arePreviewsPending: boolean,
-): readonly Contact[] => (arePreviewsPending ? contacts.filter(hasLoadedPreview) : contacts);
+): readonly Contact[] => (arePreviewsPending ? contacts.filter(isChatPreviewReady) : contacts);
 
 interface SortableConversation {
   conversation: Conversation;

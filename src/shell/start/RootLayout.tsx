@@ -17,7 +17,7 @@ import { useAreFontsReady } from './useAreFontsReady';
 preloadSignIn();
 
 const GlobalOverlays = createPreloadedComponent('GlobalOverlays');
-const MessageDatabase = createPreloadedComponent('MessageDatabase');
+const MessageDatabaseInitializer = createPreloadedComponent('MessageDatabaseInitializer');
 
 /** The providers around all screens. Starts the services after the first paint. */
 function Layout() {
@@ -32,7 +32,7 @@ function Layout() {
             <StartupTasks />
           </AfterPaint>
           <AfterPaint>
-            <MessageDatabase />
+            <MessageDatabaseInitializer />
             <GlobalOverlays />
             <LogConsole />
           </AfterPaint>

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { isOpenInAnotherTabAtom, useAtomValue } from '@/core/state';
 import { StackPage } from '@/ui/kit/page/StackPage';
 import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
-import { CoveredPagePressFilter } from './CoveredPagePressFilter';
+import { CoveredPageClickBlocker } from './CoveredPageClickBlocker';
 
 /**
  * The navigator with all screens. Limits the width of the app in wide windows.
@@ -31,7 +31,7 @@ export function RootStack() {
               <></>
             ) : (
               <StackPage {...page}>
-                <CoveredPagePressFilter {...page}>{children}</CoveredPagePressFilter>
+                <CoveredPageClickBlocker {...page}>{children}</CoveredPageClickBlocker>
               </StackPage>
             )
           }

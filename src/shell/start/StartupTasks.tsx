@@ -1,8 +1,8 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { initializeAccount } from '@/account/auth/initializeAccount';
-import { openChatOfRecoveredPhoto } from '@/chat/composer/actions/recoveredPhoto';
-import { listenForItemsToPost } from '@/chat/session/posting/listenForItemsToPost';
+import { openChatForPhotoPickedBeforeRestart } from '@/chat/composer/actions/recoveredPhoto';
+import { watchForItemsToPostToChats } from '@/chat/session/posting/watchForItemsToPostToChats';
 import { useUploadUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
@@ -12,7 +12,7 @@ import '@/core/i18n/dateLocale';
 import { isWeb } from '@/platform/device';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
 import { watchSession } from '@/session';
-import { watchContactsLoaded } from './contactsLoaded';
+import { trackWhetherContactsAreLoaded } from './contactsLoaded';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
 import { useRestoreFocus } from './useRestoreFocus';
 import { useTrackPages } from './useTrackPages';
@@ -36,11 +36,11 @@ export function StartupTasks() {
   }, [navigation]);
   useSaveNavigationInBrowserHistory();
   useRestoreFocus();
-  useEffect(watchContactsLoaded, []);
+  useEffect(trackWhetherContactsAreLoaded, []);
   useUploadUnsentTexts();
-  useEffect(listenForItemsToPost, []);
+  useEffect(watchForItemsToPostToChats, []);
   useEffect(() => {
-    runInBackground(openChatOfRecoveredPhoto(), {
+    runInBackground(openChatForPhotoPickedBeforeRestart(), {
       module: 'start',
       operation: 'openChatOfLatePhoto',
     });

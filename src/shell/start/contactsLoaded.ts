@@ -9,7 +9,7 @@ let hasLoadedContacts = false;
 export const areContactsLoaded = (): boolean => hasLoadedContacts;
 
 /** Tracks whether the contacts are loaded. Returns a function that stops the tracking. */
-export function watchContactsLoaded(): () => void {
+export function trackWhetherContactsAreLoaded(): () => void {
   const unsubscribeLoaded = listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
     hasLoadedContacts = true;
   });

@@ -4,11 +4,11 @@ import { Text } from 'react-native';
 import { Tabs } from 'react-native-screens';
 import '@/core/i18n';
 import { isRegisteringAtom } from '@/account/register/registration';
-import { momentsAtom, momentsNotificationsAtom, store, SyncStorage } from '@/core/state';
+import { atomStore, momentsAtom, momentsNotificationsAtom, SyncStorage } from '@/core/state';
 import type { MomentItem, MomentsNotification } from '@/model';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Layout } from './Layout';
-import { createTabPage } from './createTabPage';
+import { adaptPageToTabBar } from './adaptPageToTabBar';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
@@ -21,10 +21,10 @@ const Messages = () => {
 };
 const routes = {
   '(tabs)/_layout': Layout,
-  '(tabs)/index': createTabPage(Messages),
+  '(tabs)/index': adaptPageToTabBar(Messages),
   '(tabs)/discover-role': () => null,
   '(tabs)/moments': () => null,
-  '(tabs)/me': createTabPage(() => <Text>own page</Text>),
+  '(tabs)/me': adaptPageToTabBar(() => <Text>own page</Text>),
   'setting/sign-in': () => <Text>sign in</Text>,
   'register/username': () => <Text>nickname</Text>,
 };
@@ -39,10 +39,10 @@ test.each(['/', '/me'])('%s redirects signed-out users to the sign-in', (initial
 
 test('a new user who closed the app during the registration continues there', () => {
   SyncStorage.setItem('accessToken', 'token');
-  store.set(isRegisteringAtom, true);
+  atomStore.set(isRegisteringAtom, true);
   const { getPathname } = renderRouter(routes, { initialUrl: '/' });
   expect(getPathname()).toBe('/register/username');
-  store.set(isRegisteringAtom, false);
+  atomStore.set(isRegisteringAtom, false);
 });
 
 test.each([
@@ -74,8 +74,8 @@ test.each([
   unread = 0;
   SyncStorage.setItem('accessToken', 'token');
   SyncStorage.setItem('user_id', 'anna');
-  store.set(momentsAtom, [{ id: 'own', userId: 'anna' }] as MomentItem[]);
-  store.set(
+  atomStore.set(momentsAtom, [{ id: 'own', userId: 'anna' }] as MomentItem[]);
+  atomStore.set(
     momentsNotificationsAtom,
     notifications.map(
       ([type, momentId]) => ({ type, momentId, userId: 'noa' }) as MomentsNotification,

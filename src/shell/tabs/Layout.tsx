@@ -2,7 +2,7 @@ import { Redirect } from 'expo-router';
 import { useState } from 'react';
 import { hasCompletedSignIn } from '@/account/auth/unfinishedSignIn';
 import { isRegisteringAtom } from '@/account/register/registration';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { AfterPaint } from '../later/AfterPaint';
 import { createPreloadedComponent } from '../later/lazyComponents';
 import { TabNavigator } from './TabNavigator';
@@ -14,7 +14,7 @@ export function Layout() {
   // Read this value only once. If the user signs out later, the sign-out itself opens another
   // screen.
   const [isSignedIn] = useState(hasCompletedSignIn);
-  const [isRegistering] = useState(() => store.get(isRegisteringAtom));
+  const [isRegistering] = useState(() => atomStore.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;
   if (isRegistering) return <Redirect href="/register/username" />;
   return (

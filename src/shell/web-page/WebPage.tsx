@@ -6,7 +6,7 @@ import type { WebPageProps } from './webPageProps';
  * The minimum lifetime of the page's process, in milliseconds. If the process ends sooner, show an
  * error instead of reloading the page, because the process would probably end again.
  */
-const MIN_PROCESS_LIFETIME_MS = 10_000;
+const MIN_TIME_BETWEEN_CRASH_RELOADS_MS = 10_000;
 
 export function WebPage({ url, onLoad, onError }: WebPageProps) {
   const [startedAt, setStartedAt] = useState(Date.now);
@@ -16,7 +16,7 @@ export function WebPage({ url, onLoad, onError }: WebPageProps) {
    */
   const reload = () => {
     const now = Date.now();
-    if (now - startedAt < MIN_PROCESS_LIFETIME_MS) onError();
+    if (now - startedAt < MIN_TIME_BETWEEN_CRASH_RELOADS_MS) onError();
     else setStartedAt(now);
   };
   return (

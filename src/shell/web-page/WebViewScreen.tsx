@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { useUrlWithTokens } from '@/core/feedback';
+import { useFeedbackUrlWithSignInTokens } from '@/core/feedback';
 import { useRouteParams } from '@/core/routes';
 import {
   BottomSafeAreaView,
@@ -22,7 +22,7 @@ export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
   const urlWithoutTokens = getAllowedUrl(url);
-  const urlWithTokens = useUrlWithTokens(urlWithoutTokens);
+  const urlWithTokens = useFeedbackUrlWithSignInTokens(urlWithoutTokens);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   const renderContent = () => {

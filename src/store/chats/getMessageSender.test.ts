@@ -1,5 +1,5 @@
 import { queryClient, queryKeys } from '@/core/query';
-import { groupsAtom, setContacts, store, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { groupsAtom, setContacts, atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { ChatGroup, MessageAction, MessageRole } from '@/model';
 import { getMessageSender } from './getMessageSender';
 
@@ -13,7 +13,7 @@ beforeEach(() => {
     { id: 'leo', name: 'Leo', avatar: 7 },
   ]);
   const members = [{ roleId: 'mia', name: 'Mimi', avatar: 'member.png' }];
-  store.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
+  atomStore.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
 });
 
 const mia = { id: 'mia', serverId: 'bot-mia' };

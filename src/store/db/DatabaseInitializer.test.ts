@@ -15,7 +15,7 @@ import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { SyncService } from '../sync/SyncService';
 import { closeDatabase, getDatabase, getFirst, isDatabaseInitialized } from './connection';
 import { DatabaseInitializer } from './DatabaseInitializer';
-import { clearDatabaseOwner } from './databaseOwner';
+import { clearDatabaseOwnerId } from './databaseOwner';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 import { shouldUseDatabase } from './shouldUseDatabase';
 
@@ -273,7 +273,7 @@ it.each([
   const restart = async (userId: string) => {
     stop();
     await closeDatabase();
-    if (ownerRecord === 'lost') await clearDatabaseOwner();
+    if (ownerRecord === 'lost') await clearDatabaseOwnerId();
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, userId);
     initializer = new DatabaseInitializer();
     stop = initializer.start();

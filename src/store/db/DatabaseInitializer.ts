@@ -4,7 +4,7 @@ import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { flushPendingWrites, isOpenInAnotherTabAtom, store } from '@/core/state';
+import { atomStore, flushPendingWrites, isOpenInAnotherTabAtom } from '@/core/state';
 import type { Database, DatabaseError } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import {
@@ -19,7 +19,11 @@ import { storeOwnerIdInDatabase } from './databaseOwner';
 import { DatabaseOpener } from './DatabaseOpener';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { NewerSchemaError } from './migrateSchema';
-import { acquireChatsLock, DatabaseInOtherTabError, onChatsLockLost } from './chatsLock';
+import {
+  acquireBrowserTabLock,
+  DatabaseInOtherTabError,
+  onBrowserTabLockLost,
+} from './browserTabLock';
 
 export interface DatabaseStatus {
   isInitialized: boolean;
@@ -103,7 +107,7 @@ export class DatabaseInitializer {
       listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
       listenToEvent(EVENTS.DATABASE_REINIT, () => void this.initialize()),
       listenToEvent(EVENTS.LOGOUT, () => this.reset()),
-      onChatsLockLost(() => this.handOverToOtherTab()),
+      onBrowserTabLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
       // Open the database now, unless the chats of an earlier app version must still be copied into
@@ -111,7 +115,7 @@ export class DatabaseInitializer {
       if (isMigrated()) void this.initialize();
       // While waiting for the contacts, only take the lock of the chats. If another browser tab has
       // the lock, this tab must not change anything.
-      else acquireChatsLock().catch((error: unknown) => this.handleFailure(error));
+      else acquireBrowserTabLock().catch((error: unknown) => this.handleFailure(error));
     }
     return () => {
       stopListening.forEach((stop) => stop());
@@ -231,7 +235,7 @@ export class DatabaseInitializer {
     this.reset();
     this.session.state = 'openElsewhere';
     this.changeStatus({ isOpenElsewhere: true });
-    store.set(isOpenInAnotherTabAtom, true);
+    atomStore.set(isOpenInAnotherTabAtom, true);
   }
 
   private changeStatus(changes: Partial<DatabaseStatus>): void {

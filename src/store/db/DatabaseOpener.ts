@@ -1,8 +1,8 @@
 import { logger, reportError } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
 import type { Database, DatabaseError } from '@/platform/database';
-import { restoreUnsentWrites } from '../sync/unsentMessages';
-import { DatabaseInOtherTabError } from './chatsLock';
+import { restoreUnsentMessageChanges } from '../sync/unsentMessages';
+import { DatabaseInOtherTabError } from './browserTabLock';
 import { markDatabaseInitialized } from './connection';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { connectToUserDatabase, replaceDamagedDatabase } from './userDatabase';
@@ -63,7 +63,7 @@ export class DatabaseOpener {
     this.damage = null;
     const database = await connectToUserDatabase(this.signal);
     await migrateSchema(database);
-    await restoreUnsentWrites();
+    await restoreUnsentMessageChanges();
     throwIfAborted(this.signal);
     markDatabaseInitialized();
     return database;

@@ -1,6 +1,6 @@
 import { reloadAppAsync } from 'expo';
 import { logger } from '@/core/diagnostics';
-import { setDatabaseRestartHandlers } from '@/core/updates/databaseRestartHandlers';
+import { setDatabaseCloseAndReopenHandlers } from '@/core/updates/databaseCloseAndReopenHandlers';
 import {
   DatabaseError,
   type Database,
@@ -11,8 +11,12 @@ import {
 } from '@/platform/database';
 import { isWeb } from '@/platform/device';
 import { createQueue } from '@/platform/queue';
-import { acquireChatsLock } from './chatsLock';
-import { closeConnection, openAndCheckDatabase, runOnSecondConnection } from './databaseFile';
+import { acquireBrowserTabLock } from './browserTabLock';
+import {
+  closeConnection,
+  openAndCheckDatabase,
+  runOnSeparateDatabaseConnection,
+} from './databaseFile';
 
 /*
  * The connection to the message database, which all callers share:
@@ -39,7 +43,7 @@ let isInitialized = false;
  */
 let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
-const enqueueCleanUp = createQueue();
+const enqueueDatabaseFileTask = createQueue();
 
 /** Returns the shared connection, and opens it if necessary. */
 export const getDatabase = (): Promise<Database> =>
@@ -58,8 +62,8 @@ async function connect(): Promise<Database> {
   if (isRestarting) throw new DatabaseError('The app is restarting', 'closed');
   // An earlier clean-up may still be closing connections or deleting the old file, so wait for its
   // end.
-  await enqueueCleanUp(() => undefined);
-  await acquireChatsLock();
+  await enqueueDatabaseFileTask(() => undefined);
+  await acquireBrowserTabLock();
   // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
   return openAndCheckDatabase();
 }
@@ -73,7 +77,7 @@ export async function withSeparateConnection(
 ): Promise<void> {
   const shared = await getDatabase();
   if (isWeb) await work(shared);
-  else await runOnSecondConnection(work);
+  else await runOnSeparateDatabaseConnection(work);
 }
 
 /** Call this when the schema is up to date. From then on, the chats use the database. */
@@ -92,7 +96,7 @@ export function closeDatabase(): Promise<void> {
 
 function closeSharedConnection(): Promise<void> {
   const oldConnection = detachSharedConnection();
-  return enqueueCleanUp(async () => {
+  return enqueueDatabaseFileTask(async () => {
     const database = await oldConnection;
     if (database) await closeConnection(database);
   });
@@ -108,7 +112,7 @@ function detachSharedConnection(): Promise<Database | null> {
   return connection ? connection.catch(() => null) : Promise.resolve(null);
 }
 
-setDatabaseRestartHandlers({
+setDatabaseCloseAndReopenHandlers({
   close() {
     isRestarting = true;
     return closeSharedConnection();
@@ -129,7 +133,7 @@ export function replaceDatabaseFile(
 ): Promise<boolean> {
   isInitialized = false;
   const oldConnection = detachSharedConnection();
-  enqueueCleanUp(() => deleteFile(oldConnection)).catch((error: unknown) => {
+  enqueueDatabaseFileTask(() => deleteFile(oldConnection)).catch((error: unknown) => {
     logger.error('[DB] Failed to replace the old database:', error);
   });
   // Open the new file. `connect` first waits until the old file is deleted.

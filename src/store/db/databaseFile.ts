@@ -66,7 +66,9 @@ let secondConnectionWork: Promise<unknown> = Promise.resolve();
  * Runs work on a second connection to the database, so that long work does not block other
  * statements.
  */
-export function runOnSecondConnection(work: (database: Database) => Promise<void>): Promise<void> {
+export function runOnSeparateDatabaseConnection(
+  work: (database: Database) => Promise<void>,
+): Promise<void> {
   const running = runOnNewConnection(work);
   secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
   return running;

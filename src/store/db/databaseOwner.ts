@@ -19,26 +19,26 @@ const createFailureReporter = (operation: string) => (error: unknown) =>
 /**
  * Resolves to the id of the user who owns the message database, or to null if the owner is unknown.
  */
-export async function readDatabaseOwner(): Promise<string | null> {
+export async function readDatabaseOwnerId(): Promise<string | null> {
   const owner = await durableStore
     .get(DATABASE_OWNER_KEY)
     .catch(createFailureReporter('readOwner'));
   return owner ?? null;
 }
 
-export const storeDatabaseOwner = (userId: string): Promise<void> =>
+export const storeDatabaseOwnerId = (userId: string): Promise<void> =>
   durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
 
 /**
  * Deletes the record of the database's owner. Call this only when the database is empty. Otherwise,
  * the next user could see the old messages.
  */
-export const clearDatabaseOwner = (): Promise<void> =>
+export const clearDatabaseOwnerId = (): Promise<void> =>
   durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));
 
 /**
  * Stores the owner's user id in the message database itself, unless the database already has an
- * owner. `restoreDatabaseOwner` reads this copy if the durable store has lost the id.
+ * owner. `restoreOwnerIdFromDatabase` reads this copy if the durable store has lost the id.
  */
 export async function storeOwnerIdInDatabase(database: Database, userId: string): Promise<void> {
   try {
@@ -55,10 +55,10 @@ export async function storeOwnerIdInDatabase(database: Database, userId: string)
  * Restores the id of the database's owner from the copy in the database, after the durable store
  * has lost the id. Resolves to null if the database has no copy.
  */
-export async function restoreDatabaseOwner(database: Database): Promise<string | null> {
+export async function restoreOwnerIdFromDatabase(database: Database): Promise<string | null> {
   const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
   const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
   if (!owner) return null;
-  await storeDatabaseOwner(owner.id);
+  await storeDatabaseOwnerId(owner.id);
   return owner.id;
 }

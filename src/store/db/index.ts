@@ -18,4 +18,4 @@ export {
   type SyncMetaRow,
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
-export { hasChatsLock, moveChatsToThisTab, useHasChatsLock } from './chatsLock';
+export { hasBrowserTabLock, moveChatsToThisTab, useHasBrowserTabLock } from './browserTabLock';

@@ -1,15 +1,15 @@
 import type { Database } from '@/platform/database';
-import { takeOverChatsLock } from './chatsLock';
+import { takeOverBrowserTabLock } from './browserTabLock';
 import { replaceDatabaseFile } from './connection';
 import {
   closeConnection,
   deleteDatabaseFiles,
   connectToDatabaseWithoutCheck,
 } from './databaseFile';
-import { clearDatabaseOwner } from './databaseOwner';
+import { clearDatabaseOwnerId } from './databaseOwner';
 
 /** Whether the data was saved before the old database file is deleted. */
-export type DataRescueResult =
+export type DataBackupResult =
   /** The data is saved. */
   | { kind: 'done' }
   /**
@@ -23,31 +23,31 @@ export type DataRescueResult =
  * A function that saves the user's data before the old database is deleted. `oldDatabase` is null
  * if the database cannot be opened.
  */
-type DataRescuer = (oldDatabase: Database | null) => Promise<DataRescueResult>;
+type DataBackupFunction = (oldDatabase: Database | null) => Promise<DataBackupResult>;
 
 /**
- * Replaces the database with an empty database, after `rescueData` has saved the user's data.
- * Resolves to false if the old data still exist, for example because `rescueData` has rejected.
+ * Replaces the database with an empty database, after `backUpData` has saved the user's data.
+ * Resolves to false if the old data still exist, for example because `backUpData` has rejected.
  */
-export async function recreateDatabase(rescueData?: DataRescuer): Promise<boolean> {
+export async function recreateDatabase(backUpData?: DataBackupFunction): Promise<boolean> {
   const isEmpty = await replaceDatabaseFile((oldConnection) =>
-    rescueDataAndDeleteDatabase(oldConnection, rescueData),
+    backUpAndDeleteDatabase(oldConnection, backUpData),
   );
   // If the old messages could not be deleted, keep the record of the user to whom they belong.
-  if (isEmpty) await clearDatabaseOwner();
+  if (isEmpty) await clearDatabaseOwnerId();
   return isEmpty;
 }
 
 /** Saves the data of the old file, closes all connections to the file, and deletes it. */
-async function rescueDataAndDeleteDatabase(
+async function backUpAndDeleteDatabase(
   oldConnection: Promise<Database | null>,
-  rescueData: DataRescuer | undefined,
+  backUpData: DataBackupFunction | undefined,
 ): Promise<void> {
-  await takeOverChatsLock();
+  await takeOverBrowserTabLock();
   const connectedDatabase = await oldConnection;
   const oldDatabase =
-    connectedDatabase ?? (rescueData ? await connectToDatabaseWithoutCheck() : null);
-  const rescue = await rescueData?.(oldDatabase);
+    connectedDatabase ?? (backUpData ? await connectToDatabaseWithoutCheck() : null);
+  const rescue = await backUpData?.(oldDatabase);
   if (oldDatabase) await closeConnection(oldDatabase);
   await deleteDatabaseFiles();
   if (rescue?.kind === 'retryAfterDeletion') await rescue.retry();

@@ -1,4 +1,4 @@
-import { deleteUnsentMessages, rescueUnsentMessages } from '../sync/unsentMessages';
+import { backUpUnsentMessages, deleteUnsentMessages } from '../sync/unsentMessages';
 import { recreateDatabase } from './recreateDatabase';
 
 interface ResetDatabaseOptions {
@@ -23,7 +23,7 @@ export const resetDatabase_INTERNAL = ({
   userId,
 }: ResetDatabaseOptions = {}): Promise<boolean> =>
   recreateDatabase(async (oldDatabase) => {
-    if (keepsUnsent) return rescueUnsentMessages(oldDatabase, userId);
+    if (keepsUnsent) return backUpUnsentMessages(oldDatabase, userId);
     await deleteUnsentMessages(userId);
     return { kind: 'done' };
   });

@@ -4,11 +4,11 @@ import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { restartWithUpdate } from '@/core/updates';
 import { testDatabaseSettings } from '@/platform/database/testing';
-import type { UpdateClient } from '@/platform/updates';
+import type { AppUpdater } from '@/platform/updates';
 import { closeDatabase, getDatabase, getFirst, withTransaction } from './connection';
 import { createTestDatabase } from './testing';
 
-const clientThat = (reload: () => Promise<void>) => ({ reload }) as UpdateClient;
+const clientThat = (reload: () => Promise<void>) => ({ reload }) as AppUpdater;
 
 let folder: string;
 beforeEach(async () => {

@@ -3,7 +3,11 @@ import { getUserId } from '@/core/profile';
 import type { Database, DatabaseError } from '@/platform/database';
 import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { getDatabase } from './connection';
-import { readDatabaseOwner, restoreDatabaseOwner, storeDatabaseOwner } from './databaseOwner';
+import {
+  readDatabaseOwnerId,
+  restoreOwnerIdFromDatabase,
+  storeDatabaseOwnerId,
+} from './databaseOwner';
 import { isDamageError } from './integrity';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 
@@ -18,9 +22,9 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
   const userId = getUserId();
   const [database, recordedOwner] = await Promise.all([
     getIntactDatabase(signal),
-    readDatabaseOwner(),
+    readDatabaseOwnerId(),
   ]);
-  const owner = recordedOwner ?? (await restoreDatabaseOwner(database));
+  const owner = recordedOwner ?? (await restoreOwnerIdFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
   if (owner) await deleteOtherUsersDatabase(owner);
   await storeUserAsDatabaseOwner();
@@ -36,7 +40,7 @@ async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
   const isEmpty = await replaceWithEmptyDatabase(ownerId);
   // The record of the owner is deleted last. If it still exists, the new user's messages must not be
   // stored, because they would belong to the old owner.
-  const remainingOwner = await readDatabaseOwner();
+  const remainingOwner = await readDatabaseOwnerId();
   if (!isEmpty || remainingOwner) throw new Error("Another user's messages are still there");
 }
 
@@ -46,7 +50,7 @@ async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
  */
 export async function storeUserAsDatabaseOwner(): Promise<void> {
   const userId = getUserId();
-  if (userId) await storeDatabaseOwner(userId);
+  if (userId) await storeDatabaseOwnerId(userId);
 }
 
 /** Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures. */

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { favoritesAtom, store } from '@/core/state';
+import { atomStore, favoritesAtom } from '@/core/state';
 import type { Contact, FavoriteItem } from '@/model';
 import { settings } from '@/platform/settings';
 import type { ServerMessage } from '../sync/serverTypes';
@@ -25,7 +25,7 @@ const item = (changes: Partial<FavoriteItem> = {}): FavoriteItem => ({
 
 beforeEach(() => {
   jest.resetAllMocks();
-  store.set(favoritesAtom, []);
+  atomStore.set(favoritesAtom, []);
 });
 
 it('changes the server first, and keeps the favorite if that fails', async () => {
@@ -49,7 +49,7 @@ it('rejects a text that is too long', async () => {
 });
 
 it('updates the favorites from a page of server messages', () => {
-  store.set(
+  atomStore.set(
     favoritesAtom,
     ['a', 'b', 'other'].map((messageId) => item({ messageId })),
   );
@@ -62,7 +62,7 @@ it('updates the favorites from a page of server messages', () => {
       isFavorited,
     }) as ServerMessage;
   syncServerMessageFavorites([message('a', true), message('b', false), message('other')], 'c');
-  expect(store.get(favoritesAtom)).toEqual([
+  expect(atomStore.get(favoritesAtom)).toEqual([
     expect.objectContaining({ id: 'server-a', messageId: 'a', type: 'user_image', cid: 'c' }),
     expect.objectContaining({ messageId: 'other', type: 'text' }),
   ]);

@@ -1,5 +1,5 @@
 import { getSessionSignal } from '@/core/events';
-import { favoritesAtom, store } from '@/core/state';
+import { atomStore, favoritesAtom } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { recordMessageChanges } from '../messages/recentChanges';
 import type { ServerMessage } from '../sync/serverTypes';
@@ -17,12 +17,12 @@ import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 const MAX_FAVORITE_LENGTH = 5000;
 
 const findFavorite = (messageId: string): FavoriteItem | undefined =>
-  store.get(favoritesAtom).find((item) => item.messageId === messageId);
+  atomStore.get(favoritesAtom).find((item) => item.messageId === messageId);
 
 export const isFavorited = (messageId: string): boolean => findFavorite(messageId) !== undefined;
 
 export const removeFavoriteByMessageId = (messageId: string): void =>
-  store.set(favoritesAtom, (items) => items.filter((item) => item.messageId !== messageId));
+  atomStore.set(favoritesAtom, (items) => items.filter((item) => item.messageId !== messageId));
 
 export type ToggleFavoriteResult =
   | { success: true; isFavorited: boolean }
@@ -64,7 +64,7 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
   // Record the change. Otherwise, a page of server messages that is being loaded could overwrite
   // the change with the old state.
   recordMessageChanges([messageId]);
-  store.set(favoritesAtom, (items) => [
+  atomStore.set(favoritesAtom, (items) => [
     favorite,
     ...items.filter((other) => other.messageId !== messageId),
   ]);
@@ -79,7 +79,7 @@ export function syncServerMessageFavorites(messages: ServerMessage[], cid: strin
   if (flagged.length === 0) return;
   const ids = new Set(flagged.map(({ clientMessageId }) => clientMessageId));
   const favorites = flagged.filter((message) => message.isFavorited);
-  store.set(favoritesAtom, (items) => [
+  atomStore.set(favoritesAtom, (items) => [
     ...favorites.map((message) => toFavorite(message, cid)),
     ...items.filter(({ messageId }) => !ids.has(messageId)),
   ]);

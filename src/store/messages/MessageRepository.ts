@@ -1,7 +1,7 @@
 import * as changes from './changes';
 import { getChatDateTargets } from './chatDays';
-import { addCompleteRange, getCompleteRanges } from './completeRanges';
-import { currentDatabaseExecutor, runInTransaction, type SqlExecutor } from './sqlExecutor';
+import { addFullyDownloadedHistoryRange, getFullyDownloadedHistoryRanges } from './completeRanges';
+import { runInTransaction, sqlExecutorOutsideTransactions, type SqlExecutor } from './sqlExecutor';
 import * as freeSpace from './freeSpace';
 import * as inserts from './insert';
 import * as pages from './pages';
@@ -20,8 +20,8 @@ const DATABASE_OPERATIONS = {
   delete: (db: SqlExecutor, messageId: string): Promise<void> =>
     changes.deleteByIds(db, [messageId]),
   ...syncMeta,
-  getCompleteRanges,
-  addCompleteRange,
+  getCompleteRanges: getFullyDownloadedHistoryRanges,
+  addCompleteRange: addFullyDownloadedHistoryRange,
 };
 
 /**
@@ -55,7 +55,7 @@ function createOperations(db: SqlExecutor): MessageOperations {
  * messages, but most functions of `reads.ts` return them.
  */
 export const MessageRepository = {
-  ...createOperations(currentDatabaseExecutor),
+  ...createOperations(sqlExecutorOutsideTransactions),
   /**
    * Runs a callback as one transaction, which blocks all other access. In the callback, use only
    * the operations of its parameter `messages`, because other operations would wait forever for the
@@ -64,5 +64,5 @@ export const MessageRepository = {
   inTransaction: <Result>(
     work: (messages: MessageOperations) => Promise<Result>,
   ): Promise<Result> =>
-    runInTransaction(currentDatabaseExecutor, (db) => work(createOperations(db))),
+    runInTransaction(sqlExecutorOutsideTransactions, (db) => work(createOperations(db))),
 };

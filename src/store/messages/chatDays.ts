@@ -1,6 +1,6 @@
 import { sql, type SqlWithParams } from '../db/sql';
 import type { SqlExecutor } from './sqlExecutor';
-import { buildVisibilityCondition, OLDEST_FIRST } from './queries';
+import { buildVisibleMessagesCondition, OLDEST_FIRST } from './queries';
 import type { ChatDateTarget } from './types';
 
 /** Returns SQL for the local day of a column that contains a time, as "YYYY-MM-DD". */
@@ -36,7 +36,7 @@ export async function getChatDateTargets(
   chatId: string,
 ): Promise<ChatDateTarget[]> {
   const firstMessage = sql`SELECT id, created_at FROM messages
-    WHERE ${buildVisibilityCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
+    WHERE ${buildVisibleMessagesCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
   // Finds the first message after the last day in `days`. The condition with ">=" is fast, because
   // it uses the time index, but it is imprecise. The condition with ">" is exact.
   const firstMessageOfNextDay = sql`SELECT id FROM messages

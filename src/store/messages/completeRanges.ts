@@ -21,7 +21,7 @@ export function addHistoryRange(
   return [...ranges.filter(isSeparate), mergedRange].sort((a, b) => b.to - a.to);
 }
 
-export const findHistoryRange = (
+export const findHistoryRangeContainingTime = (
   ranges: readonly HistoryRange[],
   time: number,
 ): HistoryRange | undefined => ranges.find(({ from, to }) => from <= time && time < to);
@@ -30,7 +30,10 @@ export const findHistoryRange = (
  * Returns the ranges of a chat for which all messages of the server are stored, newest first.
  * Between these ranges, messages may be missing.
  */
-export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promise<HistoryRange[]> {
+export async function getFullyDownloadedHistoryRanges(
+  db: SqlExecutor,
+  chatId: string,
+): Promise<HistoryRange[]> {
   const row = await db.first<{ complete_stretches: string | null }>(
     'SELECT complete_stretches FROM sync_meta WHERE chat_id = ?',
     [chatId],
@@ -42,19 +45,19 @@ export async function getCompleteRanges(db: SqlExecutor, chatId: string): Promis
  * Records that this device has all messages of a time range. Call this in a transaction. Otherwise,
  * one of two simultaneous calls could be lost.
  */
-export async function addCompleteRange(
+export async function addFullyDownloadedHistoryRange(
   db: SqlExecutor,
   chatId: string,
   added: HistoryRange,
 ): Promise<void> {
-  const knownRanges = await getCompleteRanges(db, chatId);
+  const knownRanges = await getFullyDownloadedHistoryRanges(db, chatId);
   const ranges = addHistoryRange(knownRanges, added);
   if (JSON.stringify(ranges) !== JSON.stringify(knownRanges)) {
-    await setCompleteRanges(db, chatId, ranges);
+    await setFullyDownloadedHistoryRanges(db, chatId, ranges);
   }
 }
 
-export async function setCompleteRanges(
+export async function setFullyDownloadedHistoryRanges(
   db: SqlExecutor,
   chatId: string,
   ranges: readonly HistoryRange[],

@@ -1,5 +1,5 @@
 import { sql } from '../db/sql';
-import { getCompleteRanges, setCompleteRanges } from './completeRanges';
+import { getFullyDownloadedHistoryRanges, setFullyDownloadedHistoryRanges } from './completeRanges';
 import { runInTransaction, type SqlExecutor } from './sqlExecutor';
 import { runStatement } from './queries';
 
@@ -12,7 +12,7 @@ import { runStatement } from './queries';
 export const deleteAllByChatId = (db: SqlExecutor, chatId: string): Promise<void> =>
   runInTransaction(db, async (connection) => {
     await runStatement(connection, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
-    await setCompleteRanges(connection, chatId, []);
+    await setFullyDownloadedHistoryRanges(connection, chatId, []);
   });
 
 /** Deletes all messages of a chat that are older than `time`, but only on this device. */
@@ -22,9 +22,9 @@ export const deleteOlderThan = (db: SqlExecutor, chatId: string, time: number): 
       connection,
       sql`DELETE FROM messages WHERE chat_id = ${chatId} AND created_at < ${time}`,
     );
-    const ranges = await getCompleteRanges(connection, chatId);
+    const ranges = await getFullyDownloadedHistoryRanges(connection, chatId);
     const remainingRanges = ranges
       .map(({ from, to }) => ({ from: Math.max(from, time), to }))
       .filter(({ from, to }) => from < to);
-    await setCompleteRanges(connection, chatId, remainingRanges);
+    await setFullyDownloadedHistoryRanges(connection, chatId, remainingRanges);
   });

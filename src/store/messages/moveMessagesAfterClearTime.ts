@@ -16,7 +16,7 @@ export async function moveMessagesAfterClearTime(
   const unsyncedRows = rows.filter((row) => row.sync_status !== 'synced');
   if (unsyncedRows.length === 0) return rows;
   const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
-  const clearing = await readClearingSince(db, chatId, earliestTime);
+  const clearing = await readLastChatClearTimes(db, chatId, earliestTime);
   if (!clearing) return rows;
 
   const hiddenRows = new Set(unsyncedRows.filter((row) => row.created_at <= clearing.time));
@@ -31,19 +31,19 @@ export async function moveMessagesAfterClearTime(
   });
 }
 
-interface ChatClearing {
+interface LastChatClearTimes {
   time: number;
   /** The time of the newest stored message of the chat. Null if the chat has no messages. */
   newestMessageTime: number | null;
 }
 
 /** Returns when the chat was last cleared. Returns null if that was before `time`, or never. */
-const readClearingSince = (
+const readLastChatClearTimes = (
   db: SqlExecutor,
   chatId: string,
   time: number,
-): Promise<ChatClearing | null> =>
-  db.first<ChatClearing>(
+): Promise<LastChatClearTimes | null> =>
+  db.first<LastChatClearTimes>(
     `SELECT clear_messages_ts AS time,
       (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newestMessageTime
       FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,

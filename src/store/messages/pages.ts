@@ -8,7 +8,7 @@ import {
   selectMessage,
   selectMessages,
   buildVisibilityConditionWithoutIndex,
-  buildVisibilityCondition,
+  buildVisibleMessagesCondition,
 } from './queries';
 import type { MessageWindow } from './types';
 
@@ -48,7 +48,7 @@ export async function getMessages(
   const hasLowerBound = !!afterId || afterTime !== undefined;
   const isVisible = hasLowerBound
     ? buildVisibilityConditionWithoutIndex(chatId)
-    : buildVisibilityCondition(chatId);
+    : buildVisibleMessagesCondition(chatId);
   const where = sql`WHERE ${joinConditions(isVisible, ...buildRangeConditions(chatId, options))}`;
 
   // If only a lower bound is set, return the messages directly after that bound, not the newest
@@ -108,7 +108,7 @@ export async function getMessageWindow(
 ): Promise<MessageWindow | null> {
   const target = await selectMessage(
     db,
-    sql`WHERE id = ${messageId} AND ${buildVisibilityCondition(chatId)}`,
+    sql`WHERE id = ${messageId} AND ${buildVisibleMessagesCondition(chatId)}`,
   );
   if (!target) return null;
   const limit = Math.max(1, radius);
@@ -118,7 +118,7 @@ export async function getMessageWindow(
   const [before, after] = await Promise.all([
     selectMessages(
       db,
-      sql`WHERE ${buildVisibilityCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
+      sql`WHERE ${buildVisibleMessagesCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
     ),
     selectMessages(
       db,

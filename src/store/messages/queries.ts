@@ -47,11 +47,11 @@ export async function runStatement(
  * Returns an SQL condition for the visible messages of a chat: those that are newer than the last
  * clearing of the chat.
  */
-export const buildVisibilityCondition = (chatId: string): SqlWithParams =>
+export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * Returns the same condition as `buildVisibilityCondition`, for queries that also have a stricter
+ * Returns the same condition as `buildVisibleMessagesCondition`, for queries that also have a stricter
  * condition on `created_at`. The plus sign makes SQLite use the index for the stricter condition.
  */
 export const buildVisibilityConditionWithoutIndex = (chatId: string): SqlWithParams =>

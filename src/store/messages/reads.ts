@@ -7,7 +7,7 @@ import {
   buildInCondition,
   selectMessage,
   selectMessages,
-  buildVisibilityCondition,
+  buildVisibleMessagesCondition,
 } from './queries';
 import type { ChatListEntry } from './types';
 
@@ -80,7 +80,7 @@ export const getPendingCount = (db: SqlExecutor, chatId?: string): Promise<numbe
 
 /** Counts the visible messages of a chat. */
 export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
-  count(db, buildVisibilityCondition(chatId));
+  count(db, buildVisibleMessagesCondition(chatId));
 
 /** Returns the ids of all chats that have messages, sorted by their newest message, newest first. */
 export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {

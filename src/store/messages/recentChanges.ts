@@ -4,28 +4,30 @@
  * kept.
  */
 
-const changedIdSets = new Set<Set<string>>();
+const changedMessageIdCollectors = new Set<Set<string>>();
 
 /**
- * Records that messages have changed, for all running calls of `runWithChangedMessageIds`. Call
+ * Records that messages have changed, for all running calls of `runAndTrackChangedMessages`. Call
  * this whenever this device changes or deletes messages, and whenever the server has accepted a
  * change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
-  changedIdSets.forEach((changedIds) => messageIds.forEach((id) => changedIds.add(id)));
+  changedMessageIdCollectors.forEach((changedIds) =>
+    messageIds.forEach((id) => changedIds.add(id)),
+  );
 
 /**
  * Runs `work`, and collects the ids of all messages that change while it is running. `work`
  * receives the set of these ids.
  */
-export async function runWithChangedMessageIds<Result>(
+export async function runAndTrackChangedMessages<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();
-  changedIdSets.add(changedIds);
+  changedMessageIdCollectors.add(changedIds);
   try {
     return await work(changedIds);
   } finally {
-    changedIdSets.delete(changedIds);
+    changedMessageIdCollectors.delete(changedIds);
   }
 }

@@ -4,7 +4,7 @@ import { sql } from '../db/sql';
 import type { SqlExecutor } from './sqlExecutor';
 import {
   buildInCondition,
-  buildVisibilityCondition,
+  buildVisibleMessagesCondition,
   OLDEST_FIRST,
   selectMessages,
 } from './queries';
@@ -24,7 +24,7 @@ export const getVisibleTransferMessages = (
 ): Promise<LocalMessage[]> =>
   selectMessages(
     db,
-    sql`WHERE ${buildVisibilityCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
+    sql`WHERE ${buildVisibleMessagesCondition(chatId)} AND ${messageActionTypeSql} = 'transfer' ${OLDEST_FIRST}`,
   );
 
 /** Returns the visible gifts of a chat, page by page. */
@@ -35,7 +35,7 @@ export const getGiftMessages = (
 ): Promise<SearchPage> =>
   readSearchPage(
     db,
-    sql`${buildVisibilityCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`,
+    sql`${buildVisibleMessagesCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`,
     options,
   );
 
@@ -53,7 +53,11 @@ export async function getMemberMessages(
   { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
 ): Promise<SearchPage> {
   if (isCurrentUser)
-    return readSearchPage(db, sql`${buildVisibilityCondition(chatId)} AND role = 'user'`, options);
+    return readSearchPage(
+      db,
+      sql`${buildVisibleMessagesCondition(chatId)} AND role = 'user'`,
+      options,
+    );
   const ids = [...new Set(senderIds.filter(Boolean))];
   // Run one query per id, because SQLite can then read the newest messages from the index without
   // sorting.
@@ -61,7 +65,7 @@ export async function getMemberMessages(
     ids.map((id) =>
       readNewestMatchingMessages(
         db,
-        sql`${buildVisibilityCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
+        sql`${buildVisibleMessagesCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
         options,
       ),
     ),
@@ -94,7 +98,7 @@ export async function searchMessages(
     : buildTextCondition(words);
   return readSearchPage(
     db,
-    sql`${buildVisibilityCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
+    sql`${buildVisibleMessagesCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
     options,
   );
 }

@@ -9,7 +9,7 @@ import { getDatabase } from '../db/connection';
 export type SqlExecutor = DatabaseConnection & Partial<Pick<Database, 'transaction'>>;
 
 /** Runs each statement in the current database. Opens the database if necessary. */
-export const currentDatabaseExecutor: SqlExecutor = {
+export const sqlExecutorOutsideTransactions: SqlExecutor = {
   execute: async (script) => (await getDatabase()).execute(script),
   run: async (text, params) => (await getDatabase()).run(text, params),
   first: async (text, params) => (await getDatabase()).first(text, params),

@@ -6,14 +6,14 @@ import { isConnected, subscribeToNetwork } from '@/platform/network';
 import { isDatabaseInitialized } from '../db/connection';
 import { MessageRepository } from '../messages/MessageRepository';
 import { SyncService } from '../sync/SyncService';
-import { getUploadableMessages } from '../sync/UploadBacklog';
+import { getUploadableMessages } from '../sync/MessageUploadQueue';
 import { isChatMigrated } from './keyValueMigration';
 import {
   getMigrationState,
   initMigration,
   moveToNextChat,
+  moveUploadingChatToQueueEnd,
   pauseMigration,
-  postponeCurrentChatUpload,
   resumeMigration,
   updateCurrentProgress,
   type MigrationState,
@@ -217,7 +217,7 @@ export class HistoryUpload {
     this.failureCount += 1;
     if (this.failureCount >= MAX_BATCH_FAILURES) {
       this.failureCount = 0;
-      postponeCurrentChatUpload();
+      moveUploadingChatToQueueEnd();
     }
     const timer = setTimeout(this.resume, RETRY_DELAY_MS);
     this.changePhase({ kind: 'waitingForRetry', timer });

@@ -128,9 +128,9 @@ export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
   if (!state.currentChatId) return state;
   const newState = updateMigrationState({
-    ...getChangesForNextChat(state),
+    ...getStateChangesToUploadNextChat(state),
     completedChatIds: [...state.completedChatIds, state.currentChatId],
-    chatProgress: changeCurrentChatProgress(state, {
+    chatProgress: updateUploadingChatProgress(state, {
       status: 'completed',
       lastSyncedAt: Date.now(),
     }),
@@ -153,14 +153,14 @@ export function markCurrentFailed(): MigrationState {
   const state = getMigrationState();
   if (!state.currentChatId) return state;
   return updateMigrationState({
-    ...getChangesForNextChat(state),
+    ...getStateChangesToUploadNextChat(state),
     failedChatIds: [...state.failedChatIds, state.currentChatId],
-    chatProgress: changeCurrentChatProgress(state, { status: 'failed' }),
+    chatProgress: updateUploadingChatProgress(state, { status: 'failed' }),
   });
 }
 
 /** Moves the current chat to the end of the queue, unless it is the only one left. */
-export function postponeCurrentChatUpload(): MigrationState {
+export function moveUploadingChatToQueueEnd(): MigrationState {
   const state = getMigrationState();
   const [nextId, ...otherIds] = state.pendingChatIds;
   if (!nextId || !state.currentChatId) return state;
@@ -186,7 +186,7 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
   if (total !== undefined) changes.totalCount = total;
   return updateMigrationState({
     currentOffset: offset,
-    chatProgress: changeCurrentChatProgress(state, changes),
+    chatProgress: updateUploadingChatProgress(state, changes),
   });
 }
 
@@ -226,7 +226,7 @@ export function getMigrationProgress(): {
  * Returns the changes that make the next chat of the queue the current chat, or that complete the
  * upload.
  */
-function getChangesForNextChat({
+function getStateChangesToUploadNextChat({
   pendingChatIds: [nextId, ...otherIds],
 }: MigrationState): Partial<MigrationState> {
   return {
@@ -238,7 +238,7 @@ function getChangesForNextChat({
 }
 
 /** Returns a copy of `chatProgress` in which the progress of the current chat has changed. */
-function changeCurrentChatProgress(
+function updateUploadingChatProgress(
   { currentChatId, chatProgress }: MigrationState,
   changes: Partial<ChatMigrationProgress>,
 ): MigrationState['chatProgress'] {

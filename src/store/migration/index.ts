@@ -3,7 +3,7 @@ export {
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
-  readUnmigratedRows,
+  readMessagesNotYetCopiedToDatabase,
   resetMigrationFlag,
   type KVMigrationProgress,
 } from './keyValueMigration';

@@ -10,7 +10,7 @@ import {
   isChatMigrated,
   isMigrated,
   migrateFromKVStore,
-  readUnmigratedRows,
+  readMessagesNotYetCopiedToDatabase,
   resetMigrationFlag,
 } from './keyValueMigration';
 
@@ -72,7 +72,7 @@ it('continues after a failure without copying a chat twice', async () => {
   await expect(migrateFromKVStore()).rejects.toThrow('disk I/O error');
   expect(getMigrationProgress()).toMatchObject({ status: 'failed', completedChats: 1 });
   expect([isChatMigrated('a'), isChatMigrated('b')]).toEqual([true, false]);
-  expect(readUnmigratedRows()).toHaveLength(200);
+  expect(readMessagesNotYetCopiedToDatabase()).toHaveLength(200);
   expect(await contentsOf('b')).toEqual([]);
 
   const written = { id: 'new', role: 'user', content: 'written since', createdAt: 999 } as const;

@@ -124,7 +124,7 @@ async function copyChats(
 }
 
 /** Returns the legacy messages that are not in the database yet, to save them before a sign-out. */
-export const readUnmigratedRows = (): MessageRow[] =>
+export const readMessagesNotYetCopiedToDatabase = (): MessageRow[] =>
   getContacts()
     .filter(({ id }) => !isChatMigrated(id))
     .flatMap(({ id }) => readLegacyMessages(id).map((message) => messageToRow(id, message)));

@@ -1,7 +1,7 @@
-import { toTrimmedText } from '@/core/app';
+import { getTrimmedStringOrEmpty } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   parseMessageContent,
   type LocalMessage,
   type MessageKindHandlers,
@@ -46,7 +46,7 @@ export function buildQuotedMessage({
     senderId: sender?.serverId || sender?.id || '',
     ...(isRecalled
       ? { previewText: i18n.t('[已撤回]') }
-      : (applyMessageKindHandler(QUOTE_BUILDERS, action, message.content, findSticker) ??
+      : (callHandlerForMessageKind(QUOTE_BUILDERS, action, message.content, findSticker) ??
         buildDefaultQuote())),
   };
 }
@@ -62,7 +62,7 @@ const QUOTE_BUILDERS: MessageKindHandlers<
   }),
   sticker(action, _, findSticker) {
     const { id, image, url } = action as typeof action & { url?: string };
-    const name = toTrimmedText(action.name);
+    const name = getTrimmedStringOrEmpty(action.name);
     return {
       // Shorten only the name, so that the label before it does not use up the allowed length.
       previewText: name ? `${i18n.t('[表情]')} ${shortenPreview(name)}` : i18n.t('[表情]'),
@@ -89,7 +89,8 @@ const QUOTE_BUILDERS: MessageKindHandlers<
   transfer: ({ note }) => ({ previewText: buildLabelledPreview('[转账]', note) }),
   red_packet: ({ redPacketName, blessing }) => ({
     previewText: shortenPreview(
-      i18n.t('[红包]') + (toTrimmedText(redPacketName) || toTrimmedText(blessing)),
+      i18n.t('[红包]') +
+        (getTrimmedStringOrEmpty(redPacketName) || getTrimmedStringOrEmpty(blessing)),
     ),
   }),
   gift: ({ name, productCode, giftId, giftAction }) => ({
@@ -123,9 +124,9 @@ function buildVoiceQuote(
 const shortenPreview = (text: string): string => text.slice(0, MAX_QUOTE_PREVIEW_LENGTH);
 
 const toUrlIfPresent = (key: unknown, toUrl: (key: string) => string): string | undefined =>
-  toTrimmedText(key) ? toUrl(toTrimmedText(key)) : undefined;
+  getTrimmedStringOrEmpty(key) ? toUrl(getTrimmedStringOrEmpty(key)) : undefined;
 
 function buildLabelledPreview(kind: string, detail: unknown): string {
-  const about = toTrimmedText(detail);
+  const about = getTrimmedStringOrEmpty(detail);
   return about ? shortenPreview(`${i18n.t(kind)} ${about}`) : i18n.t(kind);
 }

@@ -4,7 +4,7 @@ import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { runAfterMessageRequests } from './messageRequestsInFlight';
 import { recordChatUpload, storeUploadResults } from './storeUploadResults';
-import { UploadBacklog } from './UploadBacklog';
+import { MessageUploadQueue } from './MessageUploadQueue';
 import { uploadMessages } from './uploadMessages';
 
 export interface SyncResult {
@@ -22,7 +22,7 @@ export const EMPTY_SYNC_RESULT: SyncResult = { syncedCount: 0, failedCount: 0 };
  * the chat smaller.
  */
 export class ChatUploader {
-  private readonly backlogs = new Map<string, UploadBacklog>();
+  private readonly backlogs = new Map<string, MessageUploadQueue>();
 
   /** `batchSize` is the maximum number of messages in one request. */
   constructor(private readonly batchSize: number) {}
@@ -61,8 +61,8 @@ export class ChatUploader {
     });
   }
 
-  private getBacklog(chatId: string): UploadBacklog {
-    const backlog = this.backlogs.get(chatId) ?? new UploadBacklog(chatId, this.batchSize);
+  private getBacklog(chatId: string): MessageUploadQueue {
+    const backlog = this.backlogs.get(chatId) ?? new MessageUploadQueue(chatId, this.batchSize);
     this.backlogs.set(chatId, backlog);
     return backlog;
   }

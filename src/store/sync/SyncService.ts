@@ -8,7 +8,7 @@ import { isHistoryUploading } from '../migration/historyUploadState';
 import { ChatUploader, EMPTY_SYNC_RESULT, type SyncResult } from './ChatUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { recordChatUpload } from './storeUploadResults';
-import { restoreUnsentWrites } from './unsentMessages';
+import { restoreUnsentMessageChanges } from './unsentMessages';
 import { uploadMessageNow } from './uploadMessageNow';
 
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
@@ -135,7 +135,7 @@ export class SyncServiceImpl {
    * one batch of pending messages from each chat.
    */
   private async runPass(run: SyncRun): Promise<void> {
-    await restoreUnsentWrites();
+    await restoreUnsentMessageChanges();
     const isOnline = await isConnected();
     if (!isOnline || run.signal.aborted) return;
     const includesRejected = run.shouldRetryRejected;

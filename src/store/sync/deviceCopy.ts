@@ -27,14 +27,14 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
  * Whether the device has a newer version than the server: an edit that was not uploaded (`version`
  * is above 1), or a message that may not be uploaded yet (status "local").
  */
-export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
+export const hasMessageEditToUpload = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
 /**
  * Whether a role has recalled the message on this device, but the server may not know about the
  * recall yet.
  */
-export const hasUnsentRecall = (deviceCopy: LocalMessage): boolean =>
+export const hasMessageRecallToUpload = (deviceCopy: LocalMessage): boolean =>
   deviceCopy.syncStatus !== 'synced' && getRoleRecalledSyncPayload(deviceCopy) !== null;
 
 /**

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { groupsAtom, store } from '@/core/state';
+import { atomStore, groupsAtom } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import { normalizeServerMessages } from './serverMessages';
@@ -40,7 +40,7 @@ it('syncs the messages of all group members with the server and other devices', 
   Object.assign(apiClient, server.client);
   await signInTestUser({ chatIds: ['mia', 'leo'] });
   const members = [{ roleId: 'mia', name: 'Mimi', avatar: 'mia.png' }];
-  store.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
+  atomStore.set(groupsAtom, [{ id: 'local', cid: 'room', members } as unknown as ChatGroup]);
   await MessageRepository.insertBatch('room', stored);
 
   const service = new SyncServiceImpl();

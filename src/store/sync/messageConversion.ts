@@ -1,7 +1,7 @@
 import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   isLocalOnlyKind,
   parseMessageContent,
   serverMsgSchema,
@@ -13,7 +13,7 @@ import {
 import { findRoleAsSender, getMessageSender } from '../chats/getMessageSender';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import type { BackendMessage } from './serverTypes';
-import { toServerVoiceAction } from './userVoice';
+import { convertVoiceMessageForServer } from './userVoice';
 
 /**
  * Whether a message can be uploaded now. Images and recordings of the user must wait until their
@@ -57,7 +57,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
     message.role === 'assistant'
       ? convertRoleContent(payload)
       : convertUserContent(payload, message.content);
-  const converted = applyMessageKindHandler(
+  const converted = callHandlerForMessageKind(
     CONTENT_CONVERTERS,
     // The cast is safe, because `CONTENT_CONVERTERS` has a function for every type of server
     // content.
@@ -92,7 +92,7 @@ function convertRoleContent(payload: unknown): ServerMessageContent {
  * support, become a text message.
  */
 function convertUserContent(payload: unknown, storedText: string): ServerMessageContent {
-  const parsed = serverMsgSchema.safeParse(toServerVoiceAction(payload));
+  const parsed = serverMsgSchema.safeParse(convertVoiceMessageForServer(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 

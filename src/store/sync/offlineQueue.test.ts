@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
-import { groupsAtom, STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, groupsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { storeUserAsDatabaseOwner } from '../db/userDatabase';
 import * as connection from '../db/connection';
@@ -12,7 +12,7 @@ import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQue
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { restoreUnsentWrites } from './unsentMessages';
+import { restoreUnsentMessageChanges } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -75,7 +75,7 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
   await MessageRepository.delete('deleted since');
   server.messages.set('unwanted', {} as never);
   server.messages.set('in a group', {} as never);
-  store.set(groupsAtom, [{ id: 'g', cid: 'group-cid' } as ChatGroup]);
+  atomStore.set(groupsAtom, [{ id: 'g', cid: 'group-cid' } as ChatGroup]);
   queueDeleteMessage('chat', 'unwanted');
   queueDeleteMessage('group-cid', 'in a group');
 
@@ -159,14 +159,14 @@ it('stores the queued text as it is when the database becomes ready', async () =
     enqueue('pending');
     return getDatabase();
   });
-  await restoreUnsentWrites();
+  await restoreUnsentMessageChanges();
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('pending');
 });
 
 it('keeps a message that the server has rejected five times if the database lacks it', async () => {
   queueSendMessage('chat', createUserTextMessage('lost'));
   for (let i = 0; i < 5; i += 1) OfflineQueue.incrementRetryCount(OfflineQueue.getQueue());
-  OfflineQueue.markOnlyCopies(getUserId());
+  OfflineQueue.markOnlyCopies(getUserId()!);
   await replayOfflineQueue({ includesRejected: true });
   expect(OfflineQueue.getQueue()).toMatchObject([{ payload: { messageId: 'lost' } }]);
 });

@@ -126,7 +126,7 @@ export const OfflineQueue = {
  * The queue when the app starts. After a crash, browsers can restore an outdated queue. `newer`
  * then resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to undefined.
  */
-export const offlineQueueAtStart = {
+export const offlineQueueSnapshotAtAppStart = {
   items: OfflineQueue.getQueue(),
   newer: crashSafeCopy.readNewer(),
 };

@@ -20,7 +20,7 @@ interface QueuedMessageChange {
 }
 
 /** Writes that belong together. After a crash, either all of them are stored or none. */
-export interface MessageWrites {
+export interface MessageWriteBatch {
   added: readonly LocalMessage[];
   changed: readonly QueuedMessageChange[];
   /** Ids of messages to delete. Later changes cannot bring these messages back. */
@@ -30,7 +30,7 @@ export interface MessageWrites {
 /** Adds writes to the offline queue, and removes the queued writes that they replace. */
 export function queueDatabaseWrites(
   chatId: string,
-  { added, changed, deletedIds }: MessageWrites,
+  { added, changed, deletedIds }: MessageWriteBatch,
 ): void {
   const addedIds = new Set(added.map(({ id }) => id));
   const isReplaced = (item: OfflineQueueItem) => {

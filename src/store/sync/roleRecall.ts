@@ -6,9 +6,9 @@ import {
   type RoleRecalledMessageAction,
 } from '@/model';
 
-type OriginalMessagePayload = RoleRecalledMessageAction['originalPayload'];
+type OriginalMessageContent = RoleRecalledMessageAction['originalPayload'];
 
-const ROLE_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByRole');
+const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 
 /*
  * Messages that a role has recalled. On the device, a recall replaces the content of the message,
@@ -23,10 +23,14 @@ const ROLE_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByRole');
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
 ): RoleRecalledMessageAction | null {
-  return message ? (parseRecallContent(message) ?? buildRecallFromFlag(message)) : null;
+  return message
+    ? (parseRecalledMessageContent(message) ?? buildRecalledMessageFromServerFlag(message))
+    : null;
 }
 
-function parseRecallContent({ content }: LocalMessage): RoleRecalledMessageAction | undefined {
+function parseRecalledMessageContent({
+  content,
+}: LocalMessage): RoleRecalledMessageAction | undefined {
   // This function runs for every message on the screen, so parse only messages that can contain a
   // recall.
   const mayBeRecall = content.includes('recalled_message');
@@ -34,9 +38,11 @@ function parseRecallContent({ content }: LocalMessage): RoleRecalledMessageActio
   return roleRecalledMessageActionSchema.safeParse(tryParse(content)).data;
 }
 
-function buildRecallFromFlag(message: LocalMessage): RoleRecalledMessageAction | null {
+function buildRecalledMessageFromServerFlag(
+  message: LocalMessage,
+): RoleRecalledMessageAction | null {
   const isFlagged = message.role === 'assistant' && message.isRecalled;
-  const payload = isFlagged ? readRecallableContent(tryParse(message.content)) : null;
+  const payload = isFlagged ? readOriginalMessageContent(tryParse(message.content)) : null;
   if (!payload) return null;
   return {
     type: 'recalled_message',
@@ -50,22 +56,22 @@ function buildRecallFromFlag(message: LocalMessage): RoleRecalledMessageAction |
  * Returns the original content of a message that the server has flagged as recalled. Returns null
  * if roles cannot recall this type of message.
  */
-function readRecallableContent(content: unknown): OriginalMessagePayload | null {
+function readOriginalMessageContent(content: unknown): OriginalMessageContent | null {
   const action = content as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
   if (typeof action !== 'object' || !action) return null;
-  if (!ROLE_RECALLABLE_TYPES.has(action.type as string)) return null;
+  if (!MESSAGE_TYPES_ROLE_CAN_RECALL.has(action.type as string)) return null;
   if (action.type === 'text') {
     return { type: 'text', content: typeof action.content === 'string' ? action.content : '' };
   }
   const isComplete = action.type !== 'sticker' || Boolean(action.id);
-  return isComplete ? (content as OriginalMessagePayload) : null;
+  return isComplete ? (content as OriginalMessageContent) : null;
 }
 
 /**
  * Returns the original content of a message that a role has recalled. Returns null for all other
  * messages. The app must upload the original content before the recall.
  */
-export const getRoleRecalledSyncPayload = (message: LocalMessage): OriginalMessagePayload | null =>
+export const getRoleRecalledSyncPayload = (message: LocalMessage): OriginalMessageContent | null =>
   parseRoleRecalledMessageAction(message)?.originalPayload ?? null;
 
 export const getRoleRecalledMessageIds = (messages: LocalMessage[]): Set<string> =>

@@ -12,8 +12,8 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * other languages.
  */
 export const MAX_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
-const MIN_THOUGHT_COUNT = 2;
-const MAX_THOUGHT_COUNT = 5;
+const MIN_THOUGHTS_PER_RECALLED_MESSAGE = 2;
+const MAX_THOUGHTS_PER_RECALLED_MESSAGE = 5;
 /**
  * If a thought mentions deleting, the app shows none of the role's thoughts about the recalled
  * message.
@@ -45,10 +45,13 @@ export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | n
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
   if (texts.some((text) => DELETION_PATTERN.test(text))) return null;
 
-  const shortTexts = texts.map(shortenThought).filter(Boolean).slice(0, MAX_THOUGHT_COUNT);
+  const shortTexts = texts
+    .map(shortenThought)
+    .filter(Boolean)
+    .slice(0, MAX_THOUGHTS_PER_RECALLED_MESSAGE);
   const lastText = shortTexts.at(-1);
   if (!lastText) return null;
-  while (shortTexts.length < MIN_THOUGHT_COUNT) shortTexts.push(lastText);
+  while (shortTexts.length < MIN_THOUGHTS_PER_RECALLED_MESSAGE) shortTexts.push(lastText);
   return shortTexts;
 }
 

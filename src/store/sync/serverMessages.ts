@@ -4,13 +4,13 @@ import { getGroupNudgeTargetFields, getGroupSenderFields } from '../chats/getMes
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
   addDeviceOnlyFields,
+  hasMessageEditToUpload,
+  hasMessageRecallToUpload,
   hasSameContent,
-  hasUnsentEdit,
-  hasUnsentRecall,
   isTextConvertedToVoice,
 } from './deviceCopy';
 import type { ServerMessage } from './serverTypes';
-import { toDeviceVoiceAction } from './userVoice';
+import { convertVoiceMessageForDevice } from './userVoice';
 
 /**
  * Converts messages from the server for this device. The server sends only the ids of quoted
@@ -55,7 +55,8 @@ function toLocalMessage(
     isPeeked: server.isPeeked === true,
     isRecalled: server.isRecalled === true,
   };
-  const isCopyNewer = copy && (hasUnsentEdit(copy) || (hasUnsentRecall(copy) && !flags.isRecalled));
+  const isCopyNewer =
+    copy && (hasMessageEditToUpload(copy) || (hasMessageRecallToUpload(copy) && !flags.isRecalled));
   if (isCopyNewer) return { ...copy, ...flags };
 
   return {
@@ -84,7 +85,7 @@ function toLocalContent(
   const isRole = senderType === 'BOT';
   const localContent = isRole
     ? { ...content, ...getGroupSenderFields(chatId, senderId) }
-    : { ...(toDeviceVoiceAction(content) as object), ...getNudgeTarget(chatId, content) };
+    : { ...(convertVoiceMessageForDevice(content) as object), ...getNudgeTarget(chatId, content) };
   return JSON.stringify(addDeviceOnlyFields(localContent, copy));
 }
 

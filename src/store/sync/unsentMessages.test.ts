@@ -25,7 +25,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { messageToRow } from '../messages/rows';
 import { readUnsentMessageRows } from './readUnsentMessageRows';
 import { createUserTextMessage } from './testing';
-import { restoreUnsentWrites } from './unsentMessages';
+import { restoreUnsentMessageChanges } from './unsentMessages';
 
 const COUNT = 400;
 let folder: string;
@@ -55,7 +55,7 @@ async function replaceDatabase(): Promise<number> {
   await resetDatabase_INTERNAL();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
-  await restoreUnsentWrites();
+  await restoreUnsentMessageChanges();
   return MessageRepository.getCount('chat');
 }
 

@@ -5,13 +5,13 @@ import { getUserId } from '@/core/profile';
 import type { Database } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import { getDatabase } from '../db/connection';
-import { readDatabaseOwner } from '../db/databaseOwner';
-import type { DataRescueResult } from '../db/recreateDatabase';
+import { readDatabaseOwnerId } from '../db/databaseOwner';
+import type { DataBackupResult } from '../db/recreateDatabase';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { buildInsertStatements } from '../messages/insertStatements';
 import { OfflineQueue } from './offlineQueue';
 import { readUnsentMessageRows } from './readUnsentMessageRows';
-import { restoreOfflineQueue } from './restoreOfflineQueue';
+import { waitUntilOfflineQueueIsRestored } from './waitUntilOfflineQueueIsRestored';
 import {
   deleteSavedUnsentMessages,
   readSavedUnsentMessages,
@@ -30,17 +30,17 @@ import { storeQueuedWrites } from './writeMessages';
  * which is the user who is signed in or is signing out.
  */
 const getDatabaseOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
-  (await readDatabaseOwner()) ?? userId;
+  (await readDatabaseOwnerId()) ?? userId;
 
 /**
  * Saves the unsent messages before the database is deleted. Shows an error if some of them are
  * lost. `database` is null if the file cannot be opened. Never rejects, because nothing may block
  * the deletion.
  */
-export async function rescueUnsentMessages(
+export async function backUpUnsentMessages(
   database: Database | null,
   userId = getUserId(),
-): Promise<DataRescueResult> {
+): Promise<DataBackupResult> {
   const ownerId = await getDatabaseOwnerId(userId);
   if (!ownerId) return { kind: 'done' };
   const rows = await recoverUnsentRows(database, ownerId);
@@ -98,11 +98,11 @@ export async function deleteUnsentMessages(userId = getUserId()): Promise<void> 
  * queue, which is newer. Never rejects: after a failure, nothing is lost, and the next sync pass
  * tries again.
  */
-export async function restoreUnsentWrites(): Promise<void> {
+export async function restoreUnsentMessageChanges(): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
   try {
-    await restoreOfflineQueue();
+    await waitUntilOfflineQueueIsRestored();
     await restoreSavedMessages(userId);
     await storeQueuedWrites();
   } catch (error) {

@@ -32,7 +32,9 @@ export async function uploadMessages(
   // 1. Upload new messages first, because the server can edit and recall only messages that it has.
   // Skip messages that were uploaded before: a second upload would restore messages that another
   // device has deleted.
-  const knownResults = uploads.flatMap(({ message }) => getEarlierUploadResult(message) ?? []);
+  const knownResults = uploads.flatMap(
+    ({ message }) => getUploadResultIfAlreadyOnServer(message) ?? [],
+  );
   const newMessages = uploads.filter(({ message }) => !message.serverMessageId);
   const newResults = await uploadInOneRequest(
     cid,
@@ -69,7 +71,7 @@ export async function uploadMessages(
 }
 
 /** Returns the result "exists" if the message was uploaded before, otherwise undefined. */
-function getEarlierUploadResult({
+function getUploadResultIfAlreadyOnServer({
   id,
   serverMessageId,
 }: LocalMessage): MessageUploadResult | undefined {

@@ -11,7 +11,7 @@ import {
   getQueuedDatabaseWrites,
   queueDatabaseWrites,
   toMessageWrites,
-  type MessageWrites,
+  type MessageWriteBatch,
 } from './queuedWrites';
 
 /*
@@ -29,7 +29,7 @@ import {
  */
 export async function writeMessages(
   chatId: string,
-  { added = [], changed = [], deletedIds = [] }: Partial<MessageWrites>,
+  { added = [], changed = [], deletedIds = [] }: Partial<MessageWriteBatch>,
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];

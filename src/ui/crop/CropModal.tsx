@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { MAX_APP_WIDTH, OverlayModal, Toaster } from '@/ui/kit';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
@@ -15,8 +15,8 @@ interface CropModalProps {
    * iOS, which cannot open it earlier.
    */
   onClosed?: () => void;
-  onConfirm: (uri: RedrawnImageUri) => void;
-  children: (editor: { uri: string; onConfirm: (uri: RedrawnImageUri) => void }) => ReactNode;
+  onConfirm: (uri: MetadataFreeImageUri) => void;
+  children: (editor: { uri: string; onConfirm: (uri: MetadataFreeImageUri) => void }) => ReactNode;
 }
 
 /** Shows the editor for a picked image above the whole screen. */
@@ -32,7 +32,7 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
 
   // A stable callback, so that the editor does not re-render with this component.
   const { confirm } = useStableCallbacks({
-    confirm: (cropped: RedrawnImageUri) => {
+    confirm: (cropped: MetadataFreeImageUri) => {
       if (!isClosing) onConfirm(cropped);
     },
   });

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { Button, Navbar, ThemedActivityIndicator } from '@/ui/kit';
 import { CropArea } from './CropArea';
 import {
@@ -29,7 +29,7 @@ export interface ShapeCropEditorProps {
    */
   toastHost?: { providerKey: string };
   onClose: () => void;
-  onConfirm: (uri: RedrawnImageUri) => void;
+  onConfirm: (uri: MetadataFreeImageUri) => void;
 }
 
 export function ShapeCropEditor({

@@ -25,7 +25,7 @@ const POSITION_TOLERANCE = 0.02;
  * Returns the position after a gesture that began at `from`. The image always covers the whole
  * frame. Zooming keeps the middle of the frame in place.
  */
-export function moveWithinBounds(
+export function getCropPositionAfterGesture(
   from: CropPosition,
   zoom: number,
   move: { x: number; y: number },

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
-import { cropToJpeg, releaseImage, type RedrawnImage } from '@/platform/images';
+import { cropToJpeg, releaseImage, type MetadataFreeImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { getCoverSize } from './cropGeometry';
 import { useCropEditor } from './useCropEditor';
@@ -16,9 +16,10 @@ const showError = jest.spyOn(toast, 'error');
  * Calls of the mocked `cropToJpeg` that have not ended yet, oldest first. `answer` resolves the
  * oldest call.
  */
-const answers: { uri: string; resolve: (image: RedrawnImage) => void; reject: () => void }[] = [];
+const answers: { uri: string; resolve: (image: MetadataFreeImage) => void; reject: () => void }[] =
+  [];
 const answer = (uri: string) =>
-  act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as RedrawnImage));
+  act(async () => answers.shift()?.resolve({ uri, width: 400, height: 400 } as MetadataFreeImage));
 
 beforeEach(() => {
   jest.clearAllMocks();

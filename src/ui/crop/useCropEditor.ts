@@ -6,7 +6,7 @@ import {
   releaseImage,
   type AreaInPixels,
   type CropOptions,
-  type RedrawnImageUri,
+  type MetadataFreeImageUri,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
@@ -29,7 +29,7 @@ interface CropRules {
 interface CropEditorOptions extends CropRules {
   uri: string;
   /** Receives the cropped image. Not called after the editor has closed. */
-  onConfirm: (uri: RedrawnImageUri) => void;
+  onConfirm: (uri: MetadataFreeImageUri) => void;
   /** Translation key of the message to the user if loading or cropping fails. */
   failureText: string;
   /** The texts to log if the image cannot be loaded or cropped. */

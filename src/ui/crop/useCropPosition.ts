@@ -4,8 +4,8 @@ import { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { Size } from './cropGeometry';
 import {
+  getCropPositionAfterGesture,
   isInitialPosition,
-  moveWithinBounds,
   type CropBounds,
   type CropPosition,
 } from './cropPosition';
@@ -88,7 +88,7 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
 
   /** Moves or zooms the image, for one step of the mouse wheel or one key press. */
   const moveImage: ImageMover = ({ zoom = 1, x = 0, y = 0 }) => {
-    moveTo(moveWithinBounds(position.get(), zoom, { x, y }, bounds));
+    moveTo(getCropPositionAfterGesture(position.get(), zoom, { x, y }, bounds));
     updateIsMoved();
   };
 

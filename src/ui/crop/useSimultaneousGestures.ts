@@ -1,5 +1,5 @@
 import { useSharedValue, type SharedValue } from 'react-native-reanimated';
-import { moveWithinBounds, type CropBounds, type CropPosition } from './cropPosition';
+import { getCropPositionAfterGesture, type CropBounds, type CropPosition } from './cropPosition';
 
 /** How far the fingers have zoomed and moved since they touched the screen. */
 interface FingerMovement {
@@ -27,7 +27,12 @@ function getPositionAfterGesture(
 ): CropPosition {
   'worklet';
   const move = { x: fingers.x - start.fingers.x, y: fingers.y - start.fingers.y };
-  return moveWithinBounds(start.position, fingers.zoom / start.fingers.zoom, move, bounds);
+  return getCropPositionAfterGesture(
+    start.position,
+    fingers.zoom / start.fingers.zoom,
+    move,
+    bounds,
+  );
 }
 
 /**

@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useWindowDimensions } from 'react-native';
-import { copilotHasShownAtom, store } from '@/core/state';
+import { atomStore, copilotHasShownAtom } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
 import { controlMeasurersAtom, type GuideType, type HighlightInfo } from './guideSteps';
 
@@ -59,7 +59,7 @@ interface StartedGuide {
  *
  * `onMeasured` must be memoized. Otherwise, each render would measure the control again.
  */
-function useControlMeasurement(
+function useMeasureGuideTarget(
   guide: StartedGuide | null,
   onMeasured: (info: HighlightInfo) => void,
 ): void {
@@ -70,7 +70,7 @@ function useControlMeasurement(
   const hasAppeared = guide?.highlightInfo !== undefined;
   useEffect(() => {
     if (!startedType) return;
-    const measureControl = store.get(controlMeasurersAtom)[startedType];
+    const measureControl = atomStore.get(controlMeasurersAtom)[startedType];
     measureControl?.(onMeasured);
   }, [onMeasured, startedType, hasAppeared, width, height]);
 }
@@ -89,21 +89,21 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const actions = useMemo<Pick<GuideContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
-        const hasControl = store.get(controlMeasurersAtom)[type] !== undefined;
-        if (store.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
+        const hasControl = atomStore.get(controlMeasurersAtom)[type] !== undefined;
+        if (atomStore.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
         const timer = setTimeout(() => setGuide({ type }), START_DELAY_MS);
         return () => clearTimeout(timer);
       },
       close(type) {
         setGuide(null);
-        if (type) store.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
+        if (type) atomStore.set(copilotHasShownAtom, (shown) => ({ ...shown, [type]: true }));
       },
       setHighlightInfo: (highlightInfo) =>
         setGuide((current) => current && { ...current, highlightInfo }),
     }),
     [],
   );
-  useControlMeasurement(guide, actions.setHighlightInfo);
+  useMeasureGuideTarget(guide, actions.setHighlightInfo);
 
   const copilot = useMemo(
     () => ({ ...actions, visible: guide !== null, highlightInfo: guide?.highlightInfo }),

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { measureViewOnScreen } from '../kit/menu/measureViewOnScreen';
 import { controlMeasurersAtom, type ControlMeasurer, type GuideType } from './guideSteps';
 
@@ -9,9 +9,9 @@ import { controlMeasurersAtom, type ControlMeasurer, type GuideType } from './gu
  * Registers the control that a guide highlights. Returns a function that removes the control again.
  */
 function registerGuideControl(type: GuideType, measure: ControlMeasurer): () => void {
-  store.set(controlMeasurersAtom, (controls) => ({ ...controls, [type]: measure }));
+  atomStore.set(controlMeasurersAtom, (controls) => ({ ...controls, [type]: measure }));
   return () =>
-    store.set(controlMeasurersAtom, (controls) =>
+    atomStore.set(controlMeasurersAtom, (controls) =>
       // If another screen has registered its own control in the meantime, keep that control.
       controls[type] === measure ? { ...controls, [type]: undefined } : controls,
     );

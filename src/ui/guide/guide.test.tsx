@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
-import { attPromptShownAtom, copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
+import { atomStore, attPromptShownAtom, copilotHasShownAtom, isSignupAtom } from '@/core/state';
 import { attributionClient } from '@/platform/attribution';
 import { CopilotProvider, useCopilot, useCopilotStart } from '.';
 import { controlMeasurersAtom } from './guideSteps';
@@ -28,11 +28,11 @@ const findHint = () => screen.queryByText('在这里调整角色设定~');
 beforeEach(() => {
   Object.assign(attributionClient, { needsPermission: true });
   mockPath = '/chat';
-  store.set(copilotHasShownAtom, {});
-  store.set(isSignupAtom, true);
-  store.set(attPromptShownAtom, true);
+  atomStore.set(copilotHasShownAtom, {});
+  atomStore.set(isSignupAtom, true);
+  atomStore.set(attPromptShownAtom, true);
   const place = { x: 334, y: 50, width: 44, height: 44, borderRadius: 40 };
-  store.set(controlMeasurersAtom, {
+  atomStore.set(controlMeasurersAtom, {
     editContact: (found) => found({ ...place, type: 'editContact', component: <Text>more</Text> }),
   });
 });
@@ -64,7 +64,7 @@ test.each([
   ['had an account before', isSignupAtom],
   ['has not been asked about tracking yet', attPromptShownAtom],
 ])('a user who %s does not see the guide', (_, flagAtom) => {
-  store.set(flagAtom, false);
+  atomStore.set(flagAtom, false);
   render(app());
   wait(1000);
   expect(findHint()).toBeNull();
@@ -72,7 +72,7 @@ test.each([
 
 test('a build without tracking shows the guide without that question', () => {
   Object.assign(attributionClient, { needsPermission: false });
-  store.set(attPromptShownAtom, false);
+  atomStore.set(attPromptShownAtom, false);
   render(app());
   wait(1000);
   expect(findHint()).toBeTruthy();

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Circle, Ellipse, G, Path } from 'react-native-svg';
-import type { IllustrationPaint } from './paint';
+import type { IllustrationColorsAndGradients } from './paint';
 
 interface BubbleShapeProps {
-  paint: IllustrationPaint;
+  paint: IllustrationColorsAndGradients;
   x: number;
   y: number;
   size: number;

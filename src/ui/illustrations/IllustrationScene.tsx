@@ -3,13 +3,13 @@ import { Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
 import { SvgDefinitions } from '../icons/art/SvgDefinitions';
 import { Icon } from '../icons/Icon';
 import { useTheme } from '../theme/useTheme';
-import { createIllustrationPaint, type IllustrationPaint } from './paint';
+import { createIllustrationColorsAndGradients, type IllustrationColorsAndGradients } from './paint';
 
 interface IllustrationSceneProps {
   /** The shadow below the drawing: the x and y of its centre, and half of its width. */
   shadow: [x: number, y: number, radius: number];
   height?: number;
-  children: (paint: IllustrationPaint) => ReactNode;
+  children: (paint: IllustrationColorsAndGradients) => ReactNode;
 }
 
 /** Default height of an illustration, in points. The width is 1.2 times the height. */
@@ -25,7 +25,7 @@ export function IllustrationScene({
   children,
 }: IllustrationSceneProps) {
   const { colorScheme } = useTheme();
-  const { gradients, paint } = createIllustrationPaint(colorScheme, useId());
+  const { gradients, paint } = createIllustrationColorsAndGradients(colorScheme, useId());
   return (
     <Icon width={1.2 * height} height={height} view={[120, 100]}>
       <SvgDefinitions>

@@ -40,13 +40,16 @@ const getGradientColors = ({ ground, pink, white, gold, wood, sky }: Illustratio
 
 type FillName = keyof ReturnType<typeof getGradientColors>;
 
-export type IllustrationPaint = IllustrationColors & Record<FillName, string>;
+export type IllustrationColorsAndGradients = IllustrationColors & Record<FillName, string>;
 
 /**
  * Returns the colours for a drawing, and the gradients that the drawing has to define. `id` must be
  * unique in the document.
  */
-export function createIllustrationPaint(scheme: keyof typeof ILLUSTRATION_COLORS, id: string) {
+export function createIllustrationColorsAndGradients(
+  scheme: keyof typeof ILLUSTRATION_COLORS,
+  id: string,
+) {
   const colors = ILLUSTRATION_COLORS[scheme];
   const gradients = Object.entries<GradientStops>(getGradientColors(colors)).map(
     ([name, stops]) => ({
@@ -56,5 +59,5 @@ export function createIllustrationPaint(scheme: keyof typeof ILLUSTRATION_COLORS
     }),
   );
   const fills = Object.fromEntries(gradients.map((it) => [it.name, `url(#${it.id})`]));
-  return { gradients, paint: { ...colors, ...fills } as IllustrationPaint };
+  return { gradients, paint: { ...colors, ...fills } as IllustrationColorsAndGradients };
 }

@@ -5,7 +5,7 @@ import { cn } from '@/core/app';
 import { rgbToHex } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import { Button } from './Button';
-import { hasEditorGuide, type FullscreenFieldId } from './fullscreenFieldId';
+import { hasWritingGuide, type FullscreenFieldId } from './fullscreenFieldId';
 import { passToFullscreenEditor } from './fullscreenEditorText';
 import { FullScreenIcon } from './glyphs/FullScreenIcon';
 import { useStableCallbacks } from './useStableCallbacks';
@@ -42,7 +42,7 @@ export function FullscreenEditableInput({
       pathname: '/chat/fullscreenInput',
       params: {
         inputId,
-        placeholder: editorPlaceholder ?? (hasEditorGuide(inputId) ? undefined : placeholder),
+        placeholder: editorPlaceholder ?? (hasWritingGuide(inputId) ? undefined : placeholder),
       },
     });
   };

@@ -7,11 +7,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useBrowserBackButton } from './navigation/useBrowserBackButton';
 import { SheetPanel } from './overlay/SheetPanel';
 import { useBackdropPress } from './overlay/useBackdropPress';
-import { useDismissByKey } from './overlay/useDismissByKey';
+import { useDismissOnEscapeOrBackButton } from './overlay/useDismissOnEscapeOrBackButton';
 import { useFocusTrap } from './overlay/useFocusTrap';
 import { useKeyboardPadding } from './overlay/useKeyboardPadding';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
-import { useSheetTouches } from './overlay/useSheetTouches';
+import { useSheetContentDragHandling } from './overlay/useSheetContentDragHandling';
 import { useMoveToastsToTop } from './toasts/useToastPosition';
 
 /**
@@ -79,7 +79,7 @@ function useSheetDialog(
   requestClose: () => void,
   { isInModal, label }: { isInModal: boolean; label?: string },
 ): ViewProps {
-  useDismissByKey(sheetView, requestClose);
+  useDismissOnEscapeOrBackButton(sheetView, requestClose);
   useBrowserBackButton(true, requestClose);
   useFocusTrap(sheetView);
   // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
@@ -113,7 +113,7 @@ export function Sheet({
   const { onLayout, createDragGesture, sheetStyle, backdropStyle } = useSheetAnimation(onClose);
   const keyboardSpace = useKeyboardPadding(insets.bottom);
   const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
-  const { isOnList, ...touchHandlers } = useSheetTouches(sheetView, contentView);
+  const { isOnList, ...touchHandlers } = useSheetContentDragHandling(sheetView, contentView);
   const dragGestures = {
     topEdge: createDragGesture(canClose),
     title: createDragGesture(canClose),

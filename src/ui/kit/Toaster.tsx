@@ -12,14 +12,14 @@ interface ToasterProps {
 }
 
 /** The toast library's name for the app's main toast host. */
-const APP_TOAST_HOST = 'DEFAULT';
+const MAIN_TOAST_PROVIDER_KEY = 'DEFAULT';
 
 /**
  * Returns the toasts to show. All modals share one list of toasts, so each modal ignores toasts
  * that are older than itself. They belong to an earlier modal.
  */
-function useHostToasts(providerKey: string): Toast[] {
-  const [oldestTime] = useState(() => (providerKey === APP_TOAST_HOST ? 0 : Date.now()));
+function useToastsByProviderKey(providerKey: string): Toast[] {
+  const [oldestTime] = useState(() => (providerKey === MAIN_TOAST_PROVIDER_KEY ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
   useEffect(() => {
     // The library only passes toasts to this component after a change. Remove a toast that does not
@@ -32,9 +32,9 @@ function useHostToasts(providerKey: string): Toast[] {
 /**
  * Shows toasts. Modals cover the app's toaster, so each modal with toasts renders another toaster.
  */
-export function Toaster({ providerKey = APP_TOAST_HOST }: ToasterProps) {
-  const toasts = useHostToasts(providerKey);
-  const position = useToastPosition(providerKey !== APP_TOAST_HOST);
+export function Toaster({ providerKey = MAIN_TOAST_PROVIDER_KEY }: ToasterProps) {
+  const toasts = useToastsByProviderKey(providerKey);
+  const position = useToastPosition(providerKey !== MAIN_TOAST_PROVIDER_KEY);
   const isAtBottom = 'bottom' in position;
   const keyboardSpace = useKeyboardPadding(isAtBottom ? position.bottom : 0);
   return (

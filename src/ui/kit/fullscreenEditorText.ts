@@ -1,4 +1,4 @@
-import { accountAtom, store } from '@/core/state';
+import { accountAtom, atomStore } from '@/core/state';
 import type { FullscreenFieldId } from './fullscreenFieldId';
 
 interface FullscreenEditorText {
@@ -18,13 +18,13 @@ const fullscreenEditorTextAtom = accountAtom<FullscreenEditorText | null>(null);
  * the browser's history and cannot hold long texts.
  */
 export const passToFullscreenEditor = (text: FullscreenEditorText): void =>
-  store.set(fullscreenEditorTextAtom, text);
+  atomStore.set(fullscreenEditorTextAtom, text);
 
 /**
  * Returns the text that a form field has passed to the full-screen editor. Undefined after a page
  * reload.
  */
 export function getFullscreenEditorText(inputId?: string): FullscreenEditorText | undefined {
-  const passedText = store.get(fullscreenEditorTextAtom);
+  const passedText = atomStore.get(fullscreenEditorTextAtom);
   return passedText && passedText.inputId === inputId ? passedText : undefined;
 }

@@ -15,7 +15,7 @@ export type FullscreenFieldId =
   | 'creatorName';
 
 /** Fields for which the editor shows a long guide instead of the field's short placeholder. */
-const FIELDS_WITH_GUIDE: ReadonlySet<FullscreenFieldId> = new Set([
+const FIELDS_WITH_WRITING_GUIDE: ReadonlySet<FullscreenFieldId> = new Set([
   'aiPersona',
   'speakingStyle',
   'commonExpressions',
@@ -27,4 +27,4 @@ const FIELDS_WITH_GUIDE: ReadonlySet<FullscreenFieldId> = new Set([
   'creatorWords',
 ]);
 
-export const hasEditorGuide = (id: FullscreenFieldId) => FIELDS_WITH_GUIDE.has(id);
+export const hasWritingGuide = (id: FullscreenFieldId) => FIELDS_WITH_WRITING_GUIDE.has(id);

@@ -41,7 +41,7 @@ export { useUnsavedChanges } from './navigation/useUnsavedChanges';
 export { runAfterModalCloses } from './overlay/runAfterModalCloses';
 export { DIALOG_CARD_CLASS, DIALOG_PADDING_CLASS } from './overlay/dialogCard';
 export { OverlayModal } from './overlay/OverlayModal';
-export { useDismissByKey } from './overlay/useDismissByKey';
+export { useDismissOnEscapeOrBackButton } from './overlay/useDismissOnEscapeOrBackButton';
 export { focusAndOpenKeyboard } from './focusAndOpenKeyboard';
 export { openSettingAlert } from './openSettingAlert';
 export { PINK_TEXT_CLASS, PRICE_TEXT_CLASS, PINK_TEXT_COLORS } from './pinkText';

@@ -1,7 +1,13 @@
 import { atom } from 'jotai';
 import { useCallback } from 'react';
 import { useColorScheme } from 'react-native';
-import { colorSchemePreferenceAtom, configAtom, store, useAtom, useAtomValue } from '@/core/state';
+import {
+  atomStore,
+  colorSchemePreferenceAtom,
+  configAtom,
+  useAtom,
+  useAtomValue,
+} from '@/core/state';
 import { normalizeColorSchemePreference } from './colorSchemePreference';
 import {
   getThemeColors,
@@ -22,7 +28,7 @@ const currentThemeNameAtom = atom((get): ThemeName => {
 });
 
 const setTheme = (name: ThemeName): void =>
-  store.set(configAtom, (config) => ({ ...config, currentTheme: name }));
+  atomStore.set(configAtom, (config) => ({ ...config, currentTheme: name }));
 
 /**
  * Returns the current colours. Most components need only `colors` and `colorScheme`. Works without

@@ -1,5 +1,8 @@
-import { MAX_TURNS_PER_ROUND, MIN_TURNS_PER_ROUND } from './createGroupRound';
-import type { GroupRound } from './createGroupRound';
+import {
+  MAX_MEMBER_TURNS_PER_REPLY,
+  MIN_MEMBER_TURNS_PER_REPLY,
+} from './createNextMemberTurnsBuilder';
+import type { MemberTurnsBuilder } from './createNextMemberTurnsBuilder';
 import { pickSentences } from './pickSentences';
 import { endsWithQuestion } from './questions';
 import type { GroupMember } from './parseGroupMembers';
@@ -12,7 +15,7 @@ const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } a
  * One member answers the user, another member responds, and the first member then reacts to the
  * response. Maps the kind of the response to the kind of the reaction.
  */
-const REACTIONS_BY_RESPONSE_KIND = {
+const FOLLOW_UP_KIND_BY_RESPONSE_KIND = {
   asked: 'toAsked',
   attend: 'toAsked',
   tease: 'toTease',
@@ -33,7 +36,7 @@ interface MemberResponseOptions {
 
 /** Adds responses of other members to the last answer, and a closing remark by one of them. */
 export function addMemberResponses(
-  round: GroupRound,
+  round: MemberTurnsBuilder,
   { queue, isPrivate, tone }: MemberResponseOptions,
 ): void {
   const { turns, say } = round;
@@ -45,16 +48,16 @@ export function addMemberResponses(
 
   const isAsked = endsWithQuestion(last.sentences);
   const canClose = !isPrivate && second !== undefined;
-  if (turns.length < MAX_TURNS_PER_ROUND - 1) {
+  if (turns.length < MAX_MEMBER_TURNS_PER_REPLY - 1) {
     const listening = Math.random() < 0.5 ? 'asked' : 'attend';
     const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
     say(first, kind, speaker);
-    if (!canClose || turns.length < MIN_TURNS_PER_ROUND || Math.random() < 0.5) {
-      say(speaker, REACTIONS_BY_RESPONSE_KIND[kind], first);
+    if (!canClose || turns.length < MIN_MEMBER_TURNS_PER_REPLY || Math.random() < 0.5) {
+      say(speaker, FOLLOW_UP_KIND_BY_RESPONSE_KIND[kind], first);
     }
   }
-  const isEnough = turns.length >= MIN_TURNS_PER_ROUND && Math.random() < 0.3;
-  if (!canClose || isEnough || turns.length >= MAX_TURNS_PER_ROUND) return;
+  const isEnough = turns.length >= MIN_MEMBER_TURNS_PER_REPLY && Math.random() < 0.3;
+  if (!canClose || isEnough || turns.length >= MAX_MEMBER_TURNS_PER_REPLY) return;
   if (isAsked) say(second, 'closeAsked', speaker);
   else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
 }
@@ -63,7 +66,10 @@ export function addMemberResponses(
  * Adds two more turns for the same role if the group has no other member, because the app expects
  * at least three turns.
  */
-function addTurnsOfOnlyMember({ turns, getSpokenText }: GroupRound, speaker: GroupMember): void {
+function addTurnsOfOnlyMember(
+  { turns, getSpokenText }: MemberTurnsBuilder,
+  speaker: GroupMember,
+): void {
   const { reactions, followUpQuestions } = speaker.phrases;
   for (const lines of [reactions, followUpQuestions]) {
     turns.push({ speaker, sentences: pickSentences(lines, getSpokenText()) });

@@ -1,4 +1,4 @@
-import { isUninformativeAnswer } from './answerUser';
+import { isUninformativeAnswer } from './composeMemberAnswerToUser';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
 import { findTopic } from '../topics';

@@ -1,8 +1,8 @@
 import type { ChatJob, JobResult } from '../../chatJob';
 import { countAnsweredMessages } from '../countAnsweredMessages';
-import { findRequestedGroupFailure } from './requestableGroupFailures';
+import { findGroupFailureForTestPhrase } from './groupFailuresByTestPhrase';
 import { composeMemories } from './composeMemories';
-import { composeRound } from './composeRound';
+import { composeNextMemberTurns } from './composeNextMemberTurns';
 import { parseGroupPrompt } from './parseGroupPrompt';
 import { writeGroupReply } from './writeGroupReply';
 
@@ -25,11 +25,11 @@ export function composeGroupReply(
 ): ComposedGroupReply {
   const prompt = parseGroupPrompt(job);
   const texts = prompt.messages.map(({ text }) => text);
-  const bad = findRequestedGroupFailure(texts.at(-1) ?? '');
+  const bad = findGroupFailureForTestPhrase(texts.at(-1) ?? '');
   if (bad) return { result: bad, spokenText: '', answeredTexts: [] };
   const shown = prompt.spokenBefore.map(({ sentence }) => sentence).join('\n');
   const count = countAnsweredMessages(texts, answeredTexts, prompt.patterns);
-  const turns = composeRound(
+  const turns = composeNextMemberTurns(
     { ...prompt, messages: prompt.messages.slice(count) },
     `${earlierSpokenText}\n${shown}`,
   );

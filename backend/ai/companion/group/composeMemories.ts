@@ -1,5 +1,5 @@
 import { isLastingFact } from '../topics';
-import type { MemberTurn } from './createGroupRound';
+import type { MemberTurn } from './createNextMemberTurnsBuilder';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
 import type { UserMessage } from './parseUserMessage';

@@ -1,8 +1,8 @@
 import { choosePhrasebook, wantsSimplified } from '../phrases';
 import type { Phrasebook } from '../phrases';
 import { addFullStop, getFirstParagraphSentences } from '../sentences';
-import { getGroupLines } from './lines';
-import type { GroupLines } from './lines';
+import { getGroupChatPhrases } from './lines';
+import type { GroupChatPhrases } from './lines';
 
 /** A member of the group, as the prompt describes it. */
 export interface GroupMember {
@@ -15,7 +15,7 @@ export interface GroupMember {
    * Traditional Chinese.
    */
   isSimplified: boolean;
-  lines: GroupLines;
+  lines: GroupChatPhrases;
   facts: string[];
   sayings: string[];
 }
@@ -32,7 +32,7 @@ export const parseGroupMembers = (system: string): GroupMember[] =>
         name,
         phrases,
         isSimplified: wantsSimplified([language]),
-        lines: getGroupLines(phrases),
+        lines: getGroupChatPhrases(phrases),
         ...parseRoleCard(card, phrases),
       };
     },

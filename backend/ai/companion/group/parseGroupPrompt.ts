@@ -2,9 +2,9 @@ import type { ChatJob } from '../../chatJob';
 import { isPainfulConversation } from '../mood';
 import { phrasebooks, recognizeLanguage } from '../phrases';
 import type { LanguagePatterns, Phrasebook } from '../phrases';
-import { splitMemoryIntoSentences } from '../collectStatements';
+import { splitMemoryIntoSentences } from '../collectUserStatements';
 import { isStatement, normalizeUserText } from '../topics';
-import { findRequestedGroupFailure } from './requestableGroupFailures';
+import { findGroupFailureForTestPhrase } from './groupFailuresByTestPhrase';
 import { parseGroupMembers } from './parseGroupMembers';
 import type { GroupMember } from './parseGroupMembers';
 import { parseUserMessage } from './parseUserMessage';
@@ -71,7 +71,7 @@ export function parseGroupPrompt({ messages }: ChatJob): ParsedGroupPrompt {
     // For testing, users can request an invalid reply, for example by writing "broken xml". Leave
     // out earlier messages with such a request, so that the next replies are valid again.
     messages: current.filter(
-      ({ text }, index) => index === current.length - 1 || !findRequestedGroupFailure(text),
+      ({ text }, index) => index === current.length - 1 || !findGroupFailureForTestPhrase(text),
     ),
     userLanguage,
     patterns: patterns,

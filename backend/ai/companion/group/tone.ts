@@ -1,7 +1,7 @@
 import { isPainfulConversation } from '../mood';
 import { roleQuestionTopics, subjectTopics } from '../phrases';
 import type { LanguagePatterns, Topic } from '../phrases';
-import { findTopic, isAppNote } from '../topics';
+import { findTopic, isAppGeneratedNote } from '../topics';
 
 /** The tone of an answer, which decides how other members can respond. */
 export type AnswerTone = 'heavy' | 'gentle' | 'light';
@@ -31,7 +31,7 @@ const MEMBER_QUESTION_TOPICS = new Set<Topic | undefined>([
 
 /** Whether the user asks about the members themselves. */
 export const asksAboutMembers = (text: string, patterns: LanguagePatterns): boolean =>
-  !isAppNote(text) &&
+  !isAppGeneratedNote(text) &&
   patterns.isQuestion.test(text) &&
   patterns.addressesRole.test(text) &&
   !patterns.mentionsUser.test(text) &&
@@ -48,7 +48,7 @@ export function findAnswerTone(
 ): AnswerTone {
   if (isPainfulConversation(messages, patterns)) return 'heavy';
   const isLight = (text: string) =>
-    isAppNote(text) ||
+    isAppGeneratedNote(text) ||
     TEASING_TOPICS.has(findTopic(text, patterns)) ||
     asksAboutMembers(text, patterns);
   if (messages.every(isLight)) return 'light';

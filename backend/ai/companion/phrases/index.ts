@@ -1,35 +1,35 @@
 import type { Locale } from '../../../http/texts';
-import { english } from './en';
-import { indonesian } from './id';
-import { japanese } from './ja';
-import { korean } from './ko';
+import { englishPhrasebook } from './en';
+import { indonesianPhrasebook } from './id';
+import { japanesePhrasebook } from './ja';
+import { koreanPhrasebook } from './ko';
 import type { Phrasebook } from './phrasebook';
-import { traditionalChinese } from './zhTW';
+import { chinesePhrasebook } from './zhTW';
 
 export type { LanguagePatterns, Phrasebook } from './phrasebook';
 export * from './topics';
 export { toSimplified } from './zhTW/chineseScripts';
 
 export const phrasebooks: Record<Locale, Phrasebook> = {
-  en: english,
-  'zh-TW': traditionalChinese,
-  id: indonesian,
-  ja: japanese,
-  ko: korean,
+  en: englishPhrasebook,
+  'zh-TW': chinesePhrasebook,
+  id: indonesianPhrasebook,
+  ja: japanesePhrasebook,
+  ko: koreanPhrasebook,
 };
 
 const SIMPLIFIED_CHINESE = '簡體中文';
 
 /** The phrasebooks, by the names of languages in prompts. */
 const phrasebooksByLanguageName = new Map([
-  ['繁體中文', traditionalChinese],
-  [SIMPLIFIED_CHINESE, traditionalChinese],
-  ['英語', english],
-  ['日語', japanese],
-  ['韓語', korean],
-  ['印尼語', indonesian],
-  ['西班牙語', english],
-  ['法語', english],
+  ['繁體中文', chinesePhrasebook],
+  [SIMPLIFIED_CHINESE, chinesePhrasebook],
+  ['英語', englishPhrasebook],
+  ['日語', japanesePhrasebook],
+  ['韓語', koreanPhrasebook],
+  ['印尼語', indonesianPhrasebook],
+  ['西班牙語', englishPhrasebook],
+  ['法語', englishPhrasebook],
 ]);
 
 /** Returns the first language that the texts name. Earlier texts have priority. */
@@ -47,7 +47,8 @@ function findReplyLanguage(texts: string[]): string | undefined {
 export function choosePhrasebook(texts: string[], text: string): Phrasebook {
   const language = findReplyLanguage(texts);
   return (
-    (language && phrasebooksByLanguageName.get(language)) || (recognizeLanguage(text) ?? english)
+    (language && phrasebooksByLanguageName.get(language)) ||
+    (recognizeLanguage(text) ?? englishPhrasebook)
   );
 }
 
@@ -63,10 +64,11 @@ const INDONESIAN_WORDS = /\b(aku|kamu|yang|tidak|nggak|apa|saya|ini|itu|dan|bang
 export function recognizeLanguage(text: string, fallback?: Phrasebook): Phrasebook | undefined {
   // Ignore the app's notes in brackets, which are always in Chinese.
   const said = text.replace(/[[(（][^\])）]*[\])）]/g, '');
-  if (/[぀-ヿ]/.test(said)) return japanese;
-  if (/[ㄱ-ㆎ가-힯]/.test(said)) return korean;
-  if (/[一-鿿]/.test(said)) return fallback === japanese ? japanese : traditionalChinese;
-  if (INDONESIAN_WORDS.test(said) && !ENGLISH_WORDS.test(said)) return indonesian;
-  if (ENGLISH_WORDS.test(said) && !INDONESIAN_WORDS.test(said)) return english;
+  if (/[぀-ヿ]/.test(said)) return japanesePhrasebook;
+  if (/[ㄱ-ㆎ가-힯]/.test(said)) return koreanPhrasebook;
+  if (/[一-鿿]/.test(said))
+    return fallback === japanesePhrasebook ? japanesePhrasebook : chinesePhrasebook;
+  if (INDONESIAN_WORDS.test(said) && !ENGLISH_WORDS.test(said)) return indonesianPhrasebook;
+  if (ENGLISH_WORDS.test(said) && !INDONESIAN_WORDS.test(said)) return englishPhrasebook;
   return fallback;
 }

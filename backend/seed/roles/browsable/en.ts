@@ -1,6 +1,6 @@
 import type { BrowsableRoleTexts } from '../role';
 
-export const english: BrowsableRoleTexts = {
+export const englishBrowsableRoleTexts: BrowsableRoleTexts = {
   iris: {
     nickname: 'Iris',
     description:

@@ -1,6 +1,6 @@
 import type { BrowsableRoleTexts } from '../role';
 
-export const indonesian: BrowsableRoleTexts = {
+export const indonesianBrowsableRoleTexts: BrowsableRoleTexts = {
   iris: {
     nickname: 'Intan',
     description:

@@ -1,5 +1,5 @@
-export { english } from './en';
-export { indonesian } from './id';
-export { japanese } from './ja';
-export { korean } from './ko';
-export { traditionalChinese } from './zhTW';
+export { englishBrowsableRoleTexts } from './en';
+export { indonesianBrowsableRoleTexts } from './id';
+export { japaneseBrowsableRoleTexts } from './ja';
+export { koreanBrowsableRoleTexts } from './ko';
+export { chineseBrowsableRoleTexts } from './zhTW';

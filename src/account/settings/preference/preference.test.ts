@@ -1,15 +1,19 @@
 import {
+  atomStore,
   configAtom,
   getTodayBackgroundCount,
   incrementTodayBackgroundCount,
   RESET,
   resetTodayBackgroundCount,
-  store,
   SyncStorage,
 } from '@/core/state';
 import { mockApi } from '@/session/testing';
 import { formatLimitedPositiveInteger, parseLimitedPositiveInteger } from './limitedInteger';
-import { findPreferenceProblem, limitChatPreferences, pickPreferences } from './preferenceFields';
+import {
+  findPreferenceProblem,
+  limitChatPreferencesToMaxValues,
+  pickPreferences,
+} from './preferenceFields';
 import { saveChatPreferences } from './saveChatPreferences';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -38,11 +42,11 @@ test.each([
 });
 
 test('saving keeps the changes of other screens, and only a new limit resets the message count', async () => {
-  store.set(configAtom, RESET);
+  atomStore.set(configAtom, RESET);
   resetTodayBackgroundCount();
   incrementTodayBackgroundCount(3);
-  const opened = pickPreferences(store.get(configAtom));
-  store.set(configAtom, (config) => ({ ...config, tapSuffixMode: 'auto' }));
+  const opened = pickPreferences(atomStore.get(configAtom));
+  atomStore.set(configAtom, (config) => ({ ...config, tapSuffixMode: 'auto' }));
   const sent: unknown[] = [];
   mockApi({
     'PUT /v1/ai/settings': (body) => {
@@ -51,7 +55,9 @@ test('saving keeps the changes of other screens, and only a new limit resets the
     },
   });
 
-  await saveChatPreferences(limitChatPreferences({ ...opened, backgroundInterval: 999_999 }));
+  await saveChatPreferences(
+    limitChatPreferencesToMaxValues({ ...opened, backgroundInterval: 999_999 }),
+  );
   expect(sent[0]).toMatchObject({ tapSuffixMode: 'auto', backgroundInterval: 120_000 });
   expect(getTodayBackgroundCount()).toBe(3);
 

@@ -26,7 +26,7 @@ const MAX_INTERVAL_SECONDS = 120_000;
 const MAX_BACKGROUND_MESSAGES = 2000;
 
 /** Caps the values at their maximum. A missing value means "no limit" and stays missing. */
-export const limitChatPreferences = (preferences: ChatPreferences): ChatPreferences => {
+export const limitChatPreferencesToMaxValues = (preferences: ChatPreferences): ChatPreferences => {
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
   return {
     ...preferences,

@@ -1,6 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
 import { updateConfig } from '@/core/profile';
-import { configAtom, DEFAULT_CHAT_CONFIG, resetTodayBackgroundCount, store } from '@/core/state';
+import {
+  atomStore,
+  configAtom,
+  DEFAULT_CHAT_CONFIG,
+  resetTodayBackgroundCount,
+} from '@/core/state';
 import type { ChatConfig } from '@/model';
 import type { ChatPreferences } from './preferenceFields';
 
@@ -43,7 +48,7 @@ function trackPreferenceChanges(stored: ChatPreferences, next: ChatPreferences):
  * them.
  */
 export async function saveChatConfig(config: ChatConfig): Promise<void> {
-  store.set(configAtom, config);
+  atomStore.set(configAtom, config);
   await updateConfig(config);
 }
 
@@ -52,7 +57,7 @@ export async function saveChatConfig(config: ChatConfig): Promise<void> {
  * configuration.
  */
 export async function saveChatPreferences(preferences: ChatPreferences): Promise<void> {
-  const stored = store.get(configAtom);
+  const stored = atomStore.get(configAtom);
   trackPreferenceChanges(stored, preferences);
   // Messages from earlier today do not count towards the new daily limit, so reset today's count.
   const isLimitChanged = preferences.backgroundMessageLimit !== stored.backgroundMessageLimit;

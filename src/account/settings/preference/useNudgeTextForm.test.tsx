@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { configAtom, DEFAULT_CHAT_CONFIG, store } from '@/core/state';
+import { atomStore, configAtom, DEFAULT_CHAT_CONFIG } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
 import { useNudgeTextForm } from './useNudgeTextForm';
@@ -30,7 +30,7 @@ test.each([
 ] as const)(
   'saves or rejects a suffix %s',
   async (_, mode, text, answers, expectedCalls, stored) => {
-    store.set(configAtom, {
+    atomStore.set(configAtom, {
       ...DEFAULT_CHAT_CONFIG,
       tapSuffixMode: 'custom',
       tapSuffixText: 'old',
@@ -46,7 +46,7 @@ test.each([
 
     expect(calls).toEqual(expectedCalls);
     const isRefused = !calls.includes(SAVE);
-    expect(store.get(configAtom).tapSuffixText).toBe(isRefused ? 'old' : stored);
+    expect(atomStore.get(configAtom).tapSuffixText).toBe(isRefused ? 'old' : stored);
     const isSaved = jest.mocked(toast.error).mock.calls.length === 0;
     expect(onSaved).toHaveBeenCalledTimes(isSaved ? 1 : 0);
     expect(isSaved).toBe(!isRefused && answers === approved);

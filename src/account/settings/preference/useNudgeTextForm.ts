@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { configAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, configAtom, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
@@ -74,7 +74,7 @@ export function useNudgeTextForm(onSaved: () => void) {
         const isApproved = await checkNudgeText(trimmedText);
         if (!isApproved) return;
       }
-      await saveChatConfig(withNudgeText(store.get(configAtom), mode, trimmedText));
+      await saveChatConfig(withNudgeText(atomStore.get(configAtom), mode, trimmedText));
       setHasSaveFailed(false);
       toast.success(t('保存成功'));
       if (isStillCurrent()) onSaved();

@@ -8,7 +8,7 @@ import { useScreenTaskStarter, useUnsavedChanges } from '@/ui/kit';
 import {
   arePreferencesEqual,
   findPreferenceProblem,
-  limitChatPreferences,
+  limitChatPreferencesToMaxValues,
   pickPreferences,
   type ChatPreferences,
 } from './preferenceFields';
@@ -27,7 +27,7 @@ export function usePreferenceForm() {
 
   const save = async (): Promise<void> => {
     if (isSaving) return;
-    const next = limitChatPreferences(preferences);
+    const next = limitChatPreferencesToMaxValues(preferences);
     const problem = findPreferenceProblem(next);
     if (problem) {
       toast.error(t(problem));

@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { configAtom, store, updateRole } from '@/core/state';
+import { atomStore, configAtom, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { addMessageIds } from '../delivery/replyMessageIds';
@@ -53,7 +53,7 @@ function askModelWhetherToUnblock(
   const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
   const questionText = parseUserMessageContent(content);
   const history = formatMessagesAsLines(knownMessages);
-  const config = store.get(configAtom);
+  const config = atomStore.get(configAtom);
   return getUnblockDecision(context.contact, questionText, history, config, context.askModel);
 }
 

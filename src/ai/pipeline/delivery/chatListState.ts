@@ -1,4 +1,4 @@
-import { activeChatContactIdAtom, contactsAtom, store, unreadAtom } from '@/core/state';
+import { activeChatContactIdAtom, atomStore, contactsAtom, unreadAtom } from '@/core/state';
 import type { Contact, LocalMessage, UnreadEntry } from '@/model';
 import { getLastMessageInfo, increaseUnreadCount } from '@/roles/unread';
 
@@ -7,7 +7,7 @@ interface ChatListState {
   unread: UnreadEntry[];
 }
 
-const hasPreviewText = (info: { lastMessageType?: string } | undefined): boolean =>
+const hasMessageToPreview = (info: { lastMessageType?: string } | undefined): boolean =>
   !!info && info.lastMessageType !== 'text_empty';
 
 /**
@@ -33,9 +33,9 @@ export function applyInactiveAssistantMessageToListState({
   const options = { mode: 'both', currentUserId, contact } as const;
   const { lastMsg, lastAssistantMsg } = getLastMessageInfo([message], options);
   const updatedContact: Contact = { ...contact, ...lastMsg };
-  if (hasPreviewText(lastAssistantMsg)) updatedContact.lastAssistantMessage = lastAssistantMsg;
+  if (hasMessageToPreview(lastAssistantMsg)) updatedContact.lastAssistantMessage = lastAssistantMsg;
   return {
-    contacts: hasPreviewText(lastMsg)
+    contacts: hasMessageToPreview(lastMsg)
       ? contacts.map((one) => (one === contact ? updatedContact : one))
       : contacts,
     unread: increaseUnreadCount(unread, contactId, 1, message.id),
@@ -48,14 +48,14 @@ export function updateListStateForMessage(
   contactId: string,
   currentUserId?: string,
 ): void {
-  const before = { contacts: store.get(contactsAtom), unread: store.get(unreadAtom) };
+  const before = { contacts: atomStore.get(contactsAtom), unread: atomStore.get(unreadAtom) };
   const after = applyInactiveAssistantMessageToListState({
     ...before,
     message,
     contactId,
     currentUserId,
-    activeChatContactId: store.get(activeChatContactIdAtom),
+    activeChatContactId: atomStore.get(activeChatContactIdAtom),
   });
-  if (after.contacts !== before.contacts) store.set(contactsAtom, after.contacts);
-  if (after.unread !== before.unread) store.set(unreadAtom, after.unread);
+  if (after.contacts !== before.contacts) atomStore.set(contactsAtom, after.contacts);
+  if (after.unread !== before.unread) atomStore.set(unreadAtom, after.unread);
 }

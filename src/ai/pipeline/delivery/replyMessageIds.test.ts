@@ -1,7 +1,7 @@
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue } from '@/store/sync';
-import { addMessageIds, createReplyMessageId, isReplyReceived } from './replyMessageIds';
+import { addMessageIds, createReplyMessageId, hasReplyReachedDevice } from './replyMessageIds';
 
 const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
 
@@ -35,5 +35,5 @@ it('recognizes a reply that is stored, deleted, or in the offline queue', async 
   OfflineQueue.enqueue({ type: 'send', chatId: 'chat', payload, isOnlyCopy: true });
 
   const sources = ['stored', 'deleted', 'waiting', 'new'];
-  expect(await Promise.all(sources.map(isReplyReceived))).toEqual([true, true, true, false]);
+  expect(await Promise.all(sources.map(hasReplyReachedDevice))).toEqual([true, true, true, false]);
 });

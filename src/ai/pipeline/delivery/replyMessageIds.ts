@@ -21,7 +21,7 @@ export const createReplyMessageId = (source: string, number: number): string =>
 /**
  * Whether this device has already received the reply, even if its messages have been deleted since.
  */
-export async function isReplyReceived(source: string): Promise<boolean> {
+export async function hasReplyReachedDevice(source: string): Promise<boolean> {
   const id = createReplyMessageId(source, 0);
   // If the database could not store a message, the message is in the offline queue, so search the
   // queue first.

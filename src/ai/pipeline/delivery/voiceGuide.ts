@@ -1,5 +1,5 @@
 import type { ReplyAction } from '../../reply/replyAction';
-import type { VoiceGuideInfo } from '../../reply/uiMessages';
+import type { VoiceSetupHintPlacement } from '../../reply/uiMessages';
 
 /** The chat explains voice messages once for each role, below the role's third reply. */
 const VOICE_GUIDE_REPLY_NUMBER = 3;
@@ -11,7 +11,7 @@ const VOICE_GUIDE_REPLY_NUMBER = 3;
 export function getVoiceGuideInfo(
   actions: readonly ReplyAction[],
   interactionCount: number,
-): VoiceGuideInfo {
+): VoiceSetupHintPlacement {
   if (interactionCount !== VOICE_GUIDE_REPLY_NUMBER) {
     return { shouldShowVoiceGuide: false, guideIndex: null };
   }

@@ -68,7 +68,7 @@ function storeNewMemory(role: Contact, memory: MemoryItem): void {
   storeMemoryList(role, mergeAcceptedMemories(memories, serverCopies));
 }
 
-interface AppendMemoryInput {
+interface AddRoleMemoryInput {
   contact: Contact;
   content: string;
   /** Newest first. */
@@ -89,7 +89,7 @@ export async function appendAndSyncContactMemory({
   content,
   currentMemoryList,
   persistMemoryList,
-}: AppendMemoryInput): Promise<AddMemoryResult & { memoryList: MemoryItem[] }> {
+}: AddRoleMemoryInput): Promise<AddMemoryResult & { memoryList: MemoryItem[] }> {
   const known = normalizeMemoryList(currentMemoryList);
   const memory = {
     content: truncateMemoryContent(content),

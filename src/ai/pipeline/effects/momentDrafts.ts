@@ -34,7 +34,7 @@ export function getDraftPool(contactId: string): MomentDraftPool {
 export const cleanupDraftPoolData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));
 
-const saveDraftPool = (contactId: string, pool: MomentDraftPool): void =>
+const saveUnpublishedMomentDrafts = (contactId: string, pool: MomentDraftPool): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(pool));
 
 const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft | undefined =>
@@ -88,7 +88,7 @@ export function addDraft(
   const isLimited = isRateLimited(contactId, 'wx_post');
   const draftToPublish = isLimited ? undefined : chooseDraftToPublish(drafts, draft, frequency);
   if (draftToPublish) {
-    saveDraftPool(contactId, { drafts: [], last_published_at: now });
+    saveUnpublishedMomentDrafts(contactId, { drafts: [], last_published_at: now });
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
@@ -98,6 +98,6 @@ export function addDraft(
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)
     : drafts.slice(isFull ? 1 : 0);
-  saveDraftPool(contactId, { ...pool, drafts: remainingDrafts });
+  saveUnpublishedMomentDrafts(contactId, { ...pool, drafts: remainingDrafts });
   return undefined;
 }

@@ -1,5 +1,5 @@
 import { getServerTime } from '@/core/api/serverTime';
-import { momentsNotificationsAtom, store } from '@/core/state';
+import { atomStore, momentsNotificationsAtom } from '@/core/state';
 import type { MomentsNotification } from '@/model';
 import { createId } from '@/platform/ids';
 
@@ -16,7 +16,7 @@ const MAX_NOTIFICATIONS = 500;
  * of the same moment.
  */
 export function addMomentNotification(newNotification: NewNotification): void {
-  store.set(momentsNotificationsAtom, (notifications) => {
+  atomStore.set(momentsNotificationsAtom, (notifications) => {
     const isDuplicate =
       newNotification.type === 'like' &&
       notifications.some(

@@ -1,5 +1,5 @@
 import { updateServerTime } from '@/core/api/serverTime';
-import { momentsAtom, momentsNotificationsAtom, store } from '@/core/state';
+import { atomStore, momentsAtom, momentsNotificationsAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { processReflection } from './momentReactions';
 
@@ -14,12 +14,12 @@ const MOMENT: MomentItem = {
 };
 
 beforeEach(() => {
-  store.set(momentsAtom, [MOMENT]);
-  store.set(momentsNotificationsAtom, []);
+  atomStore.set(momentsAtom, [MOMENT]);
+  atomStore.set(momentsNotificationsAtom, []);
 });
 
 const comment = (fields: object) => ({ type: 'wx_comment', id: 'm', ...fields });
-const getComments = () => store.get(momentsAtom)[0]!.comments.slice(1);
+const getComments = () => atomStore.get(momentsAtom)[0]!.comments.slice(1);
 
 test.each([
   ['c', 'c'],
@@ -34,8 +34,8 @@ test.each([
 test('ignores likes of unknown moments, and empty comments', () => {
   const odd = [{ type: 'wx_like', id: 'gone' }, comment({ comment_content: ' ' }), comment({})];
   processReflection(odd, 'noa');
-  expect(store.get(momentsAtom)).toEqual([MOMENT]);
-  expect(store.get(momentsNotificationsAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toEqual([MOMENT]);
+  expect(atomStore.get(momentsNotificationsAtom)).toEqual([]);
 });
 
 test("a comment gets the server's time, not the device's", () => {

@@ -1,8 +1,8 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerTime } from '@/core/api/serverTime';
-import { toTrimmedText } from '@/core/app';
+import { getTrimmedStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
-import { commentMoment, likeMoment, momentsAtom, store } from '@/core/state';
+import { atomStore, commentMoment, likeMoment, momentsAtom } from '@/core/state';
 import { createId } from '@/platform/ids';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addMomentNotification } from './momentNotifications';
@@ -20,7 +20,7 @@ const trackMomentReaction = (event: string, momentId: string, roleId: string): v
 export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
   const session = getSessionSignal();
   for (const { type, id, comment_content, reply_to } of reflection) {
-    const moment = store.get(momentsAtom).find((one) => one.id === id);
+    const moment = atomStore.get(momentsAtom).find((one) => one.id === id);
     if (!moment) continue;
     const likeOrComment = { momentId: moment.id, userId: roleId };
     if (type === 'wx_like') {
@@ -28,7 +28,7 @@ export function processReflection(reflection: readonly ReplyAction[], roleId: st
       likeMoment(session, moment.id, roleId);
       addMomentNotification({ ...likeOrComment, type: 'like' });
     }
-    const content = toTrimmedText(comment_content);
+    const content = getTrimmedStringOrEmpty(comment_content);
     if (type === 'wx_comment' && content) {
       const commentId = createId();
       trackMomentReaction('comment_personal_update', moment.id, roleId);

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { toText } from '@/core/app';
+import { getStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { addMoment, getContacts, updateRole } from '@/core/state';
@@ -77,11 +77,11 @@ export async function processThoughts(
   const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
   for (const thought of thoughts) {
     if (session.aborted || isRoleDeleted()) return;
-    await applyThought(thought, contact, momentFrequency, session);
+    await saveThoughtAsMemoryOrPostDraft(thought, contact, momentFrequency, session);
   }
 }
 
-async function applyThought(
+async function saveThoughtAsMemoryOrPostDraft(
   thought: ReplyAction,
   contact: Contact,
   momentFrequency: Frequency,
@@ -89,19 +89,19 @@ async function applyThought(
 ): Promise<void> {
   switch (thought.type) {
     case 'change_tap_suffix': {
-      const tapSuffix = toText(thought.suffix);
+      const tapSuffix = getStringOrEmpty(thought.suffix);
       if (tapSuffix) updateRole(contact.id, { tapSuffix });
       return;
     }
     case 'create_memory': {
       const isImportant = Number(thought.importance_score) >= MEMORY_WRITE;
       if (isImportant) {
-        await storeThoughtAsMemory(session, contact, toText(thought.memory_content));
+        await storeThoughtAsMemory(session, contact, getStringOrEmpty(thought.memory_content));
       }
       return;
     }
     case 'wx_post_draft': {
-      const content = toText(thought.post_content).trim();
+      const content = getStringOrEmpty(thought.post_content).trim();
       if (!content || typeof thought.share_worthy !== 'number') return;
       // Most drafts are only stored. Sometimes `addDraft` returns a draft to publish now: this one
       // or an earlier one.

@@ -1,11 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import type { ReplyAction } from '../../reply/replyAction';
 
 type MessageSender = Pick<Contact, 'id' | 'name'>;
 
-const TRANSFER_TYPES_BY_STATUS: Readonly<Record<string, string>> = {
+const ANALYTICS_TYPES_BY_TRANSFER_STATUS: Readonly<Record<string, string>> = {
   pending: 'transfer',
   rejected: 'transfer_refund',
 };
@@ -24,9 +24,9 @@ function getTrackedMessageProperties(
     case 'sticker':
       return { type: 'STICKER', id: action.name };
     case 'tap':
-      return { type: 'TICKLE', content: store.get(configAtom).tapSuffixMode ?? 'auto' };
+      return { type: 'TICKLE', content: atomStore.get(configAtom).tapSuffixMode ?? 'auto' };
     case 'transfer': {
-      const type = TRANSFER_TYPES_BY_STATUS[String(action.status)] ?? 'transfer_receive';
+      const type = ANALYTICS_TYPES_BY_TRANSFER_STATUS[String(action.status)] ?? 'transfer_receive';
       const content = String(action.amount);
       return action.status === 'pending' ? { type, content, id: action.id } : { type, content };
     }

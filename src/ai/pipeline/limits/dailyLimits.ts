@@ -1,35 +1,35 @@
 import type { LocalMessage } from '@/model';
-import type { LimitedActionKind } from '../../prompt/limitedActions';
+import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { formatDay, getCountRecord, saveCountRecord } from './dailyRecord';
+import { formatDay, getCountRecord, saveDailyActionCounts } from './dailyRecord';
 
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
-export const DAILY_ACTION_LIMITS: Readonly<Record<LimitedActionKind, number>> = {
+export const DAILY_ACTION_LIMITS: Readonly<Record<ActionKindWithDailyLimit, number>> = {
   transfer: RATE_LIMIT.TRANSFER_DAILY,
   tap: RATE_LIMIT.TAP_DAILY,
   recalled: RATE_LIMIT.RECALLED_DAILY,
   wx_post: RATE_LIMIT.WX_POST_DAILY,
 };
 
-const LIMITED_ACTION_KINDS = Object.keys(DAILY_ACTION_LIMITS) as LimitedActionKind[];
+const LIMITED_ACTION_KINDS = Object.keys(DAILY_ACTION_LIMITS) as ActionKindWithDailyLimit[];
 
 /** Returns the kinds of actions for which the role has reached its daily limit. */
-export function getRateLimitedTypes(contactId: string): Set<LimitedActionKind> {
+export function getRateLimitedTypes(contactId: string): Set<ActionKindWithDailyLimit> {
   const { counts } = getCountRecord(contactId);
   return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_ACTION_LIMITS[kind]));
 }
 
-export const isRateLimited = (contactId: string, kind: LimitedActionKind): boolean =>
+export const isRateLimited = (contactId: string, kind: ActionKindWithDailyLimit): boolean =>
   getRateLimitedTypes(contactId).has(kind);
 
-function setActionCount(contactId: string, kind: LimitedActionKind, count: number): void {
+function setActionCount(contactId: string, kind: ActionKindWithDailyLimit, count: number): void {
   const record = getCountRecord(contactId);
-  saveCountRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+  saveDailyActionCounts(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
 }
 
-export const incrementActionCount = (contactId: string, kind: LimitedActionKind): void =>
+export const incrementActionCount = (contactId: string, kind: ActionKindWithDailyLimit): void =>
   setActionCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
 /**
@@ -60,4 +60,4 @@ export const isFirstAsyncTurnToday = (contactId: string): boolean =>
  * writes thoughts, such as new memories.
  */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
-  saveCountRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });
+  saveDailyActionCounts(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

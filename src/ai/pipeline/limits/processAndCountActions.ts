@@ -1,10 +1,10 @@
 import { roleRecalledMessageActionSchema, type Contact } from '@/model';
 import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
-import type { LimitedActionKind } from '../../prompt/limitedActions';
+import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { isReplyAction, type ReplyAction } from '../../reply/replyAction';
 import { DAILY_ACTION_LIMITS } from './dailyLimits';
-import { getCountRecord, saveCountRecord } from './dailyRecord';
+import { getCountRecord, saveDailyActionCounts } from './dailyRecord';
 
 function isValidRecall(action: ReplyAction): boolean {
   const recall = roleRecalledMessageActionSchema.safeParse(action);
@@ -22,7 +22,7 @@ export function processAndCountActions(
   const { id, allowTransfer } = contact;
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const record = getCountRecord(id);
-  const countIfAllowed = (kind: LimitedActionKind): boolean => {
+  const countIfAllowed = (kind: ActionKindWithDailyLimit): boolean => {
     if (record.counts[kind] >= DAILY_ACTION_LIMITS[kind]) return false;
     record.counts[kind]++;
     return true;
@@ -51,6 +51,6 @@ export function processAndCountActions(
         return [action];
     }
   });
-  saveCountRecord(id, record);
+  saveDailyActionCounts(id, record);
   return allowedActions;
 }

@@ -1,5 +1,9 @@
 import type { MomentComment, MomentItem } from '@/model';
-import { detectPendingEvents, getMomentEventKey, markEventsProcessed } from './pendingMomentEvents';
+import {
+  detectPendingEvents,
+  getUserFeedActionKey,
+  markEventsProcessed,
+} from './pendingMomentEvents';
 
 const HOUR = 60 * 60 * 1000;
 const NOW = 1000 * HOUR;
@@ -27,7 +31,7 @@ const comment = (userId: string, minute: number): MomentComment => ({
   createdAt: NOW - HOUR + minute,
 });
 const detect = (...moments: MomentItem[]) =>
-  detectPendingEvents(moments, 'user', 'role').map((event) => getMomentEventKey(event, 'user'));
+  detectPendingEvents(moments, 'user', 'role').map((event) => getUserFeedActionKey(event, 'user'));
 
 it.each<[string, MomentItem, string[]]>([
   ['a moment of the user', moment('m', 'user'), ['moment_m']],

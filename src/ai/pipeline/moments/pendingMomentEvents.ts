@@ -19,7 +19,7 @@ const readProcessedEventKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
 /** Returns the key under which a user's action in the moments feed is recorded as processed. */
-export function getMomentEventKey(
+export function getUserFeedActionKey(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
 ): string {
@@ -29,7 +29,7 @@ export function getMomentEventKey(
     : `comment_${momentId}_${commentId}`;
 }
 
-function findMomentEvents(
+function findUserFeedActions(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,
   contactId: string,
@@ -70,8 +70,8 @@ export function detectPendingEvents(
   const cutOff = getServerTime() - MAX_EVENT_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
-    .flatMap((moment) => findMomentEvents(moment, profileId, contactId))
-    .filter((event) => !processed.has(getMomentEventKey(event, profileId)))
+    .flatMap((moment) => findUserFeedActions(moment, profileId, contactId))
+    .filter((event) => !processed.has(getUserFeedActionKey(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
     .slice(0, MAX_EVENTS_PER_PROMPT);
 }

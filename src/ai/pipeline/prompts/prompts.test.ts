@@ -2,7 +2,7 @@ import { getLocales } from 'expo-localization';
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { queryClient, queryKeys } from '@/core/query';
-import { momentsAtom, setImmersiveRoleplayEnabled, store } from '@/core/state';
+import { atomStore, momentsAtom, setImmersiveRoleplayEnabled } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
 import type { AiMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
@@ -112,7 +112,7 @@ it('a long chat, on a turn in which the role also thinks', () => {
     visibility: 'public',
   });
   const comment = { id: 'c1', userId: 'user', content: '我也想看 "雨"', createdAt: NOW - MINUTE };
-  store.set(momentsAtom, [
+  atomStore.set(momentsAtom, [
     moment('m1', 'user', '畫完了今天的稿'),
     { ...moment('m2', role.id, '雨停了。'), comments: [comment] },
   ]);

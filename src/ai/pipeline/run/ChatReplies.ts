@@ -1,6 +1,9 @@
-import { createPerSessionGetter } from '@/core/events';
+import { memoizeUntilSignOut } from '@/core/events';
 import type { Contact, LocalMessage } from '@/model';
-import { transformActionsForUiMessages, type VoiceGuideInfo } from '../../reply/uiMessages';
+import {
+  transformActionsForUiMessages,
+  type VoiceSetupHintPlacement,
+} from '../../reply/uiMessages';
 import {
   createGenerationGuardState,
   isGenerationSuppressed,
@@ -9,12 +12,12 @@ import {
 import type { ActionWithMessageId } from '../delivery/replyMessageIds';
 import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
-import type { ChatStateHandlers, MessagesUpdate, ReplyStatus } from '../types';
+import type { ChatViewSetters, MessagesUpdate, ReplyStatus } from '../types';
 import { ReplyDisplayQueue } from './ReplyDisplayQueue';
 import type { ReplyFailure } from './replyFailure';
 
 /** Callbacks through which an open chat screen shows the replies. */
-export interface ChatScreenHandlers extends ChatStateHandlers {
+export interface ChatScreenHandlers extends ChatViewSetters {
   showFailure: (failure: ReplyFailure) => void;
 }
 
@@ -79,7 +82,7 @@ export class ChatReplies {
     contact: Contact,
     actions: readonly ActionWithMessageId[],
     earlierMessages: readonly LocalMessage[],
-    voiceGuide?: VoiceGuideInfo,
+    voiceGuide?: VoiceSetupHintPlacement,
   ): LocalMessage[] {
     const blockedWhenSent = contact.blockedByUser ?? false;
     const lastTime = Math.max(this.lastMessageTime, earlierMessages.at(-1)?.createdAt ?? 0);
@@ -298,7 +301,7 @@ export class ChatReplies {
   }
 }
 
-const getRepliesByChat = createPerSessionGetter(() => new Map<string, ChatReplies>());
+const getRepliesByChat = memoizeUntilSignOut(() => new Map<string, ChatReplies>());
 
 /**
  * Returns the active replies of a chat. Returns the same object for the same chat until the user

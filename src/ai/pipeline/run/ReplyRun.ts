@@ -1,7 +1,7 @@
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { hasChatsLock } from '@/store';
+import { hasBrowserTabLock } from '@/store';
 import type { AiJobState } from '../../jobs/completionJob';
 import type { ActiveReplyRun, ChatReplies } from './ChatReplies';
 
@@ -18,7 +18,7 @@ export class ReplyRun implements ActiveReplyRun {
   /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: AiJobState;
   private readonly session = getSessionSignal();
-  private readonly hadChatsLockAtStart = hasChatsLock();
+  private readonly hadChatsLockAtStart = hasBrowserTabLock();
 
   constructor(
     readonly chat: ChatReplies,
@@ -39,7 +39,7 @@ export class ReplyRun implements ActiveReplyRun {
    * taken over. The run must then change nothing, and the reply is requested again later.
    */
   get isHandedOver(): boolean {
-    return this.session.aborted || (this.hadChatsLockAtStart && !hasChatsLock());
+    return this.session.aborted || (this.hadChatsLockAtStart && !hasBrowserTabLock());
   }
 
   get isRoleDeleted(): boolean {

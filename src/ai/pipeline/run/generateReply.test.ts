@@ -5,11 +5,11 @@ import { abortSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   activeChatContactIdAtom,
+  atomStore,
   chargePopupAtom,
   configAtom,
   DEFAULT_CHAT_CONFIG,
   momentsAtom,
-  store,
   unreadAtom,
   updateRole,
 } from '@/core/state';
@@ -70,9 +70,9 @@ beforeEach(async () => {
   jest.useFakeTimers();
   jest.resetAllMocks();
   api.get.mockResolvedValue([]);
-  store.set(configAtom, DEFAULT_CHAT_CONFIG);
-  store.set(unreadAtom, []);
-  store.set(activeChatContactIdAtom, null);
+  atomStore.set(configAtom, DEFAULT_CHAT_CONFIG);
+  atomStore.set(unreadAtom, []);
+  atomStore.set(activeChatContactIdAtom, null);
   await createTestDatabase();
 });
 afterEach(() => jest.useRealTimers());
@@ -143,7 +143,7 @@ describe('a chat that is closed during a reply', () => {
     await run;
     expect(await getStored()).toHaveLength(2);
     expect(getRole(contact.id)?.lastMessage).toBe('Two');
-    expect(store.get(unreadAtom)).toMatchObject([{ contactId: contact.id, count: 2 }]);
+    expect(atomStore.get(unreadAtom)).toMatchObject([{ contactId: contact.id, count: 2 }]);
   });
 
   it('shows the reply once when it is reopened', async () => {
@@ -183,7 +183,7 @@ it.each([
 ] as const)(
   'replies to two messages in the reply mode "%s" with the options %j: %i replies',
   async (replyMode, options, replies) => {
-    store.set(configAtom, { ...DEFAULT_CHAT_CONFIG, replyMode });
+    atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, replyMode });
     const { contact, screen, input, generate } = openChat();
     const first = createSlowModel();
     const second = createSlowModel();
@@ -289,11 +289,11 @@ describe('a failed reply', () => {
 
   it('opens the top-up dialog if the balance is too low', async () => {
     const tell = jest.spyOn(toast, 'error');
-    store.set(chargePopupAtom, false);
+    atomStore.set(chargePopupAtom, false);
     const { screen, generate } = openChat();
     askModel.mockRejectedValue(new Error('InsufficientBalance'));
     await waitUntilReplyIsShown(generate());
-    expect(store.get(chargePopupAtom)).toBe(true);
+    expect(atomStore.get(chargePopupAtom)).toBe(true);
     expect(tell).toHaveBeenCalledTimes(1);
     expect(screen.failure).toBeNull();
   });
@@ -473,7 +473,7 @@ describe('actions of a role', () => {
   });
 
   it('has thoughts in every third reply', async () => {
-    store.set(momentsAtom, []);
+    atomStore.set(momentsAtom, []);
     const { contact, screen, generate } = openChat({
       interactionCount: 2,
       cid: 'c',
@@ -511,19 +511,21 @@ describe('actions of a role', () => {
       ],
     });
     expect(screen.messages[1]).toHaveProperty('showVoiceGuide', true);
-    expect(store.get(momentsAtom)).toMatchObject([{ userId: contact.id, content: 'Rain again' }]);
+    expect(atomStore.get(momentsAtom)).toMatchObject([
+      { userId: contact.id, content: 'Rain again' },
+    ]);
   });
 
   it('does not seem to fail if an error occurs after its messages were stored', async () => {
-    store.set(momentsAtom, []);
+    atomStore.set(momentsAtom, []);
     const { screen, generate } = openChat({ interactionCount: 2 });
     const messages = [{ type: 'text', content: 'Hey' }];
     const reflection = [{ type: 'wx_like', id: 'm' }];
     askModel.mockResolvedValue(JSON.stringify({ messages, thoughts: [], reflection }));
-    store.set(momentsAtom, null as never);
+    atomStore.set(momentsAtom, null as never);
     const run = generate();
     await waitUntilReplyIsShown(run);
-    store.set(momentsAtom, []);
+    atomStore.set(momentsAtom, []);
     expect(reportError).toHaveBeenCalledTimes(1);
     expect(await run).toEqual({ kind: 'replied' });
     expect(screen).toMatchObject({ texts: ['Hi', 'Hey'], status: 'streamed', failure: null });

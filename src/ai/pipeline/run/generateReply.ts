@@ -1,8 +1,8 @@
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import { runUnblockDecision } from '../blocking/blockDecisions';
 import { hasPendingRecognition } from '../messageUtils';
 import { letRoleDecidePendingTransfers } from '../transfers/letRoleDecidePendingTransfers';
-import type { GenerateOptions, ReplyInput, ReplyOutcome } from '../types';
+import type { GenerateOptions, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
 import { getChatReplies } from './ChatReplies';
 import { deliverReply } from './deliverReply';
@@ -24,13 +24,13 @@ import { ReplyRun } from './ReplyRun';
  *   returns "failed".
  */
 export async function generateReply(
-  input: ReplyInput,
+  input: ReplyGenerationInput,
   options: GenerateOptions = {},
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
   const chat = getChatReplies(contact.id);
-  const mustWait = store.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
+  const mustWait = atomStore.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
   if (chat.isReplying && mustWait) return { kind: 'busy' };
 
   const run = new ReplyRun(chat, contact.id);

@@ -4,11 +4,11 @@ import type { LocalMessage } from '@/model';
  * Contains the ids of messages that the user has recalled. Replies to these messages must not be
  * shown.
  */
-interface GenerationGuardState {
+interface ReplySuppressionState {
   suppressedTriggerIds: Set<string>;
 }
 
-export const createGenerationGuardState = (): GenerationGuardState => ({
+export const createGenerationGuardState = (): ReplySuppressionState => ({
   suppressedTriggerIds: new Set(),
 });
 
@@ -18,13 +18,13 @@ export const getGenerationTriggerUserMessageId = (
 ): string | undefined => messages.findLast(({ role }) => role === 'user')?.id;
 
 export function suppressGenerationForUserMessage(
-  { suppressedTriggerIds }: GenerationGuardState,
+  { suppressedTriggerIds }: ReplySuppressionState,
   userMessageId: string,
 ): void {
   suppressedTriggerIds.add(userMessageId);
 }
 
 export const isGenerationSuppressed = (
-  { suppressedTriggerIds }: GenerationGuardState,
+  { suppressedTriggerIds }: ReplySuppressionState,
   userMessageId: string | undefined,
 ): boolean => userMessageId !== undefined && suppressedTriggerIds.has(userMessageId);

@@ -1,14 +1,14 @@
 import { getSessionSignal } from '@/core/events';
-import { fixedRedPacketTriggerAtom, store } from '@/core/state';
+import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import { requestRedPacketAction } from '../../red-packets';
+import { requestRedPacketForReply } from '../../red-packets';
 import type { ReplyAction } from '../../reply/replyAction';
 import { addMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
 import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
 import { updateStatusAndTrackMessages } from '../effects/replyEffects';
-import type { ReplyInput } from '../types';
+import type { ReplyGenerationInput } from '../types';
 import { getChatReplies } from './ChatReplies';
 
 /**
@@ -17,13 +17,13 @@ import { getChatReplies } from './ChatReplies';
  * tries again when the user opens the next chat.
  */
 export async function handleGenerateFixedRedPacket(
-  input: ReplyInput,
+  input: ReplyGenerationInput,
   activityId: string,
 ): Promise<void> {
   const { contact } = input;
   if (!contact) return;
   const signal = getSessionSignal();
-  const outcome = await requestRedPacketAction({
+  const outcome = await requestRedPacketForReply({
     campaignId: activityId,
     sender: { id: contact.id, name: contact.name || '联系人' },
     kind: 'fixed',
@@ -46,7 +46,7 @@ const markRedPacketCampaignCompleted = (
   activityId: string,
   change: { redPacketMaxClaimLimitReached?: true } = {},
 ): void =>
-  store.set(fixedRedPacketTriggerAtom, (stored) => ({
+  atomStore.set(fixedRedPacketTriggerAtom, (stored) => ({
     ...stored,
     triggedRedPacketActivityId: activityId,
     turns: 0,
@@ -58,7 +58,7 @@ const markRedPacketCampaignCompleted = (
  * message cannot be cancelled and has no typing delay. Never rejects.
  */
 async function sendRedPacket(
-  { messages: shown, profile, syncMultipleMessages }: ReplyInput,
+  { messages: shown, profile, syncMultipleMessages }: ReplyGenerationInput,
   contact: Contact,
   redPacket: ReplyAction & { id: string },
 ): Promise<void> {

@@ -3,7 +3,7 @@ import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
-import type { RecalledUserMessage, ReplyInput, ReplyOutcome } from '../types';
+import type { MessageRecalledByUserEvent, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { getChatReplies } from './ChatReplies';
 import { generateReply } from './generateReply';
 import {
@@ -16,8 +16,8 @@ import {
  * read the message, first deletes the role's replies to it. Never rejects.
  */
 export async function handleRecallReaction(
-  input: ReplyInput,
-  recall: RecalledUserMessage,
+  input: ReplyGenerationInput,
+  recall: MessageRecalledByUserEvent,
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
@@ -38,7 +38,7 @@ export async function handleRecallReaction(
  */
 function deleteRepliesToMessage(
   contactId: string,
-  { allMsgs, recalledAction, recalledMessageId }: RecalledUserMessage,
+  { allMsgs, recalledAction, recalledMessageId }: MessageRecalledByUserEvent,
 ): string[] {
   const chat = getChatReplies(contactId);
   // First stop the replies that are still being shown. Otherwise, their remaining messages would

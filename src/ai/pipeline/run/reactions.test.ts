@@ -1,6 +1,7 @@
 import { apiClient } from '@/core/api';
 import { abortChat, abortSession } from '@/core/events';
 import {
+  atomStore,
   fixedRedPacketTriggerAtom,
   getContacts,
   momentsAtom,
@@ -8,7 +9,6 @@ import {
   resetAll,
   setContacts,
   setImmersiveRoleplayEnabled,
-  store,
 } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/persistedAtom';
 import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
@@ -88,7 +88,7 @@ beforeEach(async () => {
   jest.useFakeTimers();
   jest.resetAllMocks();
   api.get.mockResolvedValue([]);
-  store.set(momentsAtom, []);
+  atomStore.set(momentsAtom, []);
   await createTestDatabase();
 });
 afterEach(() => jest.useRealTimers());
@@ -531,7 +531,7 @@ it('shows the next part of a story as one message, and drops it if the user has 
 
 it('mentions new chat bubbles only once, in reply to a text', async () => {
   const chat = await openChat([createMessage('user', '{"type":"tap"}')]);
-  store.set(pendingBubbleChangeAtom, { contactId: chat.id, name: 'Clear sky' });
+  atomStore.set(pendingBubbleChangeAtom, { contactId: chat.id, name: 'Clear sky' });
   chat.answerWith(say('Hey'), () => Promise.reject(new Error('busy')), say('Yes?'));
   const isTold = () => chat.getLastRequest().includes('Clear sky');
   await chat.generate();
@@ -555,7 +555,7 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     visibility: 'public',
   });
   const chat = await openChat([createUserMessage('Hi')], { interactionCount: 2 });
-  store.set(momentsAtom, [moment('own', chat.id, ['user']), moment('new', 'user')]);
+  atomStore.set(momentsAtom, [moment('own', chat.id, ['user']), moment('new', 'user')]);
   const think = (reflection: object[] = []) =>
     JSON.stringify({ messages: [{ type: 'text', content: 'Hey' }], thoughts: [], reflection });
   const getTold = async (answer: string) => {
@@ -659,7 +659,7 @@ describe('a red packet', () => {
     await handleGenerateFixedRedPacket(chat.getInput(), 'p');
     expect(chat.screen.messages).toHaveLength(2);
     expect((await chat.getStored()).filter(isPacket)).toHaveLength(1);
-    expect(store.get(fixedRedPacketTriggerAtom)).toMatchObject({
+    expect(atomStore.get(fixedRedPacketTriggerAtom)).toMatchObject({
       triggedRedPacketActivityId: 'p',
       turns: 0,
     });

@@ -6,7 +6,7 @@ import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
  * replies to that message.
  */
 
-type RecallState = UserRecalledMessageAction['recallState'];
+type MessageSeenStateBeforeRecall = UserRecalledMessageAction['recallState'];
 
 /** The messages of a reply that are still being displayed. */
 interface PartlyShownReply {
@@ -76,7 +76,9 @@ export function resolveUserRecallState(
   const isSeen = isFollowed || random() < MESSAGE_RECALL_SEEN_PROBABILITY;
   const linkedAssistantIds = getAssistantMessageIdsToDiscardOnRecall(messages, userMessageId);
   return {
-    recallState: (isSeen ? 'seen' : 'unseen') satisfies RecallState as RecallState,
+    recallState: (isSeen
+      ? 'seen'
+      : 'unseen') satisfies MessageSeenStateBeforeRecall as MessageSeenStateBeforeRecall,
     linkedAssistantIds,
     visibleLinkedAssistantIds: getVisibleLinkedAssistantIds(messages, linkedAssistantIds),
   };
@@ -110,7 +112,7 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
 }: {
   messages: readonly LocalMessage[];
   userMessageId: string;
-  recallState: RecallState;
+  recallState: MessageSeenStateBeforeRecall;
   pendingBatch?: PartlyShownReply | null;
 }): string[] =>
   recallState === 'seen'
@@ -121,5 +123,6 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
  * Whether to stop showing the role's current reply, because the role has not seen the message that
  * the user has recalled.
  */
-export const shouldClearPendingDisplayOnUserRecall = (recallState: RecallState): boolean =>
-  recallState === 'unseen';
+export const shouldClearPendingDisplayOnUserRecall = (
+  recallState: MessageSeenStateBeforeRecall,
+): boolean => recallState === 'unseen';

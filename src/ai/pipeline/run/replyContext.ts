@@ -3,24 +3,24 @@ import type { Contact, LocalMessage } from '@/model';
 import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
-import type { GenerateOptions, ReplyInput } from '../types';
+import type { GenerateOptions, ReplyGenerationInput } from '../types';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
 import { readRecentMessages } from './readRecentMessages';
-import { findEventToReactTo, type ReplyEvent } from './replyEvent';
+import { findEventToReactTo, type EventForRoleToReactTo } from './replyEvent';
 import type { ReplyRun } from './ReplyRun';
 
 /** The inputs of a reply. They are read once, when the reply is requested, and never change. */
 export interface ReplyContext {
   readonly run: ReplyRun;
   readonly contact: Contact;
-  readonly input: ReplyInput;
+  readonly input: ReplyGenerationInput;
   readonly options: GenerateOptions;
   readonly askModel: AskModelFunction;
   /** Whether the chat is in story mode, in which the role writes the next part of a story. */
   readonly isImmersive: boolean;
   /** The newest messages of the chat, up to the number that the role's settings allow. */
   readonly recentMessages: LocalMessage[];
-  readonly event?: ReplyEvent;
+  readonly event?: EventForRoleToReactTo;
 }
 
 /**
@@ -30,7 +30,7 @@ export interface ReplyContext {
 export async function readReplyContext(
   run: ReplyRun,
   contact: Contact,
-  input: ReplyInput,
+  input: ReplyGenerationInput,
   options: GenerateOptions,
 ): Promise<ReplyContext> {
   const isImmersive = isImmersiveRoleplayEnabled(contact.id);

@@ -1,11 +1,11 @@
-import { pendingBubbleChangeAtom, store, type PendingBubbleChange } from '@/core/state';
+import { atomStore, pendingBubbleChangeAtom, type PendingBubbleChange } from '@/core/state';
 import { parseMessageContent, type Contact, type LocalMessage, type MessageAction } from '@/model';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
 import type { ChatReplies } from './ChatReplies';
 
 /** An event to which the role reacts in its reply, such as a recalled message. */
-export interface ReplyEvent {
+export interface EventForRoleToReactTo {
   /** The description of the event for the model. */
   prompt: string;
   bubbleChange?: PendingBubbleChange;
@@ -23,7 +23,7 @@ export function findEventToReactTo(
   contact: Contact,
   question: LocalMessage | undefined,
   givenPrompt: string | undefined,
-): ReplyEvent | undefined {
+): EventForRoleToReactTo | undefined {
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 
@@ -36,7 +36,7 @@ export function findEventToReactTo(
 
   // If the user has changed the design of the chat bubbles, let the role mention this, but only in
   // reply to a text or a voice message.
-  const bubbleChange = store.get(pendingBubbleChangeAtom);
+  const bubbleChange = atomStore.get(pendingBubbleChangeAtom);
   const isStatement = VERBAL_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
   if (isStatement && bubbleChange?.contactId === contact.id) {
     return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };

@@ -1,7 +1,7 @@
-import { createPerSessionGetter, getSessionSignal } from '@/core/events';
-import { persistedAtom, STORAGE_KEYS, store } from '@/core/state';
+import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
+import { atomStore, persistedAtom, STORAGE_KEYS } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { hasChatsLock } from '@/store';
+import { hasBrowserTabLock } from '@/store';
 import type { GenerateOptions, ReplyOutcome } from '../types';
 
 /*
@@ -11,7 +11,7 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * only once. The app stores the key before it sends the order, and uses it for all further attempts
  * until the order is completed or has failed for good. There are two lists of keys:
  *
- * - Owed replies (`src/chat/session/replies/owedReplies.ts`) are first replies to a message. The
+ * - Owed replies (`src/chat/session/replies/pendingReplies.ts`) are first replies to a message. The
  *   app requests them again until they arrive, also after a restart or another sign-in.
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
  *   in the chat, so the app repeats a failed request only if the user asks for it.
@@ -38,7 +38,7 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
 }
 
 /** The request for a new reply that replaces an earlier reply to the same message. */
-interface ReplyRetryOrder {
+interface ReplyRegenerationRequest {
   questionId: string;
   /** The idempotency key. Repeated requests with the same key cost money only once. */
   key: string;
@@ -48,7 +48,7 @@ interface ReplyRetryOrder {
  * For each chat, the last unfinished request for another reply to the same message. If the user
  * tries again, the app repeats this request, so that the user does not pay twice.
  */
-const unfinishedRetryOrdersAtom = persistedAtom<Record<string, ReplyRetryOrder>>(
+const unfinishedRegenerationRequestsAtom = persistedAtom<Record<string, ReplyRegenerationRequest>>(
   STORAGE_KEYS.UNHEARD_RETRIES,
   {},
 );
@@ -57,13 +57,13 @@ const unfinishedRetryOrdersAtom = persistedAtom<Record<string, ReplyRetryOrder>>
  * Returns the idempotency keys of the requests that are in progress. An unfinished request with
  * another key was interrupted, so the app can repeat the request.
  */
-const getActiveIdempotencyKeys = createPerSessionGetter(() => new Set<string>());
+const getIdempotencyKeysInUse = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Requests another reply to a message of the user. If an earlier request for this message was
  * interrupted, uses its idempotency key again, so that the user does not pay twice.
  */
-export async function placeReplyRetryOrder(
+export async function sendReplyRegenerationRequest(
   chatId: string,
   questionId: string,
   requestReply: (
@@ -71,12 +71,12 @@ export async function placeReplyRetryOrder(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const activeIdempotencyKeys = getActiveIdempotencyKeys();
-  const unfinished = store.get(unfinishedRetryOrdersAtom)[chatId];
+  const idempotencyKeysInUse = getIdempotencyKeysInUse();
+  const unfinished = atomStore.get(unfinishedRegenerationRequestsAtom)[chatId];
   const canContinue =
-    unfinished?.questionId === questionId && !activeIdempotencyKeys.has(unfinished.key);
+    unfinished?.questionId === questionId && !idempotencyKeysInUse.has(unfinished.key);
   const order = canContinue ? unfinished : { questionId, key: createId() };
-  activeIdempotencyKeys.add(order.key);
+  idempotencyKeysInUse.add(order.key);
   let outcome: ReplyOutcome;
   try {
     outcome = await requestReply({
@@ -84,27 +84,27 @@ export async function placeReplyRetryOrder(
       onJob(state) {
         // Store the order before the request is sent. If the app crashes after that, the next retry
         // uses the same key, and the user does not pay again.
-        if (state !== 'ended') storeRetryOrder(chatId, order);
+        if (state !== 'ended') storeReplyRegenerationRequest(chatId, order);
       },
       // Remove the order as soon as the reply is stored. Otherwise, a retry after a crash would
       // return the same reply again.
-      onStored: () => removeRetryOrder(chatId, order),
+      onStored: () => removeReplyRegenerationRequest(chatId, order),
     });
   } finally {
-    activeIdempotencyKeys.delete(order.key);
+    idempotencyKeysInUse.delete(order.key);
   }
   // If the reply was refused or has failed for good, `onStored` was not called, so remove the order
   // here. After a sign-out, or if another tab has taken over the chats, keep the order: the next
   // attempt continues it, and the user does not pay twice.
-  const isHandedOver = signal.aborted || !hasChatsLock();
-  if (!isHandedOver && isFinalReplyOutcome(outcome)) removeRetryOrder(chatId, order);
+  const isHandedOver = signal.aborted || !hasBrowserTabLock();
+  if (!isHandedOver && isFinalReplyOutcome(outcome)) removeReplyRegenerationRequest(chatId, order);
 }
 
-const storeRetryOrder = (chatId: string, order: ReplyRetryOrder): void =>
-  store.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
+const storeReplyRegenerationRequest = (chatId: string, order: ReplyRegenerationRequest): void =>
+  atomStore.set(unfinishedRegenerationRequestsAtom, (orders) => ({ ...orders, [chatId]: order }));
 
-const removeRetryOrder = (chatId: string, { key }: ReplyRetryOrder): void =>
-  store.set(unfinishedRetryOrdersAtom, (orders) =>
+const removeReplyRegenerationRequest = (chatId: string, { key }: ReplyRegenerationRequest): void =>
+  atomStore.set(unfinishedRegenerationRequestsAtom, (orders) =>
     Object.fromEntries(
       Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
     ),

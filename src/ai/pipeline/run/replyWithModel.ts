@@ -1,7 +1,7 @@
 import { reportError } from '@/core/diagnostics';
-import { configAtom, isImmersiveRoleplayEnabled, store, updateRole } from '@/core/state';
+import { atomStore, configAtom, isImmersiveRoleplayEnabled, updateRole } from '@/core/state';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { extractStoryText, parseModelReply } from '../../reply/parseModelReply';
+import { extractStoryModeReplyText, parseModelReply } from '../../reply/parseModelReply';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { letRoleBlockUser } from '../blocking/blockDecisions';
@@ -12,18 +12,18 @@ import { processReflection } from '../effects/momentReactions';
 import { updateStatusAndTrackMessages } from '../effects/replyEffects';
 import { processThoughts } from '../effects/thoughts';
 import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
-import { getMomentEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
+import { getUserFeedActionKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
 import { deliverReply } from './deliverReply';
 import { prepareReplyActions } from './prepareReplyActions';
 import type { ReplyContext } from './replyContext';
 import { EMPTY_REPLY_ERROR_TEXT, UNREADABLE_REPLY_ERROR_TEXT } from './replyFailure';
 import {
+  chooseReplyPromptOptions,
   getNextReplyNumber,
-  planReplyPrompt,
   requestReply,
   type ModelReply,
-  type ReplyPromptPlan,
+  type ReplyPromptOptions,
 } from './requestReply';
 
 /**
@@ -35,21 +35,23 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   // The prompt depends on the role's daily limits, so first count the messages that the role has
   // recalled on other devices.
   syncRecalledCountFromHistory(contact.id, recentMessages);
-  const plan = planReplyPrompt(context);
-  const reply = await requestReply(context, plan);
+  const promptOptions = chooseReplyPromptOptions(context);
+  const reply = await requestReply(context, promptOptions);
   if (!reply.text.trim()) throw new Error(EMPTY_REPLY_ERROR_TEXT);
 
   const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
   if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
-  return isImmersive ? replyWithStoryPart(context, reply) : replyWithActions(context, plan, reply);
+  return isImmersive
+    ? sendNextPartOfStory(context, reply)
+    : replyWithActions(context, promptOptions, reply);
 }
 
 /** Delivers the next part of a story as a single message. */
-async function replyWithStoryPart(
+async function sendNextPartOfStory(
   context: ReplyContext,
   { text, jobId }: ModelReply,
 ): Promise<ReplyOutcome> {
-  const content = extractStoryText(text);
+  const content = extractStoryModeReplyText(text);
   if (!content) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   await deliverActions(context, addMessageIds([{ type: 'text', content }], jobId));
   return { kind: 'replied' };
@@ -58,14 +60,14 @@ async function replyWithStoryPart(
 /** Delivers the role's messages, and applies the other actions in the reply. */
 async function replyWithActions(
   context: ReplyContext,
-  plan: ReplyPromptPlan,
+  promptOptions: ReplyPromptOptions,
   { text, jobId, promptedContact }: ModelReply,
 ): Promise<ReplyOutcome> {
   const { run, contact, input } = context;
-  const parsed = await run.rejectIfCancelled(parseActions(context, text, plan));
+  const parsed = await run.rejectIfCancelled(parseActions(context, text, promptOptions));
   // Roles do not react to likes, so mark likes as processed now. Posts and comments stay pending
   // until the role has returned its reactions.
-  const likes = plan.pendingEvents.filter(({ type }) => type === 'moment_like');
+  const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
   markMomentEventsProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
     letRoleBlockUser(contact.id);
@@ -76,19 +78,19 @@ async function replyWithActions(
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   const hasMessages = await deliverActions(context, actions);
-  if (hasMessages) await tryApplyThoughtsAndReflection(context, plan, parsed);
+  if (hasMessages) await tryApplyReplySideEffects(context, promptOptions, parsed);
   return { kind: 'replied' };
 }
 
 async function parseActions(
   { askModel, contact }: ReplyContext,
   reply: string,
-  { isAsyncTurn }: ReplyPromptPlan,
+  { isAsyncTurn }: ReplyPromptOptions,
 ): Promise<ParsedAiResponse> {
   const parsed = await parseModelReply(reply, {
     name: contact.name,
     isAsyncTurn,
-    repair: (format) => aiFixJson(reply, store.get(configAtom), format, askModel),
+    repair: (format) => aiFixJson(reply, atomStore.get(configAtom), format, askModel),
   });
   if (!parsed) throw new Error(UNREADABLE_REPLY_ERROR_TEXT);
   return parsed;
@@ -123,13 +125,13 @@ async function deliverActions(
  * reported, because the user has already received the messages. Rejects only if the reply was
  * cancelled.
  */
-async function tryApplyThoughtsAndReflection(
+async function tryApplyReplySideEffects(
   context: ReplyContext,
-  plan: ReplyPromptPlan,
+  promptOptions: ReplyPromptOptions,
   parsed: ParsedAiResponse,
 ): Promise<void> {
   try {
-    await applyThoughtsAndReflection(context, plan, parsed);
+    await applyReplySideEffects(context, promptOptions, parsed);
   } catch (error) {
     context.run.throwIfCancelled();
     reportError(error, { module: 'ai', operation: 'applyThoughts' });
@@ -141,9 +143,9 @@ async function tryApplyThoughtsAndReflection(
  * `reflection`, the role's likes and comments in the moments feed. Rejects if the reply is
  * cancelled.
  */
-async function applyThoughtsAndReflection(
+async function applyReplySideEffects(
   { run, contact, input }: ReplyContext,
-  { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptPlan,
+  { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptOptions,
   { thoughts, reflection }: ParsedAiResponse,
 ): Promise<void> {
   if (thoughts.length > 0) {
@@ -163,11 +165,11 @@ async function applyThoughtsAndReflection(
 function markMomentEventsProcessed(
   contactId: string,
   userId: string,
-  events: ReplyPromptPlan['pendingEvents'],
+  events: ReplyPromptOptions['pendingEvents'],
 ): void {
   if (events.length === 0) return;
   markEventsProcessed(
     contactId,
-    events.map((event) => getMomentEventKey(event, userId)),
+    events.map((event) => getUserFeedActionKey(event, userId)),
   );
 }

@@ -1,17 +1,17 @@
 import { i18n } from '@/core/i18n';
 import {
+  atomStore,
   configAtom,
   getCidByChatId,
   getContacts,
   pendingBubbleChangeAtom,
-  store,
   type PendingBubbleChange,
 } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
-  copySettingsFromSourceBot,
-  fetchSourceBot,
+  copySettingsFromFetchedRole,
+  fetchRoleToCopySettingsFrom,
   isBotVersionConflictError,
   resolveBotTemplateId,
 } from '@/roles/contacts';
@@ -21,7 +21,7 @@ import { resolvePromptMemoryList } from '../../memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
-import type { LimitedActionKind } from '../../prompt/limitedActions';
+import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
@@ -36,7 +36,7 @@ export function getNextReplyNumber(contactId: string): number {
 }
 
 /** The optional parts of a prompt. The parser of the reply must expect the same parts. */
-export interface ReplyPromptPlan {
+export interface ReplyPromptOptions {
   /**
    * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
    * and reactions to moments (posts in the feed). One in every `THINKING_INTERVAL` replies is an
@@ -47,7 +47,7 @@ export interface ReplyPromptPlan {
   /** The user's actions in the moments feed to which the role should react. */
   pendingEvents: PendingMomentEvent[];
   /** The kinds of actions for which the role has reached its daily limit. */
-  rateLimitedTypes: Set<LimitedActionKind>;
+  rateLimitedTypes: Set<ActionKindWithDailyLimit>;
   /** Whether the recent messages contain a message that the role has recalled. */
   hasRecalledInConversation: boolean;
 }
@@ -56,12 +56,12 @@ export interface ReplyPromptPlan {
  * Decides what the prompt for a reply contains. Call `syncRecalledCountFromHistory` first, because
  * the plan depends on the role's daily limits.
  */
-export function planReplyPrompt({
+export function chooseReplyPromptOptions({
   contact: { id },
   recentMessages,
   input,
   isImmersive,
-}: ReplyContext): ReplyPromptPlan {
+}: ReplyContext): ReplyPromptOptions {
   const { moments, profile } = input;
   const isAsyncTurn =
     !isImmersive && getNextReplyNumber(id) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
@@ -94,19 +94,19 @@ export interface ModelReply {
  */
 export async function requestReply(
   context: ReplyContext,
-  plan: ReplyPromptPlan,
+  promptOptions: ReplyPromptOptions,
 ): Promise<ModelReply> {
   const contact = await refreshContact(context);
   try {
-    return await sendPrompt(context, plan, contact);
+    return await sendPrompt(context, promptOptions, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
-    const bot = await context.run.rejectIfCancelled(fetchSourceBot(context.contact));
-    const updated = copySettingsFromSourceBot(context.contact, bot);
+    const bot = await context.run.rejectIfCancelled(fetchRoleToCopySettingsFrom(context.contact));
+    const updated = copySettingsFromFetchedRole(context.contact, bot);
     if (!updated) throw error;
     // The server has refused the first request before it created a job. So the second request can
     // use the same idempotency key, and the user pays only once.
-    const reply = await sendPrompt(context, plan, updated);
+    const reply = await sendPrompt(context, promptOptions, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
   }
@@ -130,19 +130,19 @@ async function refreshContact({ run, contact, input }: ReplyContext): Promise<Co
  */
 async function sendPrompt(
   context: ReplyContext,
-  plan: ReplyPromptPlan,
+  promptOptions: ReplyPromptOptions,
   contact: Contact,
 ): Promise<ModelReply> {
   const { run, input, event, recentMessages, options, isImmersive, askModel } = context;
-  const prompt = buildPrompt(context, plan, contact);
+  const prompt = buildPrompt(context, promptOptions, contact);
   const jobType = isImmersive
     ? undefined
     : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
   run.chat.markRead();
-  if (event?.bubbleChange) markBubbleChangeMentioned(event.bubbleChange);
+  if (event?.bubbleChange) markBubbleStyleChangeMentionedToRole(event.bubbleChange);
 
   let jobId: string | undefined;
-  const text = await askModel(prompt, store.get(configAtom), jobType, {
+  const text = await askModel(prompt, atomStore.get(configAtom), jobType, {
     botTemplateId: resolveBotTemplateId(contact),
     botSettingVersion: contact.settingVersion,
     billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
@@ -163,13 +163,18 @@ async function sendPrompt(
  * Marks a new design of the chat bubbles as mentioned, so that only one prompt asks the role to
  * comment on the design. The mark stays even if this prompt gets no reply.
  */
-function markBubbleChangeMentioned(bubbleChange: PendingBubbleChange): void {
+function markBubbleStyleChangeMentionedToRole(bubbleChange: PendingBubbleChange): void {
   // Clear only the design that the prompt mentions. If the user has already chosen a newer design,
   // the next prompt must mention the newer design.
-  if (store.get(pendingBubbleChangeAtom) === bubbleChange) store.set(pendingBubbleChangeAtom, null);
+  if (atomStore.get(pendingBubbleChangeAtom) === bubbleChange)
+    atomStore.set(pendingBubbleChangeAtom, null);
 }
 
-function buildPrompt(context: ReplyContext, plan: ReplyPromptPlan, contact: Contact): AiMessage[] {
+function buildPrompt(
+  context: ReplyContext,
+  promptOptions: ReplyPromptOptions,
+  contact: Contact,
+): AiMessage[] {
   const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;
@@ -177,7 +182,7 @@ function buildPrompt(context: ReplyContext, plan: ReplyPromptPlan, contact: Cont
     return buildImmersiveRoleplayRequest({ messages, contact, profile, extraContext });
   }
   return buildChatCompletionRequest({
-    ...plan,
+    ...promptOptions,
     messages,
     contact,
     moments,

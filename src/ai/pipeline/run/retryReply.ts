@@ -4,15 +4,15 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { removeDuplicateMessages } from '../messageUtils';
-import type { ReplyInput } from '../types';
+import type { ReplyGenerationInput } from '../types';
 import { generateReply } from './generateReply';
-import { placeReplyRetryOrder } from './replyOrders';
+import { sendReplyRegenerationRequest } from './replyOrders';
 
 /**
  * Requests another reply to the user's last message. The earlier reply stays in the chat until the
  * new reply is stored. Shows failures in the chat, and never rejects.
  */
-export async function retryReply(input: ReplyInput): Promise<void> {
+export async function retryReply(input: ReplyGenerationInput): Promise<void> {
   const { contact } = input;
   const messages = input.messages.filter((message) => !isAwaitingModeration(message));
   const last = messages.findLastIndex(({ role }) => role === 'user');
@@ -21,7 +21,7 @@ export async function retryReply(input: ReplyInput): Promise<void> {
   const signal = getSessionSignal();
   const replaces = await readRepliesToQuestion(contact.id, question.id, messages.slice(last + 1));
   if (signal.aborted) return;
-  await placeReplyRetryOrder(contact.id, question.id, (orderOptions) =>
+  await sendReplyRegenerationRequest(contact.id, question.id, (orderOptions) =>
     generateReply(input, {
       ...orderOptions,
       allMsgs: messages.slice(0, last + 1),

@@ -43,9 +43,9 @@ export async function letRoleDecidePendingTransfers(
     const { id } = transfer.message;
     const decisionContext = {
       ...context,
-      recentMessages: removeNewlyRecalledMessages(context, recentMessages),
+      recentMessages: excludeMessagesRecalledDuringReply(context, recentMessages),
     };
-    const outcome = await tryDecideTransfer(decisionContext, transfer, chatSignal);
+    const outcome = await letRoleAcceptOrRejectTransfer(decisionContext, transfer, chatSignal);
     outcomes.set(id, outcome);
     if (outcome.kind === 'decided') {
       recentMessages = recentMessages.flatMap((message) =>
@@ -76,7 +76,7 @@ const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfe
  * has not read them. Messages that were recalled earlier stay, so that the prompt can mention the
  * recall.
  */
-const removeNewlyRecalledMessages = (
+const excludeMessagesRecalledDuringReply = (
   { run }: ReplyContext,
   messages: readonly LocalMessage[],
 ): LocalMessage[] =>
@@ -90,7 +90,7 @@ type TransferDecisionOutcome =
   | { kind: 'failed' };
 
 /** Lets the role decide on a transfer. Never rejects. */
-async function tryDecideTransfer(
+async function letRoleAcceptOrRejectTransfer(
   context: ReplyContext,
   transfer: PendingTransfer,
   chatSignal: AbortSignal,

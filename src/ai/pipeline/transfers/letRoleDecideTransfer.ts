@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import type { LocalMessage, TransferAction } from '@/model';
 import { applyMessageChange } from '@/store';
 import { writeMessages } from '@/store/sync';
@@ -65,7 +65,7 @@ export async function letRoleDecideTransfer(
  */
 async function requestTransferDecision(context: ReplyContext, transfer: TransferAction) {
   const { run, contact, input, askModel, isImmersive } = context;
-  const config = store.get(configAtom);
+  const config = atomStore.get(configAtom);
   const history = formatMessagesAsLines(getMessagesKnownToRole(context));
   const { action, messages } = await run.rejectIfCancelled(
     getTransferDecision(contact, transfer, history, config, 'transfer', askModel),

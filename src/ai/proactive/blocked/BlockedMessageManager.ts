@@ -12,9 +12,9 @@ import {
   UNBLOCK_PROBABILITY,
   type BlockedContact,
   type BlockedFlow,
-  type BlockedFlowProgress,
+  type BlockedRoleMessageProgress,
   type NumberRange,
-  type SendBlockedMessageFunction,
+  type SendMessageFromBlockedRoleFunction,
 } from './blockedFlow';
 
 const STORAGE_KEY_PREFIX = 'blocked_flow:';
@@ -39,7 +39,7 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
 export class BlockedMessageManager {
   /** The running flows, by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
-  private onSendMessage?: SendBlockedMessageFunction;
+  private onSendMessage?: SendMessageFromBlockedRoleFunction;
   private onBlockUser?: (contactId: string) => unknown;
   private onUnblockUser?: (contactId: string) => unknown;
 
@@ -48,7 +48,7 @@ export class BlockedMessageManager {
    * app starts, before the user can block a role. The functions must not reject.
    */
   setCallbacks(
-    onSendMessage: SendBlockedMessageFunction,
+    onSendMessage: SendMessageFromBlockedRoleFunction,
     onBlockUser: (contactId: string) => unknown,
     onUnblockUser: (contactId: string) => unknown,
   ): void {
@@ -193,12 +193,12 @@ export class BlockedMessageManager {
 
   /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
-    const record: BlockedFlowProgress = { attempts, startedAt, maxAttempts };
+    const record: BlockedRoleMessageProgress = { attempts, startedAt, maxAttempts };
     SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
   }
 
-  loadFlow(contactId: string): BlockedFlowProgress | null {
-    return readStoredJson<BlockedFlowProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
+  loadFlow(contactId: string): BlockedRoleMessageProgress | null {
+    return readStoredJson<BlockedRoleMessageProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }
 
   /** Deletes the stored progress of a role's flow. */
@@ -235,7 +235,7 @@ export const blockedMessageManager = new BlockedMessageManager();
  * all stored progress. Call it without an id after a sign-out, because the next user's roles may
  * have the same ids.
  */
-export function cancelBlockedFlows(contactId?: string): void {
+export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   if (contactId !== undefined) {
     blockedMessageManager.cancelFlow(contactId);
     return;

@@ -11,7 +11,7 @@ export enum BlockedMessageType {
 }
 
 /** The progress of a flow (a series of messages from a blocked role), as stored on the device. */
-export interface BlockedFlowProgress {
+export interface BlockedRoleMessageProgress {
   /**
    * How many messages the app has requested from the AI in this flow. Failed requests count, too.
    */
@@ -21,7 +21,7 @@ export interface BlockedFlowProgress {
   maxAttempts: number;
 }
 
-export interface BlockedFlow extends BlockedFlowProgress {
+export interface BlockedFlow extends BlockedRoleMessageProgress {
   /** Aborted when the flow is cancelled or the user signs out. */
   readonly controller: AbortController;
 }
@@ -32,7 +32,7 @@ export interface BlockedFlow extends BlockedFlowProgress {
  */
 export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
-export type SendBlockedMessageFunction = (
+export type SendMessageFromBlockedRoleFunction = (
   contact: BlockedContact,
   type: BlockedMessageType,
 ) => Promise<void>;

@@ -1,5 +1,5 @@
 import { rejectIfAborted } from '@/core/events';
-import { momentsAtom, store } from '@/core/state';
+import { atomStore, momentsAtom } from '@/core/state';
 import type { UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
 import { fetchNewestPage } from '@/store/sync';
@@ -11,7 +11,7 @@ import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
 import type { BlockedContact, BlockedMessageType } from './blockedFlow';
-import { getBlockedMessageInstruction } from './blockedScenarioPrompt';
+import { getBlockedRoleMessagePrompt } from './blockedScenarioPrompt';
 
 const MAX_HISTORY_MESSAGES = 50;
 
@@ -45,7 +45,7 @@ export async function buildBlockedMessageRequest(
   const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const prompt = getChatPrompt({
     contact: memoryList ? { ...contact, memoryList } : contact,
-    moments: store.get(momentsAtom),
+    moments: atomStore.get(momentsAtom),
     profile,
     includeMoments: true,
   });
@@ -53,7 +53,7 @@ export async function buildBlockedMessageRequest(
     { role: 'system', content: prompt },
     ...(systemPromptExtra ? [{ role: 'system' as const, content: systemPromptExtra }] : []),
     ...history,
-    { role: 'system', content: getBlockedMessageInstruction(contact, type) },
+    { role: 'system', content: getBlockedRoleMessagePrompt(contact, type) },
     { role: 'user', content: buildSystemInstruction(contact) },
   ];
 }

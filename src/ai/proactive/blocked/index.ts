@@ -2,7 +2,7 @@ export { BlockedMessageType, type BlockedContact } from './blockedFlow';
 export {
   BlockedMessageManager,
   blockedMessageManager,
-  cancelBlockedFlows,
+  cancelMessagesFromBlockedRoles,
 } from './BlockedMessageManager';
 export { getBlockedScenarioPrompt } from './blockedScenarioPrompt';
 export { useBlockedMessage } from './useBlockedMessage';

@@ -1,5 +1,12 @@
 import { abortChat, abortSession, appEvents, EVENTS } from '@/core/events';
-import { getContacts, momentsAtom, setContacts, store, unreadAtom, updateRole } from '@/core/state';
+import {
+  atomStore,
+  getContacts,
+  momentsAtom,
+  setContacts,
+  unreadAtom,
+  updateRole,
+} from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
@@ -63,8 +70,8 @@ beforeEach(async () => {
   announced.length = 0;
   const role: Contact = { id: 'role', name: 'Mio', blockedByUser: true, lastMessage: 'Hm' };
   setContacts(() => [role]);
-  store.set(unreadAtom, []);
-  store.set(momentsAtom, []);
+  atomStore.set(unreadAtom, []);
+  atomStore.set(momentsAtom, []);
   await createTestDatabase();
   await MessageRepository.insert('role', past);
 });
@@ -111,7 +118,7 @@ it('stores a message and updates the chat list before the event for open chats',
     { type: 'tap', suffix: 'on the nose' },
   ]);
   expect(messages).toMatchObject([{ syncStatus: 'pending', blockedWhenSent: true }, {}, {}]);
-  expect(store.get(unreadAtom)).toMatchObject([{ contactId: 'role', count: 3 }]);
+  expect(atomStore.get(unreadAtom)).toMatchObject([{ contactId: 'role', count: 3 }]);
   expect(getRole().pendingTransferMessages).toMatchObject([{ id: messages[1]!.id }]);
   expect(getRole().lastMessage).not.toBe('Hm');
   expect(announced.map(({ ids }) => ids)).toEqual([messages.map(({ id }) => id)]);
@@ -137,7 +144,7 @@ it('does not change the chat list if the role only changes its status', async ()
   expect(getRole()).toMatchObject({ status: 'Waiting', isBusy: false });
   expect(await getStored()).toHaveLength(1);
   expect(getRole().lastMessage).toBe('Hm');
-  expect(store.get(unreadAtom)).toEqual([]);
+  expect(atomStore.get(unreadAtom)).toEqual([]);
   expect(announced).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { logger } from '@/core/diagnostics';
-import { configAtom, getContacts, store } from '@/core/state';
+import { atomStore, configAtom, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlockedByRole } from '../../pipeline/blocking/blockedState';
@@ -26,7 +26,7 @@ async function parseActions(
   reply: string,
   { name }: BlockedContact,
 ): Promise<ReplyAction[] | undefined> {
-  const repair = () => aiFixJson(reply, store.get(configAtom));
+  const repair = () => aiFixJson(reply, atomStore.get(configAtom));
   const parsed = await parseModelReply(reply, { name, repair });
   return parsed?.messages;
 }
@@ -74,14 +74,14 @@ async function requestActions(
   );
   const reply = await rejectIfAborted(
     signal,
-    getAiJson(request, store.get(configAtom), 'background'),
+    getAiJson(request, atomStore.get(configAtom), 'background'),
   );
   refetchAssets();
   return rejectIfAborted(signal, parseActions(reply, contact));
 }
 
 /** Applies what the role has written: blocks the user, or stores the role's messages. */
-async function blockUserOrStoreMessages(
+async function letRoleBlockUserOrSendMessages(
   writtenActions: ReplyAction[],
   contact: BlockedContact,
   { profile }: WriteBlockedMessageOptions,
@@ -119,7 +119,7 @@ export async function writeBlockedMessage(
     // Deliver the message even if the user has unblocked the role in the meantime.
     const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
     if (actions && !isRoleDeleted)
-      await blockUserOrStoreMessages(actions, contact, options, signal);
+      await letRoleBlockUserOrSendMessages(actions, contact, options, signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }

@@ -1,5 +1,5 @@
 import type { Contact, MomentItem, UserProfile } from '@/model';
-import type { LimitedActionKind } from '../limitedActions';
+import type { ActionKindWithDailyLimit } from '../limitedActions';
 import { buildTransferPricingContext } from '../money/transferPricing';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { buildConstraints } from '../constraints';
@@ -10,7 +10,7 @@ import { buildActionsSection } from './actionsSection';
 import { buildOutputRules } from './outputRules';
 import { buildContextSection } from './contextSection';
 import { describeRecentMoments } from './promptMoments';
-import { choosePromptRequirements, type PromptRequirements } from './promptRequirements';
+import { chooseReplyRequirements, type ReplyRequirements } from './promptRequirements';
 
 /** A sticker that the prompt offers to the role. */
 export interface PromptSticker {
@@ -37,7 +37,7 @@ export interface ChatPromptOptions {
   pendingEvents?: readonly PendingMomentEvent[];
   currentTapSuffix?: string;
   /** Actions that have reached their daily limit. */
-  rateLimitedTypes?: ReadonlySet<LimitedActionKind>;
+  rateLimitedTypes?: ReadonlySet<ActionKindWithDailyLimit>;
   isFirstAsyncTurnToday?: boolean;
   /** Whether the chat history in the request contains a message that the role has recalled. */
   hasRecalledInConversation?: boolean;
@@ -61,7 +61,7 @@ function describeStickers(stickers: readonly PromptSticker[] = []): string {
 
 function buildOtherInformationSection(
   options: ChatPromptOptions,
-  requirements: PromptRequirements,
+  requirements: ReplyRequirements,
 ): string {
   const { contact, remoteStickerListForAI, pendingEvents = [], currencyCode } = options;
   const summary = contact?.autoSummary?.summary;
@@ -81,7 +81,7 @@ function buildOtherInformationSection(
  */
 export function getChatPrompt(options: ChatPromptOptions): string {
   const { contact = {}, profile, moments, isAsyncTurn = false } = options;
-  const requirements = choosePromptRequirements({
+  const requirements = chooseReplyRequirements({
     contact,
     isAsyncTurn,
     pendingEvents: options.pendingEvents ?? [],

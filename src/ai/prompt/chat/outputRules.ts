@@ -1,6 +1,6 @@
 import type { buildConstraints } from '../constraints';
 import { lines } from '../lines';
-import type { PromptRequirements } from './promptRequirements';
+import type { ReplyRequirements } from './promptRequirements';
 
 type PromptConstraints = ReturnType<typeof buildConstraints>;
 
@@ -11,7 +11,7 @@ const EXAMPLE_HEADING = '### 正确示例';
 const ONLY_JSON_RULE = '不要使用 Markdown 代码块，JSON 前后不要有任何文字。';
 const NO_EXPLANATIONS_RULE = '- 禁止在 JSON 之外添加任何解释性字符。';
 
-function describeRequiredItems(requirements: PromptRequirements): string {
+function describeRequiredItems(requirements: ReplyRequirements): string {
   const recallOption = requirements.recall === 'none' ? '' : ' 或 type="recalled_message"';
   const items = [
     `- 必需项：messages 中至少包含一个 type="text"${recallOption} 的动作`,
@@ -24,7 +24,7 @@ function describeRequiredItems(requirements: PromptRequirements): string {
 
 const buildObjectFormatRules = (
   name: string,
-  requirements: PromptRequirements,
+  requirements: ReplyRequirements,
   constraints: PromptConstraints,
 ): string =>
   lines(
@@ -54,7 +54,7 @@ const buildObjectFormatRules = (
 
 const buildArrayFormatRules = (
   name: string,
-  requirements: PromptRequirements,
+  requirements: ReplyRequirements,
   constraints: PromptConstraints,
 ): string =>
   lines(
@@ -79,7 +79,7 @@ const buildArrayFormatRules = (
 
 export const buildOutputRules = (
   name: string,
-  requirements: PromptRequirements,
+  requirements: ReplyRequirements,
   constraints: PromptConstraints,
 ): string =>
   requirements.isObjectAnswer

@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 import { getContactDefaultValues } from '@/roles/contacts';
-import type { LimitedActionKind } from '../limitedActions';
+import type { ActionKindWithDailyLimit } from '../limitedActions';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { getFrequencySettings, shouldEnableByFrequency } from '../frequency';
 import type { PendingMomentEvent } from '../pendingMomentEvents';
@@ -9,11 +9,11 @@ import type { MessageTypeName } from './actionDocs';
 const { RANDOM_FILTER, WX_POST_FREQUENCY } = AI_BEHAVIOR_CONFIG;
 const DEFAULT_MAX_REPLY_MESSAGES = 5;
 
-interface PromptRequirementsInput {
+interface ReplyRequirementsInput {
   contact: Partial<Contact>;
   isAsyncTurn: boolean;
   pendingEvents: readonly PendingMomentEvent[];
-  rateLimitedTypes: ReadonlySet<LimitedActionKind>;
+  rateLimitedTypes: ReadonlySet<ActionKindWithDailyLimit>;
   isFirstAsyncTurnToday: boolean;
   hasRecalledInConversation: boolean;
 }
@@ -22,7 +22,7 @@ interface PromptRequirementsInput {
  * The messages and actions that the prompt for one reply requests. Some of them are chosen at
  * random, according to the role's frequency settings.
  */
-export interface PromptRequirements {
+export interface ReplyRequirements {
   minMessages: number;
   maxMessages: number;
   isAsyncTurn: boolean;
@@ -39,7 +39,7 @@ export interface PromptRequirements {
   mustDraftPost: boolean;
 }
 
-export function choosePromptRequirements(input: PromptRequirementsInput): PromptRequirements {
+export function chooseReplyRequirements(input: ReplyRequirementsInput): ReplyRequirements {
   const { contact, isAsyncTurn, pendingEvents, rateLimitedTypes } = input;
   // If a setting was never changed, use the same default as the role's settings page.
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);

@@ -1,4 +1,4 @@
-import { toText, toTrimmedText } from '@/core/app/json';
+import { getStringOrEmpty, getTrimmedStringOrEmpty } from '@/core/app/json';
 import type { ContentKind, QuotedMessage } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 import { formatAggregatedGiftSends, toPromptGift } from './giftDescriptions';
@@ -7,7 +7,7 @@ type ActionFields = Partial<Record<string, unknown>>;
 
 function formatFieldOrFallback(value: unknown, fallback: string): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
-  return toTrimmedText(value) || fallback;
+  return getTrimmedStringOrEmpty(value) || fallback;
 }
 
 function formatTransfer({ amount, note, status }: ActionFields, currency?: string): string {
@@ -25,19 +25,19 @@ function formatRedPacket({ redPacketName, amount, blessing, status }: ActionFiel
 type ActionFormatter = (action: ActionFields, currency?: string) => string;
 
 const formatText: ActionFormatter = ({ type, content, completion }) =>
-  toTrimmedText(content) ||
-  toTrimmedText(completion) ||
-  `（${toTrimmedText(type) || '無法識別的訊息'}）`;
+  getTrimmedStringOrEmpty(content) ||
+  getTrimmedStringOrEmpty(completion) ||
+  `（${getTrimmedStringOrEmpty(type) || '無法識別的訊息'}）`;
 
 /**
  * Formats each kind of stored message. "change_status" and "ban" are no longer stored, but exist in
  * old chats.
  */
 const ACTION_FORMATTERS: Record<ContentKind | 'change_status' | 'ban', ActionFormatter> = {
-  sticker: ({ name }) => `[貼圖：${toTrimmedText(name) || '貼圖'}]`,
-  tap: ({ suffix }) => `（拍了拍對方${toText(suffix)}）`,
+  sticker: ({ name }) => `[貼圖：${getTrimmedStringOrEmpty(name) || '貼圖'}]`,
+  tap: ({ suffix }) => `（拍了拍對方${getStringOrEmpty(suffix)}）`,
   change_status({ status_content }) {
-    const status = toTrimmedText(status_content);
+    const status = getTrimmedStringOrEmpty(status_content);
     return status ? `（更新狀態：${status}）` : '（更新了狀態）';
   },
   transfer: formatTransfer,
@@ -76,8 +76,8 @@ function getQuotedSenderName({ role, contentUnavailable }: Partial<QuotedMessage
 function buildQuotePrefix(quote: unknown): string {
   if (typeof quote !== 'object' || quote === null) return '';
   const { senderName, previewText } = quote as Partial<QuotedMessage>;
-  const sender = toText(senderName).trim();
-  const preview = escapeQuotedText(toText(previewText));
+  const sender = getStringOrEmpty(senderName).trim();
+  const preview = escapeQuotedText(getStringOrEmpty(previewText));
   if (!sender || !preview) return '';
   return `[引用${getQuotedSenderName(quote, sender)}的訊息：「${preview}」]`;
 }

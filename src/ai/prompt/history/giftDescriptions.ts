@@ -1,4 +1,4 @@
-import { toTrimmedText } from '@/core/app/json';
+import { getTrimmedStringOrEmpty } from '@/core/app/json';
 export interface PromptGift {
   name: string;
   quantity: number;
@@ -30,9 +30,10 @@ const toPositiveNumber = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : undefined;
 
 export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGift => ({
-  name: toTrimmedText(action.name) || toTrimmedText(action.productCode) || '禮物',
+  name:
+    getTrimmedStringOrEmpty(action.name) || getTrimmedStringOrEmpty(action.productCode) || '禮物',
   quantity: Math.floor(toPositiveNumber(action.quantity) ?? 1) || 1,
-  message: toTrimmedText(action.message),
+  message: getTrimmedStringOrEmpty(action.message),
   price: toPositiveNumber(action.price),
 });
 

@@ -1,5 +1,5 @@
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   parseMessageContent,
   type LocalMessage,
   type MessageAction,
@@ -14,7 +14,7 @@ import {
   parseUserRecalledMessageAction,
 } from '../../recall/userRecall';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../displayedTypes';
-import type { FrequencySettings } from '../frequency';
+import type { StickerAndNudgeFrequencies } from '../frequency';
 import { describeTransfer, type TransferParties } from './describeTransfer';
 
 const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction) =>
@@ -101,7 +101,7 @@ const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
  */
 const isExcludedFromPrompt = (
   { type }: MessageAction,
-  frequencies?: Partial<FrequencySettings>,
+  frequencies?: Partial<StickerAndNudgeFrequencies>,
 ): boolean =>
   !SUPPORT_DISPLAY_MESSAGE_TYPES.has(type) ||
   (type === 'sticker' && frequencies?.stickersFrequency === 'never') ||
@@ -112,7 +112,7 @@ const isExcludedFromPrompt = (
  */
 export function transformMessagesForAI(
   messages: readonly LocalMessage[],
-  frequencies: Partial<FrequencySettings> | undefined,
+  frequencies: Partial<StickerAndNudgeFrequencies> | undefined,
   parties: TransferParties,
 ): LocalMessage[] {
   return messages.flatMap((message) => {
@@ -126,7 +126,7 @@ export function transformMessagesForAI(
     return [
       {
         ...message,
-        content: applyMessageKindHandler(descriptions, action, parties) ?? message.content,
+        content: callHandlerForMessageKind(descriptions, action, parties) ?? message.content,
       },
     ];
   });

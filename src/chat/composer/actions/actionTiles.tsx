@@ -13,7 +13,7 @@ import {
 import type { NewFeature } from '@/ui/kit/shared/RedDot';
 import { chooseImage } from './chooseImage';
 import { startCallIfMicrophoneAllowed } from './startCallIfMicrophoneAllowed';
-import { useHasScreen } from './useHasScreen';
+import { useCheckRouteExists } from './useCheckRouteExists';
 
 interface TilePressContext {
   contactId: string;
@@ -98,7 +98,7 @@ const ACTION_TILES: readonly ActionTile[] = [
 /** Returns the entries of the action menu that are available in a chat with a role. */
 export function useActionTiles(contactId: string, canSendImages: boolean): ActionTile[] {
   const { contact } = useContact(contactId);
-  const hasScreen = useHasScreen();
+  const hasScreen = useCheckRouteExists();
   return ACTION_TILES.filter(({ name, screens, isAvailable }) => {
     if (name === IMAGE_TILE_NAME && !canSendImages) return false;
     return screens.every(hasScreen) && (isAvailable?.(contact) ?? true);

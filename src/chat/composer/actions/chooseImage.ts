@@ -36,7 +36,7 @@ export async function checkImage(image: ImageFile): Promise<boolean> {
 /** Opens the album. Resolves to undefined if the user picks no image. */
 async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> {
   // Store which chat the image is for, since Android may close the app while the album is open.
-  // After the restart, `openChatOfRecoveredPhoto` reads this value.
+  // After the restart, `openChatForPhotoPickedBeforeRestart` reads this value.
   SyncStorage.note(STORAGE_KEYS.PHOTO_CHAT, chatId);
   try {
     const [image] = await pickImages();

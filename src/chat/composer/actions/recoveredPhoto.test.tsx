@@ -1,25 +1,28 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { checkImage } from './chooseImage';
-import { openChatOfRecoveredPhoto, useSendRecoveredPhoto } from './recoveredPhoto';
+import {
+  openChatForPhotoPickedBeforeRestart,
+  useSendPhotoPickedBeforeRestart,
+} from './recoveredPhoto';
 
 jest.mock('./chooseImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/late-photo', () => ({
-  recoverPickedPhoto: async () => ({ uri: 'photo.jpg' }),
+  getPhotoPickedBeforeRestart: async () => ({ uri: 'photo.jpg' }),
 }));
 jest.mock('@/roles/openChat', () => ({ openChat: async () => undefined }));
 
 test('a photo is sent to its chat, even if the screen shows another chat after the check', async () => {
   setContacts(() => [{ id: 'noa', name: 'Noa' }]);
   SyncStorage.setItem(STORAGE_KEYS.PHOTO_CHAT, 'noa');
-  await openChatOfRecoveredPhoto();
+  await openChatForPhotoPickedBeforeRestart();
 
   let finishCheck = (_isReadable: boolean) => {};
   jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (finishCheck = resolve)));
   const sentPhotos: string[] = [];
   const { rerender } = renderHook(
     (chatId: string) =>
-      useSendRecoveredPhoto(chatId, {
+      useSendPhotoPickedBeforeRestart(chatId, {
         isInitialLoading: false,
         handleSendImage: (uri) => sentPhotos.push(`${uri} to ${chatId}`),
       }),

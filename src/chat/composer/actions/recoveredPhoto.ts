@@ -1,14 +1,14 @@
 import { useEffect, useEffectEvent } from 'react';
 import {
   accountAtom,
+  atomStore,
   getContacts,
   getGroups,
   STORAGE_KEYS,
-  store,
   SyncStorage,
   useAtomValue,
 } from '@/core/state';
-import { recoverPickedPhoto, type RecoveredPhoto } from '@/platform/late-photo';
+import { getPhotoPickedBeforeRestart, type PhotoPickedBeforeRestart } from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
 import { checkImage } from './chooseImage';
 
@@ -16,7 +16,10 @@ import { checkImage } from './chooseImage';
  * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
  * it opens.
  */
-const recoveredPhotoAtom = accountAtom<{ chatId: string; photo: RecoveredPhoto } | null>(null);
+const photoPickedBeforeRestartAtom = accountAtom<{
+  chatId: string;
+  photo: PhotoPickedBeforeRestart;
+} | null>(null);
 
 /**
  * Finds the chat for which a photo was picked, and returns the id that opens its screen. For
@@ -34,20 +37,20 @@ function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | 
  * the photo to the restarted app. This function opens the chat of the photo, which then sends it. If
  * the chat cannot be opened, the photo is sent when the user opens that chat.
  */
-export async function openChatOfRecoveredPhoto(): Promise<void> {
+export async function openChatForPhotoPickedBeforeRestart(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
   if (!chatId) return;
   SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
-  const photo = await recoverPickedPhoto();
+  const photo = await getPhotoPickedBeforeRestart();
   if (!photo) return;
   const chat = findChatRoute(chatId);
   if (!chat) return;
-  store.set(recoveredPhotoAtom, { chatId, photo });
+  atomStore.set(photoPickedBeforeRestartAtom, { chatId, photo });
   // eslint-disable-next-line house/no-late-steps -- the app has just started, so the user is nowhere else
   await openChat(chat.routeId, { isGroup: chat.isGroup });
 }
 
-interface RecoveredPhotoChat {
+interface ChatOfPhotoPickedBeforeRestart {
   isInitialLoading: boolean;
   handleSendImage: (uri: string) => unknown;
 }
@@ -56,14 +59,14 @@ interface RecoveredPhotoChat {
  * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
  * loaded.
  */
-export function useSendRecoveredPhoto(
+export function useSendPhotoPickedBeforeRestart(
   chatId: string | undefined,
-  { isInitialLoading, handleSendImage }: RecoveredPhotoChat,
+  { isInitialLoading, handleSendImage }: ChatOfPhotoPickedBeforeRestart,
 ): void {
-  const pending = useAtomValue(recoveredPhotoAtom);
+  const pending = useAtomValue(photoPickedBeforeRestartAtom);
   const isForThisChat = pending !== null && pending.chatId === chatId;
   const photo = isForThisChat && !isInitialLoading ? pending.photo : undefined;
-  const checkAndSend = useEffectEvent(async (recoveredPhoto: RecoveredPhoto) => {
+  const checkAndSend = useEffectEvent(async (recoveredPhoto: PhotoPickedBeforeRestart) => {
     const isReadable = await checkImage(recoveredPhoto);
     // Send the photo even if the user has left the chat during the check. Otherwise the photo would
     // be lost, because it is no longer in the atom. `handleSendImage` still sends it to the right
@@ -73,8 +76,8 @@ export function useSendRecoveredPhoto(
   useEffect(() => {
     // An effect can run twice, but the photo must be sent only once, so check that the atom still
     // contains the photo.
-    if (!photo || store.get(recoveredPhotoAtom)?.photo !== photo) return;
-    store.set(recoveredPhotoAtom, null);
+    if (!photo || atomStore.get(photoPickedBeforeRestartAtom)?.photo !== photo) return;
+    atomStore.set(photoPickedBeforeRestartAtom, null);
     void checkAndSend(photo);
   }, [photo]);
 }

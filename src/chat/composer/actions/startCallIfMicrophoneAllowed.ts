@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { Keyboard } from 'react-native';
 import { i18n } from '@/core/i18n';
-import { activeChatContactIdAtom, store } from '@/core/state';
+import { activeChatContactIdAtom, atomStore } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { requestMicrophonePermission } from '../voice/microphonePermission';
@@ -30,6 +30,6 @@ export async function startCallIfMicrophoneAllowed(
   if (!isAllowed) return false;
   // In browsers, users can open another chat while the permission request is visible, so check the
   // chat again.
-  if (store.get(activeChatContactIdAtom) === contactId) callOrChooseVoice(contactId, contact);
+  if (atomStore.get(activeChatContactIdAtom) === contactId) callOrChooseVoice(contactId, contact);
   return true;
 }

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { View } from 'react-native';
-import { useDismissByKey } from '@/ui/kit';
+import { useDismissOnEscapeOrBackButton } from '@/ui/kit';
 import { ChatActionMenu } from '../actions/ChatActionMenu';
 import { StickerPicker } from '../stickers/StickerPicker';
 import type { ComposerState } from './ComposerState';
@@ -8,7 +8,7 @@ import type { ComposerState } from './ComposerState';
 /** The content of the visible panel. The Escape key and Android's back button close the panel. */
 export function ComposerPanelContent({ bar }: { bar: ComposerState }) {
   const container = useRef<View>(null);
-  useDismissByKey(container, () => bar.panels.close());
+  useDismissOnEscapeOrBackButton(container, () => bar.panels.close());
   return (
     // Prevent Android from removing this view from the native layout, because `ref` refers to it.
     <View ref={container} collapsable={false}>

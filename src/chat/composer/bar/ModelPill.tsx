@@ -5,7 +5,7 @@ import { configAtom, useAtomValue } from '@/core/state';
 import {
   createAiModelsQuery,
   getModelName,
-  isBasicModel,
+  isDefaultModel,
   ModelSheet,
   ModelSwitch,
 } from '../../model-choice';
@@ -19,7 +19,7 @@ export const ModelPill = memo(() => {
   const [isOpen, setIsOpen] = useState(false);
   const { data: models } = useQuery({
     ...createAiModelsQuery(),
-    enabled: !isBasicModel(routingKey),
+    enabled: !isDefaultModel(routingKey),
   });
   const closeSheet = () => setIsOpen(false);
   const openSheet = () => {

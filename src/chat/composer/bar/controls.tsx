@@ -5,7 +5,7 @@ import { ChatBarAddIcon, ChatBarSmileIcon, ChatBarTextIcon, ChatBarVoiceIcon } f
 import { Icon } from '@/ui/icons/Icon';
 import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { useDraftSelector } from '../field/useDraftSelector';
+import { useValueFromDraft } from '../field/useValueFromDraft';
 import { MAX_TEXT_LENGTH } from '../field/useSendText';
 import { VoiceWarningBox } from '../voice';
 import { ComposerButton, type ComposerButtonProps } from './ComposerButton';
@@ -62,7 +62,7 @@ const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? l
 
 /** Shows the number of characters if the draft is too long to send. */
 export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
-  const length = useDraftSelector(draft, getLengthIfTooLong);
+  const length = useValueFromDraft(draft, getLengthIfTooLong);
   if (length === null) return null;
   return (
     <ThemedText type="sm" className={`px-4 pt-1 ${DANGER_TEXT_CLASS}`} aria-live="polite">

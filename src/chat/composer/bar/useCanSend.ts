@@ -1,4 +1,4 @@
-import { useDraftSelector } from '../field/useDraftSelector';
+import { useValueFromDraft } from '../field/useValueFromDraft';
 import type { ComposerState } from './ComposerState';
 
 const isNotBlank = (text: string) => text.trim() !== '';
@@ -8,5 +8,5 @@ const isNotBlank = (text: string) => text.trim() !== '';
  * not for each keystroke.
  */
 export function useCanSend({ draft, isVoice }: Pick<ComposerState, 'draft' | 'isVoice'>): boolean {
-  return useDraftSelector(draft, isNotBlank) && !isVoice;
+  return useValueFromDraft(draft, isNotBlank) && !isVoice;
 }

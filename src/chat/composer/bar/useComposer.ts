@@ -7,7 +7,7 @@ import { useActionTiles } from '../actions/actionTiles';
 import type { DraftFieldProps } from '../field/DraftField';
 import { useComposerText, type ComposerText } from '../field/useComposerText';
 import { useRequestReplyAfterTyping } from '../field/useRequestReplyAfterTyping';
-import { useSendChosenTopic } from '../field/useSendText';
+import { useSendPickedTopicWhenChatReopens } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
 import type { Panels } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
@@ -94,7 +94,7 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     restartReplyTimer,
     trackContext,
   });
-  useSendChosenTopic(sending.sendTopic);
+  useSendPickedTopicWhenChatReopens(sending.sendTopic);
   const { panels, ...panelControls } = useComposerPanels({
     field: composerText.field,
     bottomPadding,

@@ -1,7 +1,7 @@
 import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { isWeb } from '@/platform/device';
 import { textComposition } from '@/platform/text-composition';
 import { focusAndOpenKeyboard } from '@/ui/kit';
@@ -49,9 +49,9 @@ function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | 
    */
   const knownDraft = useRef('');
   useEffect(() => {
-    knownDraft.current = store.get(draft);
-    return store.sub(draft, () => {
-      const newDraft = store.get(draft);
+    knownDraft.current = atomStore.get(draft);
+    return atomStore.sub(draft, () => {
+      const newDraft = atomStore.get(draft);
       const insertedText = findTextInsertedAtStart(knownDraft.current, newDraft);
       knownDraft.current = newDraft;
       if (insertedText !== undefined) textComposition.insertPrefix(field.current, insertedText);
@@ -60,7 +60,7 @@ function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | 
 
   return (text: string) => {
     knownDraft.current = text;
-    store.set(draft, text);
+    atomStore.set(draft, text);
   };
 }
 
@@ -96,14 +96,14 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
      * end of the inserted text.
      */
     insert(inserted: string, cursorFromEnd = 0) {
-      const text = store.get(draft);
+      const text = atomStore.get(draft);
       const { start, end } = getInsertRange(text, cursor.current, inserted);
       setDraft(text.slice(0, start) + inserted + text.slice(end));
       placeCursor(start + inserted.length - cursorFromEnd);
     },
     /** Call this when the text of the native field has changed. */
     change(newText: string) {
-      const text = store.get(draft);
+      const text = atomStore.get(draft);
       // Phones also report changes that the app itself has made to the field. Ignore these changes.
       if (newText === text) return;
       const withoutMention = deleteWholeMention(text, newText, mentions);
@@ -116,7 +116,7 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
       setSelection(undefined);
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
-    getFinishedText: () => textComposition.finishText(field.current, store.get(draft)),
+    getFinishedText: () => textComposition.finishText(field.current, atomStore.get(draft)),
     /**
      * Clears the draft after its text was sent. Text that the user has typed in the meantime stays
      * in the native field, which then reports it through `change` as the new draft.
@@ -129,7 +129,7 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
     },
     /** If a text could not be sent, puts it back into the draft, before any newer text. */
     restoreText: (text: string) =>
-      store.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),
+      atomStore.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),
     focusSoon() {
       // Browsers open the keyboard only if the field gets focus during the press itself.
       if (isWeb) field.current?.focus();

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 const DEFAULT_WAIT_SECONDS = 3;
@@ -15,7 +15,7 @@ export function useRequestReplyAfterTyping(requestReply: () => void = doNothing)
   const callbacks = useStableCallbacks({ requestReply });
   useEffect(() => () => clearTimeout(timer.current), []);
   return () => {
-    const { replyMode, waitTime } = store.get(configAtom);
+    const { replyMode, waitTime } = atomStore.get(configAtom);
     if (replyMode !== 'wait') return;
     clearTimeout(timer.current);
     timer.current = setTimeout(callbacks.requestReply, (waitTime || DEFAULT_WAIT_SECONDS) * 1000);

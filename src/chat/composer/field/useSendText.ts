@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { MessageType } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { runInBackground } from '@/core/diagnostics';
-import { selectedTopicAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, selectedTopicAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { TextMessageOptions } from '../../session/types';
-import type { ChatBarProps, SendOutcome, SendOutcomeOrPromise } from '../types';
+import type { ChatBarProps, FalseIfNotSent, FalseIfNotSentOrPromise } from '../types';
 import type { ComposerText } from './useComposerText';
 
 export const MAX_TEXT_LENGTH = 300;
@@ -17,7 +17,7 @@ type Topic = TextMessageOptions['topic'];
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
   /** Called when the chat has accepted a text. Moderation may still refuse that text later. */
-  onSent: (text: string, outcome: SendOutcome) => Promise<void>;
+  onSent: (text: string, outcome: FalseIfNotSent) => Promise<void>;
 }
 
 /**
@@ -40,7 +40,7 @@ export function useSendText({
    * Passes the text to the chat. If the chat refuses the text, the result is `false` or a promise
    * of `false`.
    */
-  const submit = (text: string, topic?: Topic): SendOutcomeOrPromise => {
+  const submit = (text: string, topic?: Topic): FalseIfNotSentOrPromise => {
     const options: TextMessageOptions = {};
     if (quotedMessage) options.quotedMessage = quotedMessage;
     if (topic) options.topic = topic;
@@ -51,8 +51,8 @@ export function useSendText({
    * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
    * puts the text back into the draft. Rejects with the error of the chat.
    */
-  const finishSending = async (text: string, result: SendOutcomeOrPromise) => {
-    let outcome: SendOutcome;
+  const finishSending = async (text: string, result: FalseIfNotSentOrPromise) => {
+    let outcome: FalseIfNotSent;
     try {
       outcome = await result;
     } catch (error) {
@@ -105,7 +105,9 @@ export function useSendText({
  * Sends the topic that the user has chosen on the topic page. Calls `sendTopic` with the topic and
  * its text when the user is back in the chat.
  */
-export function useSendChosenTopic(sendTopic: (topic: Topic, text: string) => void): void {
+export function useSendPickedTopicWhenChatReopens(
+  sendTopic: (topic: Topic, text: string) => void,
+): void {
   const topic = useAtomValue(selectedTopicAtom);
   // Send topics only in chats with a single role. Groups have another path.
   const isChatOpen = usePathname() === '/chat';
@@ -116,7 +118,7 @@ export function useSendChosenTopic(sendTopic: (topic: Topic, text: string) => vo
     // Use a timeout, because adding a message immediately would delay the transition from the topic
     // page to the chat.
     const timer = setTimeout(() => {
-      store.set(selectedTopicAtom, null);
+      atomStore.set(selectedTopicAtom, null);
       send(topic, text);
     });
     return () => clearTimeout(timer);

@@ -10,7 +10,7 @@ export type PanelKind = 'sticker' | 'action';
  * Whether each panel covers the padding below the composer, and whether the chat behind the
  * composer is blurred.
  */
-const PANEL_SURROUNDINGS = {
+const PADDING_AND_BACKDROP_BY_PANEL = {
   sticker: { fillsBottomPadding: true, hasBackdrop: false },
   action: { fillsBottomPadding: false, hasBackdrop: true },
 } satisfies Record<PanelKind, object>;
@@ -30,7 +30,7 @@ export function usePanelHeights(bottomPadding: number) {
       const layoutHeight = Math.ceil(layout.height - 0.01);
       // If the panel also covers the padding below the composer, subtract this padding, because it
       // has its own animation.
-      const { fillsBottomPadding } = PANEL_SURROUNDINGS[panel];
+      const { fillsBottomPadding } = PADDING_AND_BACKDROP_BY_PANEL[panel];
       const height = layoutHeight - (fillsBottomPadding ? bottomPadding : 0);
       if (height <= 0 || height === heights.current[panel]) return false;
       heights.current[panel] = height;
@@ -52,7 +52,7 @@ export function usePanelAnimation() {
      * depending on the panel.
      */
     showSurroundings(panel: PanelKind) {
-      const { fillsBottomPadding, hasBackdrop } = PANEL_SURROUNDINGS[panel];
+      const { fillsBottomPadding, hasBackdrop } = PADDING_AND_BACKDROP_BY_PANEL[panel];
       paddingCoverage.set(withTiming(fillsBottomPadding ? 1 : 0, PANEL_ANIMATION));
       backdropOpacity.set(withTiming(hasBackdrop ? 1 : 0, PANEL_ANIMATION));
     },

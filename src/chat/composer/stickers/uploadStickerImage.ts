@@ -2,7 +2,7 @@ import { checkStickerImage } from '@/ai/stickers';
 import { logger } from '@/core/diagnostics';
 import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
-import { releaseImage, type PickedImage, type RedrawnImageUri } from '@/platform/images';
+import { releaseImage, type MetadataFreeImageUri, type PickedImage } from '@/platform/images';
 import { isGif } from './stickerFile';
 
 type StickerUploadResult =
@@ -14,13 +14,13 @@ type StickerUploadResult =
  * Returns a copy of the image without metadata such as the location. Returns a GIF as it is, since
  * a copy would lose the animation. Resolves to undefined if the file is not an image.
  */
-async function copyWithoutMetadata(picked: PickedImage): Promise<RedrawnImageUri | undefined> {
+async function copyWithoutMetadata(picked: PickedImage): Promise<MetadataFreeImageUri | undefined> {
   const { uri, mimeType } = picked;
   if (isGif(picked)) {
     const isImage = await isReadableImage(uri);
-    // The cast is safe: `RedrawnImageUri` means that the image contains no location, and GIFs
+    // The cast is safe: `MetadataFreeImageUri` means that the image contains no location, and GIFs
     // contain none, because they do not come from cameras.
-    return isImage ? (uri as RedrawnImageUri) : undefined;
+    return isImage ? (uri as MetadataFreeImageUri) : undefined;
   }
   const isTransparent = /png|webp/i.test(mimeType ?? uri);
   try {
@@ -35,7 +35,7 @@ async function copyWithoutMetadata(picked: PickedImage): Promise<RedrawnImageUri
 
 /** Uploads an image and sends it to moderation. Never rejects. */
 export async function uploadStickerImage(picked: PickedImage): Promise<StickerUploadResult> {
-  let uri: RedrawnImageUri | undefined;
+  let uri: MetadataFreeImageUri | undefined;
   try {
     uri = await copyWithoutMetadata(picked);
     if (!uri) return { kind: 'refused', messageKey: INVALID_IMAGE_TEXT };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { uploadSticker, useRemoteStickers } from '@/ai/stickers';
-import { toText } from '@/core/app';
+import { getStringOrEmpty } from '@/core/app';
 import { reportError, runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
 import { toCustomStickerName } from './stickerFile';
@@ -31,8 +31,8 @@ export function useStickerCreation() {
         name,
         description: name,
         key,
-        hash: toText(hash),
-        type: toText(ext),
+        hash: getStringOrEmpty(hash),
+        type: getStringOrEmpty(ext),
       });
       void refetchStickers();
       return Boolean(sticker);

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
 import { uploadImage } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
-import { pickImages, type RedrawnImageUri } from '@/platform/images';
+import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useStickerImageUpload } from './useStickerImageUpload';
 
@@ -27,7 +27,7 @@ beforeEach(() => {
   jest.clearAllMocks();
   jest.mocked(isReadableImage).mockResolvedValue(true);
   jest.mocked(sanitizePhoto).mockImplementation(async (uri) => ({
-    uri: `drawn ${uri}` as RedrawnImageUri,
+    uri: `drawn ${uri}` as MetadataFreeImageUri,
     width: 1,
     height: 1,
   }));

@@ -1,7 +1,7 @@
 import {
   createAudioRecorder,
-  endAudioMode,
   microphonePermission,
+  returnToPlaybackAudioMode,
   setAudioMode,
   voicePlaybackChannel,
   type AudioRecorder,
@@ -132,6 +132,6 @@ export class MicrophoneSession {
    */
   private async restoreAudioMode(): Promise<void> {
     // Ignore errors: some devices cannot change the audio mode, but can still record.
-    if (!this.isRecording) await endAudioMode('recording').catch(() => undefined);
+    if (!this.isRecording) await returnToPlaybackAudioMode('recording').catch(() => undefined);
   }
 }

@@ -14,7 +14,8 @@ jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
   microphonePermission: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
   setAudioMode: jest.fn(async () => undefined),
-  endAudioMode: async () => jest.requireMock('@/platform/audio').setAudioMode('playback'),
+  returnToPlaybackAudioMode: async () =>
+    jest.requireMock('@/platform/audio').setAudioMode('playback'),
   createAudioRecorder: jest.fn(),
   voicePlaybackChannel: { stopAll: jest.fn() },
 }));

@@ -6,7 +6,7 @@ import type { FavoriteItem } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
-import { readFavoriteTransfer } from './readFavoriteTransfer';
+import { parseFavoritedMoneyTransfer } from './parseFavoritedMoneyTransfer';
 
 const STATUS_ICONS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
 const WHITE = '#ffffff';
@@ -16,7 +16,10 @@ const WHITE = '#ffffff';
  */
 export function TransferCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
-  const { amount, status, note, hasSenderPaid } = readFavoriteTransfer(item, useProfile().profile);
+  const { amount, status, note, hasSenderPaid } = parseFavoritedMoneyTransfer(
+    item,
+    useProfile().profile,
+  );
   const StatusIcon = STATUS_ICONS[status];
   return (
     <View

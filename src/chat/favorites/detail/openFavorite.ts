@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { accountAtom, store, useAtomValue } from '@/core/state';
+import { accountAtom, atomStore, useAtomValue } from '@/core/state';
 import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
@@ -10,7 +10,7 @@ import type { FavoriteItem } from '@/model';
 const openedFavoriteAtom = accountAtom<FavoriteItem | null>(null);
 
 export function openFavorite(item: FavoriteItem): void {
-  store.set(openedFavoriteAtom, item);
+  atomStore.set(openedFavoriteAtom, item);
   router.push({ pathname: '/more/favorite-detail', params: { id: item.id } });
 }
 

@@ -18,7 +18,9 @@ import { useUnfavorite } from './useUnfavorite';
  * Returns a function that opens a favourite. If the user quickly presses several cards, only the
  * first favourite opens.
  */
-function useOpenFavoriteOnce(swipeManager: SwipeRowManager): (item: FavoriteItem) => void {
+function useOpenFavoriteWithoutDoublePress(
+  swipeManager: SwipeRowManager,
+): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
     useCallback(() => {
@@ -45,7 +47,7 @@ export function FavoritesScreen() {
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();
-  const open = useOpenFavoriteOnce(swipeManager);
+  const open = useOpenFavoriteWithoutDoublePress(swipeManager);
 
   return (
     <View className="flex-1">

@@ -1,6 +1,6 @@
 import { useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { View } from 'react-native';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { createQueue } from '@/platform/queue';
 import { captureView } from '@/platform/view-capture';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
@@ -36,7 +36,7 @@ async function rejectAfterTimeout<T>(work: Promise<T>, timeoutMessage: string): 
 async function captureWithRetry(
   view: View,
   items: readonly GroupAvatarItem[],
-): Promise<RedrawnImageUri> {
+): Promise<MetadataFreeImageUri> {
   const images = layOutAvatarImages(items.map(toImageSource));
   const capture = () =>
     rejectAfterTimeout(
@@ -94,7 +94,7 @@ export interface OffscreenAvatarGridHandle {
    * Draws a group avatar from the first four items, and resolves to the image file. Rejects if this
    * fails or takes too long.
    */
-  renderToFile: (items: readonly GroupAvatarItem[]) => Promise<RedrawnImageUri>;
+  renderToFile: (items: readonly GroupAvatarItem[]) => Promise<MetadataFreeImageUri>;
 }
 
 /**
@@ -110,7 +110,9 @@ export function OffscreenAvatarGrid({ ref }: { ref: Ref<OffscreenAvatarGridHandl
     const enqueue = createQueue();
     let drawingCount = 0;
 
-    async function drawAndCapture(items: readonly GroupAvatarItem[]): Promise<RedrawnImageUri> {
+    async function drawAndCapture(
+      items: readonly GroupAvatarItem[],
+    ): Promise<MetadataFreeImageUri> {
       const rendering = new Promise<View>((onReady) => {
         drawingCount += 1;
         setDrawing({ id: drawingCount, items, onReady });

@@ -4,9 +4,9 @@ import { Image } from 'expo-image';
 import { AppState, Image as CapturedImage } from 'react-native';
 import { queryClient, queryKeys } from '@/core/query';
 import { checkImage, type ImageCheckResult } from '@/core/uploads';
-import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
+import { atomStore, getGroupById, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { getCachedImageUri } from '@/platform/image-cache';
 import { captureView } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
@@ -117,7 +117,7 @@ describe("a role's new avatar", () => {
     jest.resetAllMocks();
     jest.spyOn(console, 'warn').mockImplementation();
     jest.spyOn(AppState, 'addEventListener').mockReturnValue({ remove: () => undefined } as never);
-    jest.mocked(captureView).mockResolvedValue('file://new.jpg' as RedrawnImageUri);
+    jest.mocked(captureView).mockResolvedValue('file://new.jpg' as MetadataFreeImageUri);
     jest.mocked(getCachedImageUri).mockImplementation(async (address) => address);
     render(<Editor />);
   });
@@ -128,7 +128,7 @@ describe("a role's new avatar", () => {
       .mocked(getCachedImageUri)
       .mockImplementation(async (address) => address.replace('http', 'file'));
     const groupWithoutAvatar = group('g', 'a');
-    store.set(groupsAtom, [groupWithoutAvatar]);
+    atomStore.set(groupsAtom, [groupWithoutAvatar]);
     jest.useFakeTimers();
     render(<GroupAvatarCreator group={groupWithoutAvatar} />);
     await act(() => jest.advanceTimersByTimeAsync(5000));
@@ -153,7 +153,7 @@ describe("a role's new avatar", () => {
     const others = group('others', 'bc');
     const dismissed = group('dismissed', 'a', { deleted: true });
     const refused = { avatarAuditRejected: true };
-    store.set(groupsAtom, [group('g', 'ab'), others, dismissed, group('h', 'ca', refused)]);
+    atomStore.set(groupsAtom, [group('g', 'ab'), others, dismissed, group('h', 'ca', refused)]);
     await changeAvatar();
 
     const made = { avatar: 'http://made', avatarAuditRejected: false };
@@ -171,7 +171,7 @@ describe("a role's new avatar", () => {
 
   test('two avatars that are created at the same time do not disturb each other', async () => {
     jest.mocked(checkImage).mockResolvedValue({ success: true, imageUrl: 'http://made' } as never);
-    store.set(groupsAtom, [group('g', 'a'), group('h', 'b')]);
+    atomStore.set(groupsAtom, [group('g', 'a'), group('h', 'b')]);
     await loadImagesDuring(() => Promise.all(['g', 'h'].map(refresh.createGroupAvatar)));
     expect(getGroups().map(({ avatar }) => avatar)).toEqual(['http://made', 'http://made']);
   });
@@ -184,7 +184,7 @@ describe("a role's new avatar", () => {
       if (answer instanceof Error) throw answer;
       return answer;
     });
-    store.set(groupsAtom, [group('g', 'a', { avatar: 'http://picked' })]);
+    atomStore.set(groupsAtom, [group('g', 'a', { avatar: 'http://picked' })]);
     await changeAvatar();
     const now = getGroupById('g')!;
     expect(now.members).toEqual([ada]);

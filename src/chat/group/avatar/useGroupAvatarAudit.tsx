@@ -6,7 +6,7 @@ import type { GroupAvatarItem } from './avatarItems';
 import { OffscreenAvatarGrid, type OffscreenAvatarGridHandle } from './OffscreenAvatarGrid';
 
 /** A group has no avatar, because the avatar could not be created. */
-interface GroupAvatarFailure {
+interface GroupAvatarCreationFailure {
   /**
    * - "refused": moderation has refused the avatar, so another attempt is useless.
    * - "unavailable": an image did not load, or the server could not be reached. Try again later.
@@ -17,7 +17,7 @@ interface GroupAvatarFailure {
 }
 
 type GroupAvatarCreationResult =
-  { status: 'created'; avatar: string } | { status: 'noMembers' } | GroupAvatarFailure;
+  { status: 'created'; avatar: string } | { status: 'noMembers' } | GroupAvatarCreationFailure;
 
 /**
  * Creates a group's avatar from the avatars of its members, and sends it to moderation. Never

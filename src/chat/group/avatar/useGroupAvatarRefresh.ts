@@ -4,7 +4,7 @@ import { getSessionSignal } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { getStorableAvatar, updateGroup } from '../records/updateGroup';
+import { getAvatarUrlUnlessBundled, updateGroup } from '../records/updateGroup';
 import { updateGroupAvatar } from '../records/groupApi';
 import { toGroupAvatarItems } from './avatarItems';
 import { useGroupAvatarAudit } from './useGroupAvatarAudit';
@@ -15,7 +15,7 @@ const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
 function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): void {
-  const storedAvatar = getStorableAvatar(avatar);
+  const storedAvatar = getAvatarUrlUnlessBundled(avatar);
   updateGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
       member.roleId === id

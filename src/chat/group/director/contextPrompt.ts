@@ -1,4 +1,4 @@
-import { isMemoryMessage } from './currentTurn';
+import { isMessageListingGroupMemories } from './currentTurn';
 import type { GroupContextMessage } from './types';
 
 const getMessagesWithText = (context: readonly GroupContextMessage[]): GroupContextMessage[] =>
@@ -19,8 +19,10 @@ const HISTORY_NOTE = `以上只是這個群聊的長期記憶與歷史記錄，�
 export function buildGroupContextPrompt(historyContext: readonly GroupContextMessage[]): string {
   const messages = getMessagesWithText(historyContext);
   if (messages.length === 0) return '';
-  const memories = messages.filter(isMemoryMessage).map(({ content }) => content);
-  const historyItems = messages.filter((message) => !isMemoryMessage(message)).map(toListItem);
+  const memories = messages.filter(isMessageListingGroupMemories).map(({ content }) => content);
+  const historyItems = messages
+    .filter((message) => !isMessageListingGroupMemories(message))
+    .map(toListItem);
   return [
     memories.join('\n'),
     historyItems.length > 0 && ['【最近的群聊記錄】', ...historyItems].join('\n'),

@@ -1,8 +1,8 @@
 import { DEFAULT_MEMORY_COUNT, selectSegmentedHistoryWindow } from '@/ai';
 import { extractRoleMentions } from '@/chat/composer/mentions/roleMentions';
-import { toText, toTrimmedText } from '@/core/app';
+import { getStringOrEmpty, getTrimmedStringOrEmpty } from '@/core/app';
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   parseMessageContent,
   type ActionOfKind,
   type LocalMessage,
@@ -20,8 +20,8 @@ const isFromUser = ({ role, senderName, contentUnavailable }: QuotedMessage): bo
 /** Returns a prefix with the sender and the text of a quoted message. */
 function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
   if (!quote) return '';
-  const sender = isFromUser(quote) ? '自己' : toTrimmedText(quote.senderName);
-  return `[引用${sender}的訊息：「${removeLineBreaks(toTrimmedText(quote.previewText))}」]`;
+  const sender = isFromUser(quote) ? '自己' : getTrimmedStringOrEmpty(quote.senderName);
+  return `[引用${sender}的訊息：「${removeLineBreaks(getTrimmedStringOrEmpty(quote.previewText))}」]`;
 }
 
 /**
@@ -32,8 +32,8 @@ function formatGroupTapUserText({
   groupTargetName,
   suffix,
 }: Pick<ActionOfKind<'tap'>, 'groupTargetName' | 'suffix'>): string {
-  const target = toTrimmedText(groupTargetName) || '某位角色';
-  return `我拍了拍「${target}」${toText(suffix)}`;
+  const target = getTrimmedStringOrEmpty(groupTargetName) || '某位角色';
+  return `我拍了拍「${target}」${getStringOrEmpty(suffix)}`;
 }
 
 /** Returns the Chinese text for "I sent a sticker", with the name of the sticker. */
@@ -41,12 +41,12 @@ function formatGroupStickerUserText({
   name,
   quotedMessage,
 }: Pick<ActionOfKind<'sticker'>, 'name' | 'quotedMessage'>): string {
-  const title = removeLineBreaks(toTrimmedText(name));
+  const title = removeLineBreaks(getTrimmedStringOrEmpty(name));
   return `${formatGroupQuotedPrefix(quotedMessage)}我傳了一張貼圖${title && `「${title}」`}`;
 }
 
 const describeText = (action: MessageAction): string => {
-  const text = toTrimmedText((action as { content?: unknown }).content);
+  const text = getTrimmedStringOrEmpty((action as { content?: unknown }).content);
   return text && formatGroupQuotedPrefix(action.quotedMessage) + text;
 };
 
@@ -54,7 +54,8 @@ const describeMedia = (
   kind: string,
   { quotedMessage }: MessageAction,
   completion: unknown,
-): string => `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${toTrimmedText(completion)}`.trim();
+): string =>
+  `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${getTrimmedStringOrEmpty(completion)}`.trim();
 
 const returnEmptyText = () => '';
 
@@ -77,11 +78,13 @@ const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
 
 /** Returns the text of a message, without its sender. */
 export const getMessageText = (action: MessageAction): string =>
-  applyMessageKindHandler(MESSAGE_DESCRIBERS, action) ?? describeText(action);
+  callHandlerForMessageKind(MESSAGE_DESCRIBERS, action) ?? describeText(action);
 
 function formatMentions(action: MessageAction, names: readonly string[]): string {
   const mentioned =
-    action.type === 'text' ? extractRoleMentions(toTrimmedText(action.content), names) : [];
+    action.type === 'text'
+      ? extractRoleMentions(getTrimmedStringOrEmpty(action.content), names)
+      : [];
   return mentioned.length > 0 ? `[@${mentioned.join('、')}] ` : '';
 }
 
@@ -100,7 +103,7 @@ export function toGroupDirectorContextMessage(
   // Some old messages are plain text instead of JSON. They do not name their sender, so add no name
   // to the text.
   const isPlainText = action.type === 'text' && action.content === content;
-  const sender = toTrimmedText(action.groupSenderName) || '角色';
+  const sender = getTrimmedStringOrEmpty(action.groupSenderName) || '角色';
   return { role, content: isPlainText ? body : `${sender}：${body}` };
 }
 

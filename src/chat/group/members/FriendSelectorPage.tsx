@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { runInBackground } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { contactsAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, contactsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
 import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -100,7 +100,7 @@ export function FriendSelectorPage({
   const confirm = (confirmed: ConfirmedSelection) => {
     const { selection } = confirmed;
     trackRoleSelection(confirmed, { trackPageName, groupInfo });
-    store.set(selectionAtom, selection);
+    atomStore.set(selectionAtom, selection);
     if (!onConfirm) {
       goBackOrToTabs();
       return;

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import type { ChatGroup, GroupHintAction, GroupMember, LocalMessage } from '@/model';
+import type { ChatGroup, GroupChatNotice, GroupMember, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import { writeMessages } from '@/store/sync';
 import { ensureBriefCards } from '../memories';
@@ -16,7 +16,7 @@ export async function addJoinMessage(
   ensureBriefCards(members).catch((error: unknown) =>
     logger.warning('[group] ensureBriefCards failed (non-fatal)', error),
   );
-  const hint: GroupHintAction = {
+  const hint: GroupChatNotice = {
     type: 'group_hint',
     key: '你邀请{{names}}加入了群聊',
     params: { names: members.map(({ name }) => name) },

@@ -4,7 +4,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation/textChecks';
-import { getGroups, groupsAtom, store, tempGroupMembersAtom } from '@/core/state';
+import { atomStore, getGroups, groupsAtom, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, PickedRole } from '@/model';
 import { createId } from '@/platform/ids';
 import { isSourceDeleted } from '@/roles/contacts';
@@ -12,7 +12,10 @@ import { removeUndefinedGroupFields } from '../records/updateGroup';
 import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
 import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
-import { findSelectedRoleRecords, type GroupActionRefusal } from './findSelectedRoleRecords';
+import {
+  convertSelectedRolesToGroupMembers,
+  type GroupActionRefusal,
+} from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
 
 interface NewGroupInput {
@@ -77,7 +80,7 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
  * device.
  */
 function storeNewGroup(group: ChatGroup): void {
-  store.set(groupsAtom, (groups) => [group, ...groups.filter(({ cid }) => cid !== group.cid)]);
+  atomStore.set(groupsAtom, (groups) => [group, ...groups.filter(({ cid }) => cid !== group.cid)]);
 }
 
 /**
@@ -129,7 +132,7 @@ export async function createGroupWithRoles({
 }: NewGroupInput): Promise<{ ok: true; group: ChatGroup } | GroupCreationRefusal> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
-  const { members, serverMembers, roles } = findSelectedRoleRecords(selectedMembers);
+  const { members, serverMembers, roles } = convertSelectedRolesToGroupMembers(selectedMembers);
   const hasDeletedRole = roles.some(isSourceDeleted);
   // The server refuses groups with deleted or unknown roles, so send no request.
   if (hasDeletedRole || !serverMembers) {
@@ -157,7 +160,7 @@ export async function createGroupWithRoles({
     kickoffPending: true,
   });
   storeNewGroup(group);
-  store.set(tempGroupMembersAtom, []);
+  atomStore.set(tempGroupMembersAtom, []);
   trackCreatedGroup(members.length, check.activeCount + 1);
   // `addJoinMessage` never rejects, so it cannot make the creation of the group fail.
   await addJoinMessage(group, members, now);

@@ -1,5 +1,5 @@
 import { abortSession } from '@/core/events';
-import { getGroups, groupsAtom, setContacts, store, tempGroupMembersAtom } from '@/core/state';
+import { atomStore, getGroups, groupsAtom, setContacts, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
@@ -36,8 +36,8 @@ const readHints = async () =>
 
 beforeEach(async () => {
   await createTestDatabase();
-  store.set(groupsAtom, []);
-  store.set(tempGroupMembersAtom, [leo, mia]);
+  atomStore.set(groupsAtom, []);
+  atomStore.set(tempGroupMembersAtom, [leo, mia]);
   setContacts(() => [
     { ...mia, serverId: 'bot-mia' },
     { ...leo, serverId: 'bot-leo', cid: 'chat-leo' },
@@ -57,7 +57,7 @@ test.each([
 test('a new group is first in the list, with its members in the order of selection and a message about them', async () => {
   // Simulate a refresh of the groups that adds the new group before the app receives the response
   // to its creation.
-  store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
+  atomStore.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
   const sent: unknown[] = [];
   mockApi({
     [CHECK]: approved,
@@ -77,7 +77,7 @@ test('a new group is first in the list, with its members in the order of selecti
     },
   ]);
   expect(getGroups()).toMatchObject([{ cid: 'room', members, kickoffPending: true }]);
-  expect(store.get(tempGroupMembersAtom)).toEqual([]);
+  expect(atomStore.get(tempGroupMembersAtom)).toEqual([]);
   await expect(readHints()).resolves.toEqual([['Leo', 'Mia']]);
 });
 
@@ -88,7 +88,7 @@ test.each([
   const conversations = [{ cid: 'room', type: 'GROUP', name: 'Leo、Mia、Tom' }];
   const loseAnswer = () => {
     // Simulates a refresh that has added the group before the response was lost.
-    store.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
+    atomStore.set(groupsAtom, [{ id: 'room', cid: 'room', members: [] } as unknown as ChatGroup]);
     return { status };
   };
   mockApi({ [CHECK]: approved, [CREATE]: loseAnswer, [LIST]: { body: { conversations } } });
@@ -119,7 +119,7 @@ test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]
     'ENDED',
   ],
 ])('no group is created when %s', async (_, groups, answers, ids, error) => {
-  store.set(groupsAtom, groups);
+  atomStore.set(groupsAtom, groups);
   const calls = mockApi(answers);
   const selectedMembers = ids.map((id) => ({ id, name: id }));
   await expect(createGroupWithRoles({ userName: 'Tom', selectedMembers })).resolves.toMatchObject({
@@ -127,7 +127,7 @@ test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]
     error,
   });
   expect(getGroups()).toBe(groups);
-  expect(store.get(tempGroupMembersAtom)).toHaveLength(2);
+  expect(atomStore.get(tempGroupMembersAtom)).toHaveLength(2);
   expect(calls.includes(CREATE)).toBe(CREATE in (answers ?? {}));
 });
 
@@ -136,7 +136,7 @@ describe('an invitation', () => {
     Array.from({ length: count }, (_, id) => ({ roleId: `role-${id}`, name: 'Role' }));
   const invite = (present: number) => {
     const group = { id: 'local', cid: 'room', members: roles(present), avatar: 'stays.jpg' };
-    store.set(groupsAtom, [group as ChatGroup]);
+    atomStore.set(groupsAtom, [group as ChatGroup]);
     return inviteMembers({ groupId: 'local', selectedMembers: [leo, mia] });
   };
   const inside = ['bot-leo', 'bot-mia'].map((memberId) => ({

@@ -2,13 +2,16 @@ import { mayHaveSucceeded } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import { getGroupById, store, tempGroupMembersAtom } from '@/core/state';
+import { atomStore, getGroupById, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, GroupMember, PickedRole } from '@/model';
 import { updateGroup } from '../records/updateGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
-import { findSelectedRoleRecords, type GroupActionRefusal } from './findSelectedRoleRecords';
+import {
+  convertSelectedRolesToGroupMembers,
+  type GroupActionRefusal,
+} from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
 
 /**
@@ -62,7 +65,7 @@ export async function inviteMembers({
   if (present.size + invited.length > GROUP_MEMBER_LIMIT) return { ok: false, error: 'LIMIT' };
 
   const signal = getSessionSignal();
-  const { members, serverMembers } = findSelectedRoleRecords(invited);
+  const { members, serverMembers } = convertSelectedRolesToGroupMembers(invited);
   if (!serverMembers) {
     const selectedMemberIds = invited.map(({ id }) => id);
     logger.error('[group] addMembers missing member serverId', { selectedMemberIds });
@@ -84,7 +87,7 @@ export async function inviteMembers({
     const added = members.filter(({ roleId }) => !known.has(roleId));
     return { members: [...current.members, ...added], updatedAt: now };
   });
-  store.set(tempGroupMembersAtom, []);
+  atomStore.set(tempGroupMembersAtom, []);
   // `addJoinMessage` never rejects, so it cannot make the invitation fail.
   await addJoinMessage(group, members, now);
   return { ok: true };

@@ -1,11 +1,11 @@
 import { apiClient } from '@/core/api';
 import { abortSession } from '@/core/events';
 import {
+  atomStore,
   getContacts,
   getGroupById,
   groupsAtom,
   setContacts,
-  store,
   updateRole,
 } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
@@ -46,7 +46,7 @@ test('only short ids are replaced by names', () => {
 
 test('a group keeps its thirty newest distinct memories', () => {
   const before = { id: 'g', updatedAt: 5 } as ChatGroup;
-  store.set(groupsAtom, [before]);
+  atomStore.set(groupsAtom, [before]);
   appendGroupMemories('g', [' ', '']);
   expect(getGroupById('g')).toBe(before);
 
@@ -80,7 +80,7 @@ describe('copying memories to the members', () => {
     Promise.resolve({ id: 'server', ...(body as object) });
 
   beforeEach(() => {
-    store.set(memoryListMapAtom, {});
+    atomStore.set(memoryListMapAtom, {});
     setContacts(() => [
       role('mio', { memoryList: [{ content: '對花生過敏', id: 'old' }] }),
       role('shen'),
@@ -109,14 +109,14 @@ describe('copying memories to the members', () => {
     [
       'a memory that was added meanwhile is kept',
       () => {
-        const [first, ...rest] = store.get(memoryListMapAtom)['shen-cid']!;
-        store.set(memoryListMapAtom, { 'shen-cid': [{ content: '愛喝茶' }, first!, ...rest] });
+        const [first, ...rest] = atomStore.get(memoryListMapAtom)['shen-cid']!;
+        atomStore.set(memoryListMapAtom, { 'shen-cid': [{ content: '愛喝茶' }, first!, ...rest] });
       },
       ['二', '愛喝茶', '一 ✓'],
     ],
     [
       'a memory that was deleted meanwhile is not restored',
-      () => store.set(memoryListMapAtom, { 'shen-cid': [] }),
+      () => atomStore.set(memoryListMapAtom, { 'shen-cid': [] }),
       ['二'],
     ],
     ['a sign-out stops the copying', abortSession, ['一']],

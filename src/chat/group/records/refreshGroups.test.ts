@@ -1,5 +1,5 @@
 import { abortSession } from '@/core/events';
-import { getGroups, groupsAtom, store } from '@/core/state';
+import { atomStore, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { mockApi } from '@/session/testing';
@@ -92,14 +92,14 @@ describe('during a refresh', () => {
     body: { conversations: cids.map((cid) => ({ cid, type: 'GROUP' })) },
   });
 
-  beforeEach(() => store.set(groupsAtom, [group]));
+  beforeEach(() => atomStore.set(groupsAtom, [group]));
 
   test('a group that is created during the request keeps its members', async () => {
     const answers = [answer('room'), answer('made', 'room')];
     mockApi({
       [LIST]: () => {
         if (answers.length === 2)
-          store.set(groupsAtom, [{ ...group, id: 'made', cid: 'made' }, group]);
+          atomStore.set(groupsAtom, [{ ...group, id: 'made', cid: 'made' }, group]);
         return answers.shift()!;
       },
     });
@@ -111,7 +111,7 @@ describe('during a refresh', () => {
   });
 
   test('the unread messages of a group that another device has dismissed are cleared', async () => {
-    store.set(groupsAtom, [group, { ...group, id: 'gone', cid: 'gone' }]);
+    atomStore.set(groupsAtom, [group, { ...group, id: 'gone', cid: 'gone' }]);
     ['local', 'gone'].forEach((id) => addUnreadCount(id, 2));
     mockApi({ [LIST]: answer('room') });
     await refreshGroups();
@@ -122,7 +122,7 @@ describe('during a refresh', () => {
     mockApi({
       [LIST]: () => {
         abortSession();
-        store.set(groupsAtom, []);
+        atomStore.set(groupsAtom, []);
         return answer('room');
       },
     });

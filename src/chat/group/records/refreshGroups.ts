@@ -1,5 +1,5 @@
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { getGroupById, getGroups, groupsAtom, store } from '@/core/state';
+import { atomStore, getGroupById, getGroups, groupsAtom } from '@/core/state';
 import { clearUnread } from '@/roles/unread/unreadCounts';
 import { getGroupConversations, type GroupConversation } from './groupApi';
 import { mergeGroupConversations } from './mergeGroupConversations';
@@ -27,7 +27,7 @@ export async function refreshGroups(): Promise<GroupConversation[]> {
     if (isStale) continue;
 
     const groups = getGroups();
-    store.set(groupsAtom, mergeGroupConversations(groups, conversations));
+    atomStore.set(groupsAtom, mergeGroupConversations(groups, conversations));
     // Clear the unread counts of groups that were dismissed on another device.
     const dismissed = groups.filter(({ id }) => !getGroupById(id));
     dismissed.forEach(({ id }) => clearUnread(id));

@@ -1,4 +1,4 @@
-import { getGroupById, groupsAtom, store } from '@/core/state';
+import { atomStore, getGroupById, groupsAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 
 type GroupUpdate = Partial<ChatGroup>;
@@ -7,7 +7,7 @@ type GroupUpdate = Partial<ChatGroup>;
  * A group's preview is either a text (`lastMessage`) or a translation key (`lastMessageI18n`). When
  * an update sets one field, clears the other field.
  */
-function clearReplacedPreview(update: GroupUpdate): GroupUpdate {
+function clearOutdatedPreviewField(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
   if (update.lastMessageI18n !== undefined) return { lastMessage: undefined, ...update };
   return update;
@@ -32,10 +32,10 @@ export function updateGroup(
 ): void {
   const group = getGroupById(groupId);
   if (!group) return;
-  const changes = clearReplacedPreview(typeof update === 'function' ? update(group) : update);
+  const changes = clearOutdatedPreviewField(typeof update === 'function' ? update(group) : update);
   const changed = removeUndefinedGroupFields({ ...group, ...changes });
   if (JSON.stringify(changed) === JSON.stringify(group)) return;
-  store.set(groupsAtom, (groups) =>
+  atomStore.set(groupsAtom, (groups) =>
     groups.map((known) => (known.id === groupId ? changed : known)),
   );
 }
@@ -50,7 +50,7 @@ export function findExistingGroup(groupId: string): ChatGroup | undefined {
  * Returns the avatar if it may be stored in a group's record or in a message. Bundled images are
  * numbers that change with each build, so they must not be stored.
  */
-export const getStorableAvatar = (avatar: unknown): string | undefined =>
+export const getAvatarUrlUnlessBundled = (avatar: unknown): string | undefined =>
   typeof avatar === 'string' && avatar ? avatar : undefined;
 
 /** Returns the id under which the group's messages are stored. */

@@ -2,7 +2,7 @@ import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError, type AiMe
 import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import {
   buildGroupDirectorRequestMessages,
   GroupReplyError,
@@ -47,7 +47,7 @@ async function requestReply(
   // starts a new job, and `onJob` receives its id.
   let latestJobId = jobId;
   // The third argument is the type of the AI job, which is undefined for ordinary replies.
-  const response = getAiJson(request, store.get(configAtom), undefined, {
+  const response = getAiJson(request, atomStore.get(configAtom), undefined, {
     cid,
     billTitle: BILL_TITLE_GROUP_SEND_MESSAGE,
     jobId,

@@ -2,9 +2,9 @@ import { useMemo, useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { store, tempGroupMentionMembersAtom } from '@/core/state';
+import { atomStore, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { useSendRecoveredPhoto } from '../../composer/actions/recoveredPhoto';
+import { useSendPhotoPickedBeforeRestart } from '../../composer/actions/recoveredPhoto';
 import { MessageEditor } from '../../message/edit/MessageEditor';
 import { ChatBackground } from '../../message/frames/ChatBackground';
 import { useMenuOverlay } from '../../message/menu/useMenuOverlay';
@@ -26,7 +26,7 @@ import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
 import { useInsertPendingMention } from './pendingMention';
 import { useTrackGroupPageView } from './useTrackGroupPageView';
-import { useGroupRowPropsGetter } from './useGroupRowPropsGetter';
+import { useGroupMessageRowPropsGetter } from './useGroupMessageRowPropsGetter';
 
 type GroupChatParams = {
   id: string;
@@ -62,19 +62,19 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
   // `handleSendTap` nudges one member, so the list as a whole cannot use this function.
   // `getGroupRowProps` gives each row a function for its own member instead.
   const { handleSendTap, ...chatForList } = chat;
-  const getGroupRowProps = useGroupRowPropsGetter(group, { handleSendTap, ...menu });
+  const getGroupRowProps = useGroupMessageRowPropsGetter(group, { handleSendTap, ...menu });
 
   const [isMentionSheetOpen, setIsMentionSheetOpen] = useState(false);
   const openMentionSheet = () => {
     Keyboard.dismiss();
-    store.set(tempGroupMentionMembersAtom, []);
+    atomStore.set(tempGroupMentionMembersAtom, []);
     setIsMentionSheetOpen(true);
   };
   useInsertPendingMention(layout.composer);
   const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
 
   useTrackGroupPageView(group.id, '/chat/group');
-  useSendRecoveredPhoto(chat.chatId, chat);
+  useSendPhotoPickedBeforeRestart(chat.chatId, chat);
 
   return (
     <ChatBackground background={group.background} testID="group-chat-screen">

@@ -3,7 +3,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { Text } from 'react-native';
 import { queryClient } from '@/core/query';
-import { groupsAtom, store } from '@/core/state';
+import { atomStore, groupsAtom } from '@/core/state';
 import { mockApi } from '@/session/testing';
 import { testGroup } from '../records/testing';
 import { GroupScreen } from './GroupScreen';
@@ -43,17 +43,17 @@ test.each([
   ],
   ['cannot be loaded', 'made', { status: 503 }, 'Try again'],
 ])('a screen of a group that %s', async (_, id, answer, words) => {
-  store.set(groupsAtom, [{ ...testGroup, deleted: true }]);
+  atomStore.set(groupsAtom, [{ ...testGroup, deleted: true }]);
   mockApi({ [LIST]: answer });
   openGroup(id);
   expect(await screen.findByText(words, {}, { timeout: 10_000 })).toBeTruthy();
 });
 
 test('a group that was loaded late closes when another device dismisses it', async () => {
-  store.set(groupsAtom, []);
+  atomStore.set(groupsAtom, []);
   mockApi({ [LIST]: { body: { conversations: [made] } } });
   openGroup('made');
   await screen.findByText('Made elsewhere');
-  act(() => store.set(groupsAtom, []));
+  act(() => atomStore.set(groupsAtom, []));
   expect(router.dismissTo).toHaveBeenCalledWith('/(tabs)');
 });

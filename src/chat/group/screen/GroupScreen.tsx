@@ -35,7 +35,7 @@ function useGroupStatus(group: ChatGroup | undefined): GroupStatus {
 }
 
 /** Closes the screen of a group that another device has dismissed, and tells the user why. */
-function useLeaveDismissedGroup(status: GroupStatus): void {
+function useCloseScreenOfDeletedGroup(status: GroupStatus): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
@@ -55,7 +55,7 @@ function useLeaveDismissedGroup(status: GroupStatus): void {
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
   const status = useGroupStatus(group);
-  useLeaveDismissedGroup(status);
+  useCloseScreenOfDeletedGroup(status);
 
   if (status === 'missing') return <MissingGroup />;
   // A group that was dismissed on this device stays visible until its screen closes.

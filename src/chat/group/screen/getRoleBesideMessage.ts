@@ -2,7 +2,7 @@ import { i18n } from '@/core/i18n';
 import { parseMessageContent, type Contact, type LocalMessage } from '@/model';
 
 /** The role id of messages that do not name their sender. */
-const UNKNOWN_ROLE_ID = 'group-ai';
+const FALLBACK_GROUP_MEMBER_ID = 'group-ai';
 
 /**
  * Returns the role to show beside a message: the member who has written it, or the member whom the
@@ -20,7 +20,7 @@ export function getRoleBesideMessage(
     const { groupTargetId, groupTargetName, groupTargetAvatar } = action;
     if (action.type !== 'tap' || !groupTargetName) return undefined;
     return {
-      id: groupTargetId || UNKNOWN_ROLE_ID,
+      id: groupTargetId || FALLBACK_GROUP_MEMBER_ID,
       name: groupTargetName,
       avatar: groupTargetAvatar,
       cid,
@@ -30,7 +30,7 @@ export function getRoleBesideMessage(
   const speaker = groupSenderId ? roles.find(({ id }) => id === groupSenderId) : undefined;
   return {
     ...speaker,
-    id: groupSenderId || UNKNOWN_ROLE_ID,
+    id: groupSenderId || FALLBACK_GROUP_MEMBER_ID,
     name: speaker?.name || groupSenderName || i18n.t('角色'),
     avatar: groupSenderAvatar || speaker?.avatar,
     cid,

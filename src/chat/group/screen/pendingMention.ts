@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, type RefObject } from 'react';
-import { pendingGroupMentionTextAtom, store, useAtom } from '@/core/state';
+import { atomStore, pendingGroupMentionTextAtom, useAtom } from '@/core/state';
 import type { ChatBarHandle } from '../../composer/types';
 import { EVERYONE_ENTRY } from '../members/toggleFriend';
 
@@ -14,7 +14,7 @@ import { EVERYONE_ENTRY } from '../members/toggleFriend';
 export function mentionInComposer(members: readonly { id: string; name: string }[]): void {
   const isEveryone = members.some(({ id }) => id === EVERYONE_ENTRY.id);
   const names = isEveryone ? [EVERYONE_ENTRY.name] : members.map(({ name }) => name);
-  store.set(pendingGroupMentionTextAtom, names.map((name) => `@${name} `).join(''));
+  atomStore.set(pendingGroupMentionTextAtom, names.map((name) => `@${name} `).join(''));
 }
 
 /**
@@ -34,5 +34,5 @@ export function useInsertPendingMention(composer: RefObject<ChatBarHandle | null
 
   // If the composer was not ready, the text is still in the atom when the screen closes. Discard it,
   // or the next group would insert it.
-  useEffect(() => () => store.set(pendingGroupMentionTextAtom, null), []);
+  useEffect(() => () => atomStore.set(pendingGroupMentionTextAtom, null), []);
 }

@@ -1,23 +1,27 @@
 import type { LocalMessage } from '@/model';
-import { hasChatsLock } from '@/store';
-import type { OpenChat } from '../../session/OpenChat';
+import { hasBrowserTabLock } from '@/store';
+import type { ChatController } from '../../session/ChatController';
 import {
   claimRepliesToFetch,
-  loadOwedReplies,
-  recordOwedReply,
-} from '../../session/replies/owedReplies';
+  loadPendingReplies,
+  recordPendingReply,
+} from '../../session/replies/pendingReplies';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GroupRoundRequest, GroupRoundResult } from '../rounds/types';
 import { GREETING_TRIGGER_MESSAGE } from './greetingPrompt';
-import { handleRoundFailure } from './handleRoundFailure';
-import { OwedGroupReply } from './OwedGroupReply';
-import { requestAndShowRound, type RoundOutcome, type RoundPurpose } from './requestAndShowRound';
-import { RoundAttempt } from './RoundAttempt';
+import { handleGroupReplyFailure } from './handleGroupReplyFailure';
+import { PendingGroupReply } from './PendingGroupReply';
+import {
+  requestAndShowGroupReply,
+  type GroupReplyOutcome,
+  type GroupReplyPurpose,
+} from './requestAndShowGroupReply';
+import { GroupReplyAttempt } from './GroupReplyAttempt';
 
 interface GroupReplyRequesterInput {
   /** The group's id on this device. */
   groupId: string;
-  chat: OpenChat;
+  chat: ChatController;
   runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
   /** Shows why a round has failed. Null hides the error. */
   showError: (message: string | null) => void;
@@ -30,7 +34,7 @@ interface GroupReplyRequesterInput {
   refetchBalance: () => unknown;
 }
 
-type FailedRoundOutcome = Extract<RoundOutcome, { kind: 'failed' }>;
+type FailedRoundOutcome = Extract<GroupReplyOutcome, { kind: 'failed' }>;
 
 /**
  * Requests the replies of a group's members for one screen. A reply goes through these steps:
@@ -53,7 +57,7 @@ export class GroupReplyRequester {
    * Replies that `prepareAnswer` has reserved for `answer`, by the id of the user's message.
    * `resume` skips these replies, so that none is requested twice.
    */
-  private readonly preparedReplies = new Map<string, OwedGroupReply>();
+  private readonly preparedReplies = new Map<string, PendingGroupReply>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
 
@@ -64,17 +68,17 @@ export class GroupReplyRequester {
   async resume(): Promise<void> {
     const { groupId, chat, showError } = this.input;
     if (findExistingGroup(groupId)?.kickoffPending) {
-      recordOwedReply(chat.chatId, [GREETING_TRIGGER_MESSAGE]);
+      recordPendingReply(chat.chatId, [GREETING_TRIGGER_MESSAGE]);
       updateGroup(groupId, { kickoffPending: undefined });
     }
-    await loadOwedReplies();
-    if (!hasChatsLock() || !chat.isOnScreen()) return;
+    await loadPendingReplies();
+    if (!hasBrowserTabLock() || !chat.isOnScreen()) return;
 
     const questions = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
     const dueReplies = await claimRepliesToFetch(chat.chatId, questions);
     for (const dueReply of dueReplies) {
       showError(null);
-      const owedReply = OwedGroupReply.fromClaimed(chat.chatId, dueReply);
+      const owedReply = PendingGroupReply.fromClaimed(chat.chatId, dueReply);
       if (dueReply.messageId === GREETING_TRIGGER_MESSAGE.id) {
         void this.runRoundAndUpdateRecord('greeting', owedReply);
       } else {
@@ -90,7 +94,7 @@ export class GroupReplyRequester {
   prepareAnswer(question: LocalMessage): void {
     const { id } = question;
     if (this.preparedReplies.has(id)) return;
-    const owedReply = OwedGroupReply.claim(this.input.chat.chatId, question);
+    const owedReply = PendingGroupReply.claim(this.input.chat.chatId, question);
     if (owedReply) this.preparedReplies.set(id, owedReply);
   }
 
@@ -116,7 +120,7 @@ export class GroupReplyRequester {
   }
 
   /** Runs a round in which the members reply to the user, and refetches the balance. */
-  private async requestReply(owedReply?: OwedGroupReply): Promise<void> {
+  private async requestReply(owedReply?: PendingGroupReply): Promise<void> {
     await this.runRoundAndUpdateRecord('reply', owedReply);
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
@@ -126,12 +130,12 @@ export class GroupReplyRequester {
    * Shows failures to the user.
    */
   private async runRoundAndUpdateRecord(
-    purpose: RoundPurpose,
-    owedReply?: OwedGroupReply,
+    purpose: GroupReplyPurpose,
+    owedReply?: PendingGroupReply,
   ): Promise<void> {
     const { groupId, chat, runRound } = this.input;
-    const attempt = new RoundAttempt(groupId, chat);
-    const outcome = await requestAndShowRound({
+    const attempt = new GroupReplyAttempt(groupId, chat);
+    const outcome = await requestAndShowGroupReply({
       attempt,
       runRound,
       purpose,
@@ -149,6 +153,6 @@ export class GroupReplyRequester {
   private async handleFailure({ error, askedIds }: FailedRoundOutcome): Promise<void> {
     const { groupId, chat, showError, onCrisis } = this.input;
     const unansweredIds = askedIds.filter((id) => !this.answeredIds.has(id));
-    await handleRoundFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });
+    await handleGroupReplyFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });
   }
 }

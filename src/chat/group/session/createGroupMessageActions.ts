@@ -1,9 +1,9 @@
-import type { OpenChat } from '../../session/OpenChat';
+import type { ChatController } from '../../session/ChatController';
 import { loadMore, loadNewer } from '../../session/reading/paging';
 import { convertToAudio } from '../../session/sending/convertToAudio';
 import { deleteMessage, editMessage } from '../../session/sending/editMessages';
 import { syncMultipleMessages } from '../../session/sending/uploads';
-import { refreshGroupPreview } from './groupPreview';
+import { refreshLastGroupMessageInChatList } from './groupPreview';
 import type { GroupMessageActions } from './types';
 
 /**
@@ -12,19 +12,19 @@ import type { GroupMessageActions } from './types';
  */
 export const createGroupMessageActions = (
   groupId: string,
-  chat: OpenChat,
+  chat: ChatController,
 ): GroupMessageActions => ({
   loadMore: (options) => loadMore(chat, options),
   loadNewer: () => loadNewer(chat),
   deleteMessage(messageId) {
     deleteMessage(chat, messageId);
-    void refreshGroupPreview(groupId, chat);
+    void refreshLastGroupMessageInChatList(groupId, chat);
   },
   async editMessage(messageId, action) {
     const editing = editMessage(chat, messageId, action);
     // Update the group's preview in the chat list immediately, without waiting for the upload of
     // the edit.
-    void refreshGroupPreview(groupId, chat);
+    void refreshLastGroupMessageInChatList(groupId, chat);
     await editing;
   },
   convertToAudio: (messageId, spoken) => convertToAudio(chat, messageId, spoken),

@@ -1,10 +1,10 @@
 import { MessageType } from '@/ai';
 import { sendImage, sendMediaWithoutModeration } from '../../session/media/sendMedia';
-import type { RecognitionHandlers } from '../../session/media/types';
-import type { OpenChat } from '../../session/OpenChat';
+import type { MediaToTextHandlers } from '../../session/media/types';
+import type { ChatController } from '../../session/ChatController';
 import type { AddedMessage } from '../../session/sending/sendMessage';
-import { getStorableAvatar } from '../records/updateGroup';
-import { parseMessageText } from './parseMessageText';
+import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
+import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import { createGroupMediaSender } from './groupMedia';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 import { sendToGroup, type OutgoingGroupMessage } from './sendToGroup';
@@ -13,9 +13,9 @@ import type { GroupSendActions } from './types';
 interface GroupSendActionsInput {
   /** The group's id on this device. */
   groupId: string;
-  chat: OpenChat;
+  chat: ChatController;
   replies: GroupReplyRequester;
-  recognition: RecognitionHandlers;
+  recognition: MediaToTextHandlers;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -46,7 +46,7 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
       const target = {
         groupTargetId: id,
         groupTargetName: name,
-        groupTargetAvatar: getStorableAvatar(avatar),
+        groupTargetAvatar: getAvatarUrlUnlessBundled(avatar),
       };
       send({
         content: JSON.stringify({ ...tap, ...target }),
@@ -73,7 +73,7 @@ async function requestReplyWhenStored(
   replies: GroupReplyRequester,
   { message, stored }: AddedMessage,
 ): Promise<void> {
-  if (!parseMessageText(message.content)) return;
+  if (!extractTextFromMessageJson(message.content)) return;
   // Record the owed reply before the first `await`, in case the app closes.
   replies.prepareAnswer(message);
   // Wait until the message is stored, since the request reads the stored messages. If the message

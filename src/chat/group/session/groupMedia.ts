@@ -1,13 +1,13 @@
 import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { createRecognition } from '../../session/media/createRecognition';
+import { createMediaToTextHandlers } from '../../session/media/createMediaToTextHandlers';
 import type { MediaSender } from '../../session/media/sendMedia';
-import type { MediaMessageChanges, RecognitionHandlers } from '../../session/media/types';
+import type { MediaMessageChanges, MediaToTextHandlers } from '../../session/media/types';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
-import type { OpenChat } from '../../session/OpenChat';
-import { parseMessageText } from './parseMessageText';
+import type { ChatController } from '../../session/ChatController';
+import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import type { GroupReplyRequester } from './GroupReplyRequester';
-import { refreshGroupPreview } from './groupPreview';
+import { refreshLastGroupMessageInChatList } from './groupPreview';
 import { getGroupAnalyticsProperties } from './groupTracking';
 import { sendToGroup } from './sendToGroup';
 
@@ -18,17 +18,17 @@ import { sendToGroup } from './sendToGroup';
 
 /** Creates the functions that upload a group's images and recordings and convert them to text. */
 export const createGroupMediaRecognition = (
-  chat: OpenChat,
+  chat: ChatController,
   replies: GroupReplyRequester,
   refetchBalance: () => unknown,
-): RecognitionHandlers =>
-  createRecognition({
+): MediaToTextHandlers =>
+  createMediaToTextHandlers({
     updateRecognitionMessage: (messageId, changes) =>
       updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
     // Requests the members' reply after a successful retry. If the first attempt succeeds,
     // `requestReplies` is called instead.
-    handleGenerateWithReplyMode: (message) => requestReplyIfReadable(replies, message),
+    handleGenerateWithReplyMode: (message) => requestReplyIfMediaHasText(replies, message),
   });
 
 /**
@@ -36,7 +36,7 @@ export const createGroupMediaRecognition = (
  * text, also records that the members still have to reply.
  */
 function updateGroupMediaMessage(
-  chat: OpenChat,
+  chat: ChatController,
   replies: GroupReplyRequester,
   messageId: string,
   changes: MediaMessageChanges,
@@ -55,19 +55,19 @@ function updateGroupMediaMessage(
  * Requests the members' reply to an image or a recording. Does nothing if there is no description
  * or transcript, because the members can only read text.
  */
-async function requestReplyIfReadable(
+async function requestReplyIfMediaHasText(
   replies: GroupReplyRequester,
   message: LocalMessage,
 ): Promise<void> {
-  if (parseMessageText(message.content)) await replies.answer(message);
+  if (extractTextFromMessageJson(message.content)) await replies.answer(message);
 }
 
 interface GroupMediaSenderInput {
   /** The group's id on this device. */
   groupId: string;
-  chat: OpenChat;
+  chat: ChatController;
   replies: GroupReplyRequester;
-  recognition: RecognitionHandlers;
+  recognition: MediaToTextHandlers;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -85,11 +85,11 @@ export const createGroupMediaSender = ({
 }: GroupMediaSenderInput): MediaSender => ({
   chat,
   recognition,
-  requestReplies: (message) => requestReplyIfReadable(replies, message),
+  requestReplies: (message) => requestReplyIfMediaHasText(replies, message),
   addMessage(content, mediaType) {
     const type = mediaType === 'user_image' ? MessageType.Image : MessageType.Voice;
     return sendToGroup(chat, { groupId, content, type, balance });
   },
-  onRemoved: () => void refreshGroupPreview(groupId, chat),
+  onRemoved: () => void refreshLastGroupMessageInChatList(groupId, chat),
   chatProperties: getGroupAnalyticsProperties(groupId),
 });

@@ -1,10 +1,10 @@
 import { truncate } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
-import type { OpenChat } from '../../session/OpenChat';
+import type { ChatController } from '../../session/ChatController';
 import { readLocalPage } from '../../session/reading/localPages';
 import { updateGroup } from '../records/updateGroup';
-import { parseMessageText } from './parseMessageText';
+import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 
 const MAX_PREVIEW_LENGTH = 30;
 
@@ -12,13 +12,13 @@ const MAX_PREVIEW_LENGTH = 30;
  * The preview of a group in the list of chats: either a text or a translation key. When one of
  * these fields is set, `updateGroup` removes the other field.
  */
-type GroupPreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
+type GroupLastMessagePreview = Pick<ChatGroup, 'lastMessage'> | Pick<ChatGroup, 'lastMessageI18n'>;
 
 /**
  * The preview of a group without messages. Does not change the group's time in the list, so the
  * group keeps its position.
  */
-const EMPTY_PREVIEW: GroupPreview = { lastMessage: '' };
+const EMPTY_PREVIEW: GroupLastMessagePreview = { lastMessage: '' };
 
 /** Translation keys for messages whose content is not shown in the preview, by type. */
 const PREVIEW_TEXTS_BY_MESSAGE_TYPE: Partial<Record<string, string>> = {
@@ -27,26 +27,26 @@ const PREVIEW_TEXTS_BY_MESSAGE_TYPE: Partial<Record<string, string>> = {
   user_voice: '[语音]',
 };
 
-function createGroupPreview(content: string): GroupPreview {
+function createGroupLastMessagePreview(content: string): GroupLastMessagePreview {
   const action = parseMessageContent(content);
   if (action.type === 'tap') {
     const name = action.groupTargetName?.trim() || i18n.t('对方');
     const key = '我拍了拍"{{name}}"{{suffix}}';
     return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
   }
-  const text = parseMessageText(content);
+  const text = extractTextFromMessageJson(content);
   const key = PREVIEW_TEXTS_BY_MESSAGE_TYPE[action.type];
   return text && !key
     ? { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) }
     : { lastMessageI18n: { key: key ?? '[消息]' } };
 }
 
-const createGroupPreviewFields = ({
+const createGroupLastMessageFields = ({
   role,
   content,
   createdAt,
 }: LocalMessage): Partial<ChatGroup> => ({
-  ...createGroupPreview(content),
+  ...createGroupLastMessagePreview(content),
   lastMessageTime: createdAt,
   lastMessageRole: role,
 });
@@ -55,15 +55,18 @@ const createGroupPreviewFields = ({
  * Shows a message as the group's preview in the list of chats, unless the list already shows a
  * newer message.
  */
-export const showAsGroupPreview = (groupId: string, message: LocalMessage): void =>
+export const showAsLastGroupMessageInChatList = (groupId: string, message: LocalMessage): void =>
   updateGroup(groupId, ({ lastMessageTime = 0 }) =>
     message.createdAt < lastMessageTime
       ? {}
-      : { ...createGroupPreviewFields(message), updatedAt: message.createdAt },
+      : { ...createGroupLastMessageFields(message), updatedAt: message.createdAt },
   );
 
 /** Updates the group's preview in the list of chats after a message was changed or deleted. */
-export async function refreshGroupPreview(groupId: string, openChat: OpenChat): Promise<void> {
+export async function refreshLastGroupMessageInChatList(
+  groupId: string,
+  openChat: ChatController,
+): Promise<void> {
   const chat = openChat.latest;
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
@@ -71,5 +74,5 @@ export async function refreshGroupPreview(groupId: string, openChat: OpenChat): 
   const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  updateGroup(groupId, last ? createGroupPreviewFields(last) : EMPTY_PREVIEW);
+  updateGroup(groupId, last ? createGroupLastMessageFields(last) : EMPTY_PREVIEW);
 }

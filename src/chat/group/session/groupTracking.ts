@@ -27,7 +27,7 @@ function getMentionedIds(text: string, members: GroupMember[]): string[] {
   return [...new Set(ids)];
 }
 
-const getMembersPageInfo = (members: GroupMember[]): object => ({
+const getGroupMembersAnalyticsProperties = (members: GroupMember[]): object => ({
   id: members.map(({ roleId }) => roleId).join(','),
   title: members.map(({ name }) => name).join(','),
   type: 'ROLE',
@@ -54,7 +54,8 @@ export function trackSentGroupMessage(
   };
   const mentionedIds = getMentionedIds(text, members).join(',');
   if (mentionedIds) properties.app_add_info = { id: mentionedIds, type: 'MENTION' };
-  const page = pageInfo ?? (members.length > 0 ? getMembersPageInfo(members) : undefined);
+  const page =
+    pageInfo ?? (members.length > 0 ? getGroupMembersAnalyticsProperties(members) : undefined);
   if (page) properties.page_info = { ...page };
   sensorTrack.click('send_message', properties);
 }
@@ -74,7 +75,7 @@ export function trackReceivedGroupMessage(groupId: string, { id, content }: Loca
  * Sends an analytics event about a failed round. An invalid reply may be private, so only the kind
  * of the error is sent.
  */
-export const trackRoundFailure = (groupId: string, error: unknown): void =>
+export const trackGroupReplyFailure = (groupId: string, error: unknown): void =>
   sensorTrack.track('receive_message_failed', {
     event_info: GROUP_VIEW_EVENT,
     content_info: {

@@ -4,7 +4,7 @@ import { getGroupById } from '@/core/state';
 import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { compareMessages } from '../../session/sortMessages';
-import type { OpenChat } from '../../session/OpenChat';
+import type { ChatController } from '../../session/ChatController';
 import { buildGroupDirectorContext, GroupReplyError } from '../director';
 import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '../memories';
 import { updateGroup } from '../records/updateGroup';
@@ -36,7 +36,7 @@ async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
  * Reads the newest stored messages, and adds messages that the screen shows although they could not
  * be stored. The result is sorted from old to new.
  */
-async function readNewestMessages(chat: OpenChat): Promise<LocalMessage[]> {
+async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]> {
   const { chatId } = chat;
   const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;
   const limit = getSegmentedHistoryWindowLength(count, DEFAULT_MEMORY_COUNT);
@@ -61,21 +61,24 @@ function findUnansweredMessageIds(messages: LocalMessage[]): string[] {
 }
 
 /** The input for the AI, and the user's messages that the round answers. */
-interface PreparedRound {
+interface PreparedGroupReplyInput {
   input: GroupRoundInput;
   /** Ids of the user's messages to which the members reply. */
   askedIds: string[];
 }
 
 /** Returns the part of the input that is the same for replies and greetings. */
-const getCommonRoundInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
+const getCommonGroupReplyInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
   // A group that the server does not know has no `cid`, so use its id on this device.
   cid: cid || id,
   enableMemories: memorySyncEnabled === true,
 });
 
 /** Reads the messages and members for a reply to the user's newest messages. */
-export async function prepareReplyRound(chat: OpenChat, group: ChatGroup): Promise<PreparedRound> {
+export async function prepareInputForGroupReply(
+  chat: ChatController,
+  group: ChatGroup,
+): Promise<PreparedGroupReplyInput> {
   const extractMemories = shouldExtractGroupMemoriesThisRound(group.interactionCount);
   const members = await getOrFetchMembers(group);
   const messages = await readNewestMessages(chat);
@@ -85,17 +88,19 @@ export async function prepareReplyRound(chat: OpenChat, group: ChatGroup): Promi
     ...buildGroupDirectorContext(messages, DEFAULT_MEMORY_COUNT, names),
   ];
   return {
-    input: { ...getCommonRoundInput(group), members, context, extractMemories },
+    input: { ...getCommonGroupReplyInput(group), members, context, extractMemories },
     askedIds: findUnansweredMessageIds(messages),
   };
 }
 
 /** Reads the members for a round in which they greet each other in a new group. */
-export async function prepareGreetingRound(group: ChatGroup): Promise<PreparedRound> {
+export async function prepareInputForMutualGreetings(
+  group: ChatGroup,
+): Promise<PreparedGroupReplyInput> {
   const members = await getOrFetchMembers(group);
   const context = [GREETING_PROMPT];
   return {
-    input: { ...getCommonRoundInput(group), members, context, extractMemories: false },
+    input: { ...getCommonGroupReplyInput(group), members, context, extractMemories: false },
     askedIds: [],
   };
 }

@@ -1,5 +1,5 @@
 import { MessageType } from '@/ai';
-import type { OpenChat } from '../../session/OpenChat';
+import type { ChatController } from '../../session/ChatController';
 import { addUserMessage } from '../../session/sending/addUserMessages';
 import { validateSendMessage, type AddedMessage } from '../../session/sending/sendMessage';
 import { storeMessages } from '../../session/sending/storeMessages';
@@ -8,8 +8,8 @@ import { syncSingleMessage } from '../../session/sending/uploads';
 import { findExistingGroup } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
-import { showAsGroupPreview } from './groupPreview';
-import { parseMessageText } from './parseMessageText';
+import { showAsLastGroupMessageInChatList } from './groupPreview';
+import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import type { GroupTextMessageOptions } from './types';
 
 export interface OutgoingGroupMessage {
@@ -31,7 +31,7 @@ const MESSAGE_TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
  * stored messages.
  */
 export function sendToGroup(
-  chat: OpenChat,
+  chat: ChatController,
   { groupId, content: inputText, type, balance, options = {} }: OutgoingGroupMessage,
 ): AddedMessage | undefined {
   const group = findExistingGroup(groupId);
@@ -46,8 +46,8 @@ export function sendToGroup(
     lastMessageTime: group.lastMessageTime,
     syncStatus: hasFile ? 'local' : 'pending',
   });
-  trackSentGroupMessage(group, message, parseMessageText(content), type, options);
-  showAsGroupPreview(groupId, message);
+  trackSentGroupMessage(group, message, extractTextFromMessageJson(content), type, options);
+  showAsLastGroupMessageInChatList(groupId, message);
   const stored = storeMessages(chat, [message]);
   void syncSingleMessage(chat, message, stored);
   return { message, stored };

@@ -12,7 +12,7 @@ import {
 import { apiClient } from '@/core/api';
 import { abortChat, abortSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
-import { getGroupById, groupsAtom, setContacts, store } from '@/core/state';
+import { atomStore, getGroupById, groupsAtom, setContacts } from '@/core/state';
 import { checkImage } from '@/core/uploads';
 import { parseMessageContent, type ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
@@ -22,11 +22,11 @@ import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import {
-  claimOwedReplies,
-  endReplyAttempt,
-  markReplyAsOrdered,
-  recordOwedReply,
-} from '../../session/replies/owedReplies';
+  claimPendingReplies,
+  markReplyAsRequested,
+  recordPendingReply,
+  recordReplyAttemptOutcome,
+} from '../../session/replies/pendingReplies';
 import {
   createUserTextsAtTimes,
   PagedFakeChatServer,
@@ -70,7 +70,9 @@ jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
   checkImage: jest.fn(),
 }));
-jest.mock('../../session/media/redrawImage', () => ({ redrawImage: async (uri: string) => uri }));
+jest.mock('../../session/media/copyImageWithoutMetadata', () => ({
+  copyImageWithoutMetadata: async (uri: string) => uri,
+}));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), warn: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
@@ -127,7 +129,7 @@ beforeEach(async () => {
     createdAt: 1,
     updatedAt: 1,
   };
-  store.set(groupsAtom, [group]);
+  atomStore.set(groupsAtom, [group]);
   jobs = [];
   jest.mocked(getAiJson).mockImplementation(
     (request) =>
@@ -275,7 +277,7 @@ describe.each([
       updateGroup(GROUP, { deleted: true });
     },
   ],
-  ['another device has dismissed the group', async () => void store.set(groupsAtom, [])],
+  ['another device has dismissed the group', async () => void atomStore.set(groupsAtom, [])],
   [
     'the user signs out',
     async () => {
@@ -450,10 +452,10 @@ it.each([
     const [question] = createUserTextsAtTimes([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
-    recordOwedReply(ROOM, [question!]);
-    const [due] = claimOwedReplies(ROOM, [question!]);
-    markReplyAsOrdered(ROOM, due!.id, 'paid');
-    endReplyAttempt(ROOM, due!.id, 'retryByApp');
+    recordPendingReply(ROOM, [question!]);
+    const [due] = claimPendingReplies(ROOM, [question!]);
+    markReplyAsRequested(ROOM, due!.id, 'paid');
+    recordReplyAttemptOutcome(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
     if (isLate) {
@@ -486,7 +488,7 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
   await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
   mockIsOtherTabActive = false;
   expect(shown(chat)).toEqual(['hello']);
-  expect(claimOwedReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
+  expect(claimPendingReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
 });
 
 it.each([undefined, 'm29'])(

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useHasChatsLock } from '@/store';
+import { useHasBrowserTabLock } from '@/store';
 import { useKeyedState } from '@/ui/kit/useKeyedState';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
-import type { OpenChat } from '../../session/OpenChat';
+import type { ChatController } from '../../session/ChatController';
 import type { ChatViewState } from '../../session/types';
 import { useGroupAIScheduler } from '../rounds/useGroupAIScheduler';
 import { GroupReplyRequester } from './GroupReplyRequester';
@@ -11,7 +11,7 @@ import type { GroupReplyState } from './types';
 interface UseGroupRepliesInput {
   /** The group's id on this device. */
   groupId: string;
-  chat: OpenChat;
+  chat: ChatController;
   view: ChatViewState;
   isOnline: boolean;
   refetchBalance: () => unknown;
@@ -48,7 +48,7 @@ export function useGroupReplies({
 
   // Only one page may request replies. After a reload, the previous page may still own the chats
   // for a moment, so wait for the lock.
-  const hasChatsLock = useHasChatsLock();
+  const hasChatsLock = useHasBrowserTabLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
   // Also request older replies again when the user sends a message (`lastQuestionId`), because

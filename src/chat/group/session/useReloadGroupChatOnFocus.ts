@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
-import type { OpenChat } from '../../session/OpenChat';
+import type { ChatController } from '../../session/ChatController';
 import { loadChat } from '../../session/reading/loadChat';
 import { reloadChat } from '../../session/reading/paging';
 import { markGroupScreenVisible } from './activeGroupScreens';
@@ -12,11 +12,11 @@ import { markGroupScreenVisible } from './activeGroupScreens';
  */
 export function useReloadGroupChatOnFocus(
   groupId: string,
-  chat: OpenChat,
+  chat: ChatController,
   clearMessagesTs = 0,
 ): void {
   /** The chat that had focus last. A chat that gets focus for the first time needs no reload. */
-  const focusedChat = useRef<OpenChat>(undefined);
+  const focusedChat = useRef<ChatController>(undefined);
 
   useFocusEffect(
     useCallback(() => {

@@ -1,9 +1,9 @@
 import { router, type Href } from 'expo-router';
 import type { ChatGroup } from '@/model';
-import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
 import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { pickChatBackground } from '../../settings/pickChatBackground';
-import { PreviewWithArrow } from '../../settings/rows/LinkRow';
+import { SettingValueWithArrow } from '../../settings/rows/LinkRow';
 import { BackgroundPreview, BubbleStylePreview } from '../../settings/rows/previews';
 import { useChatStyle } from '../../style/useChatStyle';
 import { getGroupChatId, updateGroup } from '../records/updateGroup';
@@ -22,7 +22,7 @@ export function GroupAppearanceRows({
   groupInfo: GroupAnalyticsInfo;
 }) {
   const { id, cid, background = '' } = group;
-  const hasScreen = useHasScreen();
+  const hasScreen = useCheckRouteExists();
   const { bubbleTheme, customBubbleStyle } = useChatStyle(cid).resolvedStyle;
   const open = (pathname: string, params: Record<string, string>) => () =>
     router.navigate({ pathname, params } as Href);
@@ -34,9 +34,9 @@ export function GroupAppearanceRows({
         titleKey="聊天背景"
         content="chat_background_image"
         right={
-          <PreviewWithArrow>
+          <SettingValueWithArrow>
             <BackgroundPreview background={background} />
-          </PreviewWithArrow>
+          </SettingValueWithArrow>
         }
         onPress={() =>
           void pickChatBackground(
@@ -51,9 +51,9 @@ export function GroupAppearanceRows({
         titleKey="聊天气泡"
         content="chat_group_bubble_settings"
         right={
-          <PreviewWithArrow>
+          <SettingValueWithArrow>
             <BubbleStylePreview bubbleTheme={bubbleTheme} customBubbleStyle={customBubbleStyle} />
-          </PreviewWithArrow>
+          </SettingValueWithArrow>
         }
         onPress={open('/chat/chat-bubble', { id, cid })}
       />

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { getGroupById, groupsAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, getGroupById, groupsAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
 import { testGroup } from '../records/testing';
@@ -36,7 +36,7 @@ const save = async (name: string) => {
 
 beforeEach(() => {
   jest.clearAllMocks();
-  store.set(groupsAtom, [testGroup]);
+  atomStore.set(groupsAtom, [testGroup]);
   render(<Page />);
 });
 

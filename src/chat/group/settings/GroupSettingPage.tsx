@@ -5,7 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { useRouteParams } from '@/core/routes';
-import { store, tempGroupMembersAtom } from '@/core/state';
+import { atomStore, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { BottomSafeAreaView, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -22,7 +22,7 @@ import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
 import { GroupSettingRow } from './GroupSettingRow';
 import { useTrackChangedSettings } from './groupSwitches';
-import { useClearOrDismissGroup } from './useClearOrDismissGroup';
+import { useClearHistoryOrDeleteGroup } from './useClearHistoryOrDeleteGroup';
 import { GroupSettingSwitches } from './GroupSettingSwitches';
 
 export function GroupSettingPage() {
@@ -53,10 +53,10 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     });
   const invite = () => {
     track('invite_members');
-    store.set(tempGroupMembersAtom, []);
+    atomStore.set(tempGroupMembersAtom, []);
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const { clearing, dismissal } = useClearOrDismissGroup(id, track);
+  const { clearing, dismissal } = useClearHistoryOrDeleteGroup(id, track);
   const report = (reason: ReportReasonId) => {
     track('report', reason);
     if (!cid) return;

@@ -1,13 +1,13 @@
 import { getChatSignal } from '@/core/events';
-import { STORAGE_KEYS, getGroupById, groupsAtom, store, SyncStorage } from '@/core/state';
+import { STORAGE_KEYS, getGroupById, groupsAtom, atomStore, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { toast } from '@/platform/toast';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { OpenChat } from '../../session/OpenChat';
-import { claimOwedReplies, recordOwedReply } from '../../session/replies/owedReplies';
+import { ChatController } from '../../session/ChatController';
+import { claimPendingReplies, recordPendingReply } from '../../session/replies/pendingReplies';
 import { testGroup } from '../records/testing';
 import { GREETING_TRIGGER_MESSAGE } from '../session/greetingPrompt';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -26,9 +26,9 @@ const group: ChatGroup = {
 async function open(changes: Partial<ChatGroup> = {}) {
   const now = { ...group, ...changes };
   const chatId = now.cid || now.id;
-  store.set(groupsAtom, [now]);
+  atomStore.set(groupsAtom, [now]);
   await MessageRepository.insert(chatId, said);
-  const chat = new OpenChat(chatId);
+  const chat = new ChatController(chatId);
   chat.open();
   chat.setMessages([said]);
   addUnreadCount('local', 2);
@@ -50,9 +50,9 @@ test.each([
 ])('a cleared chat stays empty if %s', async (_, changes, answer, time) => {
   const calls = mockApi({ [CLEAR]: answer });
   const { chat, chatId, countStored, signal } = await open(changes);
-  recordOwedReply(chatId, [GREETING_TRIGGER_MESSAGE]);
+  recordPendingReply(chatId, [GREETING_TRIGGER_MESSAGE]);
   expect(await clearGroupHistory('local')).toBe(true);
-  expect(claimOwedReplies(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
+  expect(claimPendingReplies(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
 
   expect(calls).toHaveLength('cid' in changes ? 0 : 1);
   expect(signal.aborted).toBe(true);

@@ -7,8 +7,8 @@ import { getGroupById } from '@/core/state';
 import { clearUnread } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { clearServerChatMessages, deleteAllChatMessages } from '@/store/sync';
-import { cancelAllOwedReplies } from '../../session/replies/owedReplies';
-import { clearShownMessages } from '../../settings/clear/clearOpenChat';
+import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
+import { clearMessagesOnOpenScreens } from '../../settings/clear/stopRepliesAndClearOpenScreens';
 import { getGroupChatId, updateGroup } from '../records/updateGroup';
 import { cancelGroupRound } from '../rounds/cancelGroupRound';
 
@@ -49,8 +49,8 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
   const chatId = getGroupChatId(groupId);
   // Cancel replies in progress. Otherwise their messages would be added to the cleared chat.
   cancelGroupRound(groupId);
-  cancelAllOwedReplies(chatId);
-  clearShownMessages(chatId);
+  cancelAllPendingReplies(chatId);
+  clearMessagesOnOpenScreens(chatId);
   clearUnread(groupId);
   updateGroup(groupId, {
     clearMessagesTs,

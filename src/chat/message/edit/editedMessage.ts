@@ -1,5 +1,5 @@
 import { Keyboard } from 'react-native';
-import { editModalAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, editModalAtom, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
 interface EditSheetState {
@@ -15,10 +15,10 @@ interface EditSheetState {
 export function openMessageEditor(message: Omit<EditSheetState, 'visible'>): void {
   Keyboard.dismiss();
   const request: EditSheetState = { visible: true, ...message };
-  store.set(editModalAtom, request);
+  atomStore.set(editModalAtom, request);
 }
 
 export const closeMessageEditor = (): void =>
-  store.set(editModalAtom, (request) => ({ ...request, visible: false }));
+  atomStore.set(editModalAtom, (request) => ({ ...request, visible: false }));
 
 export const useEditSheetState = (): EditSheetState => useAtomValue(editModalAtom);

@@ -1,5 +1,5 @@
 import { Text, View } from 'react-native';
-import { getThoughtOutlineWidth, type StyledThought } from './thoughts';
+import { getThoughtOutlineWidth, type RoleThoughtWithTextStyle } from './thoughts';
 
 const OUTLINE_DIRECTIONS = [
   [-1, 0],
@@ -13,7 +13,7 @@ const OUTLINE_DIRECTIONS = [
 ] as const;
 
 /** A thought in black letters with a white outline, slightly rotated. */
-export function OutlinedThought({ text, rotate, opacity, ...font }: StyledThought) {
+export function OutlinedThought({ text, rotate, opacity, ...font }: RoleThoughtWithTextStyle) {
   const width = getThoughtOutlineWidth(font.fontSize);
   const style = { ...font, fontWeight: font.fontSize === 22 ? '700' : '600' } as const;
   return (

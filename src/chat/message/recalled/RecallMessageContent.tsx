@@ -3,7 +3,7 @@ import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { getTtsPathName } from '@/platform/audio';
 import { Sticker } from '../content/Sticker';
 import { VoiceMessagePlayer } from '../voice';
-import { RecalledText } from './RecalledText';
+import { RecalledMessageText } from './RecalledMessageText';
 
 interface RecallMessageContentProps {
   payload: RoleRecalledMessageAction['originalPayload'];
@@ -18,7 +18,9 @@ const getAudioUrl = (path?: string): string | undefined =>
 export function RecallMessageContent({ payload, onLineCountChange }: RecallMessageContentProps) {
   switch (payload.type) {
     case 'text':
-      return <RecalledText content={payload.content} onLineCountChange={onLineCountChange} />;
+      return (
+        <RecalledMessageText content={payload.content} onLineCountChange={onLineCountChange} />
+      );
     case 'sticker':
       return <Sticker sticker={payload} />;
     case 'voice_message': {
@@ -27,7 +29,7 @@ export function RecallMessageContent({ payload, onLineCountChange }: RecallMessa
       return url ? (
         <VoiceMessagePlayer url={url} duration={payload.duration} />
       ) : (
-        <RecalledText content={payload.content} onLineCountChange={onLineCountChange} />
+        <RecalledMessageText content={payload.content} onLineCountChange={onLineCountChange} />
       );
     }
     default:

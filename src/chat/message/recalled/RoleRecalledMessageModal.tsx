@@ -10,7 +10,7 @@ import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
 import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
 import { MessageContext } from '../MessageContext';
 import { InnerThoughtsSection } from './InnerThoughtsSection';
-import { MAX_RECALLED_BUBBLE_WIDTH } from './RecalledText';
+import { MAX_RECALLED_BUBBLE_WIDTH } from './RecalledMessageText';
 import { RecallMessageContent } from './RecallMessageContent';
 import { normalizeThoughts } from './thoughts';
 

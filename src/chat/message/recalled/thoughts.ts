@@ -11,7 +11,7 @@ const THOUGHT_ROTATIONS_DEG = [-3, 2, -1, 3, -2];
 const LINE_HEIGHT_BY_FONT_SIZE: Readonly<Record<number, number>> = { 22: 26, 18: 22, 16: 20 };
 const OUTLINE_WIDTH_BY_FONT_SIZE: Readonly<Record<number, number>> = { 22: 1.8, 18: 1.2, 16: 1 };
 
-export interface StyledThought {
+export interface RoleThoughtWithTextStyle {
   text: string;
   fontSize: number;
   lineHeight: number;
@@ -43,7 +43,7 @@ export const getThoughtOutlineWidth = (fontSize: number): number =>
 const getThoughtOpacity = (fontSize: number): number => (fontSize === 16 ? 0.6 : 0.8);
 
 /** Adds a font and a rotation to each thought. The shortest thought gets the largest font. */
-export function buildThoughtDisplayItems(thoughts: readonly string[]): StyledThought[] {
+export function buildThoughtDisplayItems(thoughts: readonly string[]): RoleThoughtWithTextStyle[] {
   const minLength = Math.min(...thoughts.map(({ length }) => length));
   const shortestIndex = thoughts.findIndex(({ length }) => length === minLength);
   return thoughts.map((text, index) => {

@@ -1,12 +1,12 @@
 import { memo, type ReactNode } from 'react';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   type LocalMessage,
   type MessageAction,
   type MessageKindHandlers,
 } from '@/model';
-import { formatNudgeSuffix } from '@/roles/unread';
+import { addSpaceBeforeNudgeSuffix } from '@/roles/unread';
 import { useMessageActions } from '../actions/useMessageActions';
 import { StickerWithReceipt } from '../content/StickerWithReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
@@ -34,7 +34,7 @@ function RoleNudge({ name, suffix }: { name: string; suffix?: string }) {
   const { t } = useTranslation();
   return (
     <StatusMsg
-      content={t('{{name}}拍了拍我{{suffix}}', { name, suffix: formatNudgeSuffix(suffix) })}
+      content={t('{{name}}拍了拍我{{suffix}}', { name, suffix: addSpaceBeforeNudgeSuffix(suffix) })}
     />
   );
 }
@@ -77,7 +77,7 @@ const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageR
 export const ResMessage = memo(function ResMessage({ action, error, name }: ResMessageProps) {
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  return applyMessageKindHandler(ROLE_MESSAGE_RENDERERS, action, {
+  return callHandlerForMessageKind(ROLE_MESSAGE_RENDERERS, action, {
     message,
     error,
     name: name || t('对方'),

@@ -6,7 +6,7 @@ import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { useMessageContext } from '../MessageContext';
 import { TranslationResult, useTranslate } from '../translation';
 import { RoleBubble } from './RoleBubble';
-import { useTextMenuHandlers } from './useTextMenuHandlers';
+import { useTextMessageMenuHandlers } from './useTextMessageMenuHandlers';
 
 interface RoleTextMessageProps {
   content: string;
@@ -30,7 +30,7 @@ function ErrorBubble({ content }: { content: string }) {
 export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const { message } = useMessageContext();
   const textColor = useBubbleTextColor('role');
-  const menu = useTextMenuHandlers(content);
+  const menu = useTextMessageMenuHandlers(content);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(message.id, content);
   const translate = () => void onTranslate();
   return (

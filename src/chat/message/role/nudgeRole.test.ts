@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { lastTapTimestampAtom, store } from '@/core/state';
+import { atomStore, lastTapTimestampAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { nudgeRole } from './nudgeRole';
@@ -12,7 +12,7 @@ const nudge = (role: Partial<Contact> = {}) =>
 beforeEach(() => {
   jest.clearAllMocks();
   jest.spyOn(sensorTrack, 'click').mockImplementation();
-  store.set(lastTapTimestampAtom, {});
+  atomStore.set(lastTapTimestampAtom, {});
 });
 
 test.each([
@@ -43,7 +43,7 @@ test('each role can be nudged once in ten seconds', () => {
     [{ type: 'tap', suffix: '' }],
     [{ type: 'tap', suffix: '' }],
   ]);
-  expect(store.get(lastTapTimestampAtom)).toEqual({ theo: 109_000, mika: 110_001 });
+  expect(atomStore.get(lastTapTimestampAtom)).toEqual({ theo: 109_000, mika: 110_001 });
 
   // After the user has set the clock back, the last nudge seems to be in the future. This must not
   // block the next nudge.

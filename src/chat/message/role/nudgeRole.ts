@@ -1,7 +1,7 @@
 import { TAP_THROTTLE_TIME } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
-import { lastTapTimestampAtom, store } from '@/core/state';
+import { atomStore, lastTapTimestampAtom } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type NudgeAction } from '@/model';
 import { toast } from '@/platform/toast';
 
@@ -25,10 +25,10 @@ export function nudgeRole(
   // Use the absolute value, because the age is negative if the device's clock was set back.
   const isRecent = (time?: number) =>
     time !== undefined && Math.abs(now - time) < TAP_THROTTLE_TIME;
-  const lastNudgeTimes = store.get(lastTapTimestampAtom);
+  const lastNudgeTimes = atomStore.get(lastTapTimestampAtom);
   if (isRecent(lastNudgeTimes[id])) return showNudgeErrorToast('当前操作频繁，休息几秒再试试吧~');
   const recentNudges = Object.entries(lastNudgeTimes).filter(([, time]) => isRecent(time));
-  store.set(lastTapTimestampAtom, { ...Object.fromEntries(recentNudges), [id]: now });
+  atomStore.set(lastTapTimestampAtom, { ...Object.fromEntries(recentNudges), [id]: now });
 
   sendTap({ type: 'tap', suffix: tapSuffix });
   sensorTrack.click('tickle_click');

@@ -2,13 +2,13 @@ import { memo, useMemo, type ReactNode } from 'react';
 import { parseUserRecalledMessageAction } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   parseMessageContent,
   type LocalMessage,
   type MessageKindHandlers,
   type NudgeAction,
 } from '@/model';
-import { formatNudgeSuffix } from '@/roles/unread';
+import { addSpaceBeforeNudgeSuffix } from '@/roles/unread';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
@@ -27,7 +27,10 @@ function UserNudge({ suffix }: Pick<NudgeAction, 'suffix'>) {
   const name = useMessageContext().contact?.name || t('对方');
   return (
     <StatusMsg
-      content={t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: formatNudgeSuffix(suffix) })}
+      content={t('我拍了拍"{{name}}"{{suffix}}', {
+        name,
+        suffix: addSpaceBeforeNudgeSuffix(suffix),
+      })}
     />
   );
 }
@@ -66,7 +69,7 @@ export const SelfMessage = memo(function SelfMessage() {
   const action = useMemo(() => parseMessageContent(message.content), [message.content]);
   if (recalled) return <RecalledSelfMessage statement={recalled} />;
   return (
-    applyMessageKindHandler(USER_MESSAGE_RENDERERS, action, message) ??
+    callHandlerForMessageKind(USER_MESSAGE_RENDERERS, action, message) ??
     renderStoredContent(action, message)
   );
 });

@@ -1,4 +1,4 @@
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { preloadBubbles } from '@/ui/bubbles';
 import { chatStyleConfigMapAtom } from './chatStyle';
 
@@ -7,7 +7,7 @@ import { chatStyleConfigMapAtom } from './chatStyle';
  * immediately.
  */
 export function preloadBubbleThemes(): void {
-  const styles = Object.values(store.get(chatStyleConfigMapAtom));
+  const styles = Object.values(atomStore.get(chatStyleConfigMapAtom));
   for (const theme of new Set(styles.map(({ bubbleTheme }) => bubbleTheme))) {
     if (theme) preloadBubbles(theme);
   }

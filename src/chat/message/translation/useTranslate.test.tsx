@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { apiClient } from '@/core/api';
-import { configAtom, store } from '@/core/state';
+import { atomStore, configAtom } from '@/core/state';
 import { useTranslate } from './useTranslate';
 
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
@@ -8,7 +8,7 @@ const post = jest.spyOn(apiClient, 'post');
 
 beforeEach(() => {
   post.mockReset().mockResolvedValue({ translatedText: 'Hello', targetLang: 'en' });
-  store.set(configAtom, (config) => ({ ...config, translateLanguage: 'en' }));
+  atomStore.set(configAtom, (config) => ({ ...config, translateLanguage: 'en' }));
 });
 
 const start = (id: string, text?: string) => renderHook(() => useTranslate(id, text)).result;
@@ -32,7 +32,7 @@ test.each([
 });
 
 it('translates into the language of the app if the user has chosen none', async () => {
-  store.set(configAtom, (config) => ({ ...config, translateLanguage: '' }));
+  atomStore.set(configAtom, (config) => ({ ...config, translateLanguage: '' }));
   await translate(start('none', '今天過得怎麼樣？我很想知道'));
   expect(post.mock.lastCall?.[1]).toMatchObject({ targetLang: 'en' });
 });

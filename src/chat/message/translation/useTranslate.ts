@@ -2,9 +2,9 @@ import { atom } from 'jotai';
 import { useMemo } from 'react';
 import { getDefaultLanguageCode } from '@/core/i18n';
 import {
+  atomStore,
   configAtom,
   messageTranslationsAtom,
-  store,
   translationStateAtom,
   useAtomValue,
 } from '@/core/state';
@@ -28,7 +28,7 @@ export interface MessageTranslation {
  */
 async function translate(messageId: string, text?: string): Promise<void> {
   if (!text) return;
-  const targetLanguage = store.get(configAtom).translateLanguage || getDefaultLanguageCode();
+  const targetLanguage = atomStore.get(configAtom).translateLanguage || getDefaultLanguageCode();
   if (isSameLanguage(text, targetLanguage)) setDirectTranslation(messageId, text);
   else await executeTranslate(messageId, text, targetLanguage);
 }

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { showVoiceTextAtom, store } from '@/core/state';
+import { atomStore, showVoiceTextAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { deleteLocalFile } from '@/platform/audio';
 import { ThemeProvider } from '@/ui/theme';
@@ -59,7 +59,7 @@ const getOfferedActions = () =>
 beforeEach(() => {
   jest.clearAllMocks();
   mockMenus.length = 0;
-  store.set(showVoiceTextAtom, []);
+  atomStore.set(showVoiceTextAtom, []);
 });
 
 const recording = { type: 'user_voice', url: 'file:///a.aac', duration: 4.2 } as const;

@@ -79,10 +79,10 @@ async function isBalanceEmpty(): Promise<boolean> {
 /** Stores the id of a job in its message. Never rejects. */
 async function storeSpeechJob(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
-  storedJob: string | undefined,
+  storedVoiceAndJobIds: string | undefined,
 ): Promise<void> {
   try {
-    await updateVoiceMessage(messageId, { content: action.content, jobId: storedJob });
+    await updateVoiceMessage(messageId, { content: action.content, jobId: storedVoiceAndJobIds });
   } catch (error) {
     logger.warning('Failed to store the job of a voice message', (error as Error).name);
   }
@@ -92,7 +92,7 @@ async function storeSpeechJob(
  * Orders the audio, which costs the user money, and waits until it is generated. If an earlier
  * attempt has ordered it already, only waits.
  */
-async function orderSpeech(
+async function generateSpeechOnServer(
   request: SpeechRequest,
   voiceId: string,
   progress: SpeechProgress,
@@ -121,7 +121,7 @@ async function getAudio(request: SpeechRequest, voiceId: string): Promise<Genera
   const { messageId, action } = request;
   if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };
   const progress = getSpeechProgress(messageId, action, voiceId);
-  return progress.audio ?? orderSpeech(request, voiceId, progress);
+  return progress.audio ?? generateSpeechOnServer(request, voiceId, progress);
 }
 
 /** Stores the finished audio in the message. `url` is the downloaded file. */

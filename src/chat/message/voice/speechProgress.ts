@@ -30,8 +30,13 @@ export const joinVoiceAndJobIds = (voiceId: string, jobId: string): string => `$
  * Returns the job id from a text that `joinVoiceAndJobIds` has created. Returns undefined if the
  * role's voice has changed since the job was ordered.
  */
-const getJobIdForVoice = (storedJob = '', voiceId: string): string | undefined =>
-  storedJob.startsWith(`${voiceId} `) ? storedJob.slice(voiceId.length + 1) : undefined;
+const getJobIdIfVoiceUnchanged = (
+  storedVoiceAndJobIds = '',
+  voiceId: string,
+): string | undefined =>
+  storedVoiceAndJobIds.startsWith(`${voiceId} `)
+    ? storedVoiceAndJobIds.slice(voiceId.length + 1)
+    : undefined;
 
 /**
  * Returns which steps towards the audio of a message are already done, so that a retry does not pay
@@ -47,7 +52,7 @@ export function getSpeechProgress(
   if (known?.speechKey === speechKey) return known;
   // If `known` exists, it belongs to an earlier text or voice of the message. The job id in the
   // message is then outdated, too.
-  const jobId = known ? undefined : getJobIdForVoice(action.jobId, voiceId);
+  const jobId = known ? undefined : getJobIdIfVoiceUnchanged(action.jobId, voiceId);
   const progress: SpeechProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);
   return progress;

@@ -1,14 +1,14 @@
 import { atom } from 'jotai';
 import { useMemo } from 'react';
-import { showVoiceTextAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, showVoiceTextAtom, useAtomValue } from '@/core/state';
 
 /* `showVoiceTextAtom` keeps the ids of messages with a visible transcript when the chat closes. */
 
 export const showTranscript = (messageId: string): void =>
-  store.set(showVoiceTextAtom, (ids) => (ids.includes(messageId) ? ids : [...ids, messageId]));
+  atomStore.set(showVoiceTextAtom, (ids) => (ids.includes(messageId) ? ids : [...ids, messageId]));
 
 export const hideTranscript = (messageId: string): void =>
-  store.set(showVoiceTextAtom, (ids) => ids.filter((id) => id !== messageId));
+  atomStore.set(showVoiceTextAtom, (ids) => ids.filter((id) => id !== messageId));
 
 /**
  * Returns whether the transcript of a voice message is shown. The row does not re-render when the

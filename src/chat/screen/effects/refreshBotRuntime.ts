@@ -21,7 +21,10 @@ const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewSt
  * If the role's `serverId` has changed since then, ignores the response, which is about the old
  * record.
  */
-function updateRoleUnlessRelinked(before: Contact, update: (contact: Contact) => Contact): void {
+function updateRoleIfServerIdUnchanged(
+  before: Contact,
+  update: (contact: Contact) => Contact,
+): void {
   const isRelinked = ({ serverId }: Contact) =>
     Boolean(before.serverId && serverId && serverId !== before.serverId);
   setContacts((contacts) =>
@@ -45,9 +48,9 @@ const pickQueryCacheFields = (bot: Partial<Contact>) => ({
  * - `runtime`: the state, images and facts of the role
  * - `settings`: the same as `runtime`, and also the role's persona
  */
-type RefreshMode = 'none' | 'runtime' | 'settings';
+type RoleFieldsToUpdate = 'none' | 'runtime' | 'settings';
 
-function getRefreshMode(before: Contact, bot: Partial<Contact>): RefreshMode {
+function chooseRoleFieldsToUpdate(before: Contact, bot: Partial<Contact>): RoleFieldsToUpdate {
   if (shouldRefreshBotSettings(before, bot)) return 'settings';
   const knownFields = { ...pickQueryCacheFields(bot), ...pickBotTags(bot) };
   return Object.keys(knownFields).length > 0 ? 'runtime' : 'none';
@@ -74,16 +77,16 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   if (signal.aborted) return;
   if (!response.ok) {
     if (response.notFound && !before.sourceDeleted) {
-      updateRoleUnlessRelinked(before, (contact) => ({ ...contact, sourceDeleted: true }));
+      updateRoleIfServerIdUnchanged(before, (contact) => ({ ...contact, sourceDeleted: true }));
     }
     return;
   }
 
   const bot = response.contact;
-  const mode = getRefreshMode(before, bot);
+  const mode = chooseRoleFieldsToUpdate(before, bot);
   if (mode === 'none') return;
   queryClient.setQueryData([queryKeys.botDetail, botId], pickQueryCacheFields(bot));
-  updateRoleUnlessRelinked(before, (contact) => ({
+  updateRoleIfServerIdUnchanged(before, (contact) => ({
     ...mergeBotDetail(contact, bot, mode),
     sourceDeleted: false,
     // `serverId` links the role to its record on the server. Restore the link if another change has

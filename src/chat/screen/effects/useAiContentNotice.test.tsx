@@ -1,15 +1,15 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { copilotHasShownAtom, isSignupAtom, store } from '@/core/state';
+import { atomStore, copilotHasShownAtom, isSignupAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { useAiContentNotice } from './useAiContentNotice';
 
 test('new users see the notice once, after the guide', () => {
-  store.set(isSignupAtom, true);
-  store.set(copilotHasShownAtom, {});
+  atomStore.set(isSignupAtom, true);
+  atomStore.set(copilotHasShownAtom, {});
   const { unmount } = renderHook(() => useAiContentNotice('noa'));
   expect(toast).not.toHaveBeenCalled();
 
-  act(() => store.set(copilotHasShownAtom, { editContact: true }));
+  act(() => atomStore.set(copilotHasShownAtom, { editContact: true }));
   expect(toast).toHaveBeenCalledTimes(1);
 
   unmount();

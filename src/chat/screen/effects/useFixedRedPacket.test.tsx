@@ -1,10 +1,10 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
-import type { RedPacketActivity } from '@/ai/red-packets';
+import type { RedPacketCampaign } from '@/ai/red-packets';
 import { apiClient } from '@/core/api';
 import { queryClient } from '@/core/query';
-import { fixedRedPacketTriggerAtom, store } from '@/core/state';
+import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import { useFixedRedPacket } from './useFixedRedPacket';
 
 jest.mock('@/core/api', () => ({
@@ -12,9 +12,9 @@ jest.mock('@/core/api', () => ({
   apiClient: { get: jest.fn() },
 }));
 
-const spring: RedPacketActivity = { id: 'spring', type: 'fixed' };
-const autumn: RedPacketActivity = { id: 'autumn', type: 'fixed' };
-const randomActivity: RedPacketActivity = { id: 'luck', type: 'random' };
+const spring: RedPacketCampaign = { id: 'spring', type: 'fixed' };
+const autumn: RedPacketCampaign = { id: 'autumn', type: 'fixed' };
+const randomActivity: RedPacketCampaign = { id: 'luck', type: 'random' };
 
 const START = { turns: 0, redPacketMaxClaimLimitReached: false };
 const wrapper = ({ children }: PropsWithChildren) => (
@@ -28,7 +28,8 @@ async function openChat(isGiven = true): Promise<string[]> {
   const requestedIds: string[] = [];
   const trigger = (id: string) => {
     requestedIds.push(id);
-    if (isGiven) store.set(fixedRedPacketTriggerAtom, { ...START, triggedRedPacketActivityId: id });
+    if (isGiven)
+      atomStore.set(fixedRedPacketTriggerAtom, { ...START, triggedRedPacketActivityId: id });
   };
   const contact = { id: 'noa', name: 'Noa' };
   const { rerender, unmount } = renderHook(() => useFixedRedPacket(trigger, contact), { wrapper });
@@ -39,14 +40,14 @@ async function openChat(isGiven = true): Promise<string[]> {
 }
 
 /** Simulates a start of the app while the given campaigns are running. */
-function startApp(...items: RedPacketActivity[]): void {
+function startApp(...items: RedPacketCampaign[]): void {
   queryClient.clear();
   jest.mocked(apiClient.get).mockResolvedValue({ items });
 }
 
 beforeEach(() => {
   queryClient.setDefaultOptions({ queries: { retry: false } });
-  store.set(fixedRedPacketTriggerAtom, START);
+  atomStore.set(fixedRedPacketTriggerAtom, START);
 });
 afterAll(() => queryClient.clear());
 
@@ -71,19 +72,19 @@ it('fetches the campaigns again after a failure, and does not send a red packet 
   jest.mocked(apiClient.get).mockRejectedValueOnce(new Error('down'));
   expect(await openChat()).toEqual([]);
   expect(await openChat()).toEqual([]);
-  expect(store.get(fixedRedPacketTriggerAtom).triggedRedPacketActivityId).toBe('spring');
+  expect(atomStore.get(fixedRedPacketTriggerAtom).triggedRedPacketActivityId).toBe('spring');
   startApp(autumn);
   jest.mocked(apiClient.get).mockRejectedValueOnce(new Error('down'));
   expect([await openChat(), await openChat()]).toEqual([[], ['autumn']]);
 });
 
 it('sends nothing after the limit was reached, until all campaigns have ended', async () => {
-  store.set(fixedRedPacketTriggerAtom, { ...START, redPacketMaxClaimLimitReached: true });
+  atomStore.set(fixedRedPacketTriggerAtom, { ...START, redPacketMaxClaimLimitReached: true });
   startApp(spring);
   expect(await openChat()).toEqual([]);
   startApp(randomActivity);
   expect(await openChat()).toEqual([]);
-  expect(store.get(fixedRedPacketTriggerAtom)).toEqual(START);
+  expect(atomStore.get(fixedRedPacketTriggerAtom)).toEqual(START);
   startApp(spring);
   expect(await openChat()).toEqual(['spring']);
 });

@@ -1,18 +1,21 @@
 import type { ExtractAtomValue } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
-import { getRedPacketActivity, type RedPacketActivity } from '@/ai/red-packets';
-import { fixedRedPacketTriggerAtom, store } from '@/core/state';
+import { getRedPacketActivity, type RedPacketCampaign } from '@/ai/red-packets';
+import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import { useRedPacketActivities } from '../../session/replies/redPacketActivities';
+import { useRedPacketCampaigns } from '../../session/replies/redPacketActivities';
 
 const clearCampaignProgress = (): void =>
-  store.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
+  atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
 
 const incrementOpenedChatCount = (): void =>
-  store.set(fixedRedPacketTriggerAtom, (progress) => ({ ...progress, turns: progress.turns + 1 }));
+  atomStore.set(fixedRedPacketTriggerAtom, (progress) => ({
+    ...progress,
+    turns: progress.turns + 1,
+  }));
 
-type CampaignProgressDecision =
+type RedPacketCampaignStep =
   /** Delete the stored progress, because its campaign has ended. */
   | { kind: 'clearProgress' }
   /**
@@ -29,14 +32,14 @@ type CampaignProgressDecision =
  * Decides whether a newly opened chat counts towards the campaign's red packet (a gift of money),
  * and whether the user has now opened enough chats to get the red packet.
  */
-function decideCampaignProgress(
-  activities: readonly RedPacketActivity[],
+function chooseRedPacketCampaignStep(
+  activities: readonly RedPacketCampaign[],
   {
     turns: openedChats,
     triggedRedPacketActivityId: receivedActivityId,
     redPacketMaxClaimLimitReached: isLimitReached,
   }: ExtractAtomValue<typeof fixedRedPacketTriggerAtom>,
-): CampaignProgressDecision {
+): RedPacketCampaignStep {
   const activity = getRedPacketActivity(activities, 'fixed');
   if (!activity) {
     const isStale =
@@ -63,7 +66,7 @@ export function useFixedRedPacket(
 ): void {
   // If the campaigns could not be fetched, `isKnown` is false, and the next opened chat tries
   // again.
-  const { activities, isKnown } = useRedPacketActivities();
+  const { activities, isKnown } = useRedPacketCampaigns();
   /**
    * Whether this screen has counted its chat already. The effect can run again, but must count only
    * once.
@@ -73,7 +76,10 @@ export function useFixedRedPacket(
 
   useEffect(() => {
     if (!isReady || hasCountedChat.current) return;
-    const decision = decideCampaignProgress(activities, store.get(fixedRedPacketTriggerAtom));
+    const decision = chooseRedPacketCampaignStep(
+      activities,
+      atomStore.get(fixedRedPacketTriggerAtom),
+    );
     if (decision.kind === 'clearProgress') {
       clearCampaignProgress();
     } else if (decision.kind === 'countChat') {

@@ -2,7 +2,7 @@ import { act } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter, screen } from 'expo-router/testing-library';
 import { BackHandler, Text } from 'react-native';
-import { useDismissByKey } from '@/ui/kit/overlay/useDismissByKey';
+import { useDismissOnEscapeOrBackButton } from '@/ui/kit/overlay/useDismissOnEscapeOrBackButton';
 import { useHandleBackGesture } from './useHandleBackGesture';
 
 function Chat() {
@@ -27,7 +27,7 @@ it('an open panel handles the back button first, also after a visit to another s
   });
   const closePanel = jest.fn();
   function Panel() {
-    useDismissByKey({ current: null }, closePanel);
+    useDismissOnEscapeOrBackButton({ current: null }, closePanel);
     return null;
   }
   function ChatFromRolePage() {

@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { CopilotStep } from '@/ui/guide';
 import { Avatar, goBackOrToTabs } from '@/ui/kit';
-import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
 import { FROM_ROLE_PAGE } from '../effects/fromRolePage';
 import { ChatGlassHeader } from './ChatGlassHeader';
 import { ChatLegacyHeader } from './ChatLegacyHeader';
@@ -33,7 +33,7 @@ export const ChatHeader = memo(function ChatHeader({
   subtitle,
 }: ChatHeaderProps) {
   const { t } = useTranslation();
-  const hasSettings = useHasScreen()(SETTINGS_PATH);
+  const hasSettings = useCheckRouteExists()(SETTINGS_PATH);
   const { id = '', name = '' } = contact ?? {};
   const openSettings = () => {
     sensorTrack.click('edit_chat_click', {

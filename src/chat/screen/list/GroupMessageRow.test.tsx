@@ -1,7 +1,7 @@
 import { render } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
 import { useMessageContext, type MessageContextValue } from '../../message/MessageContext';
-import { GroupMessageRow, type GroupRowPropsGetter } from './GroupMessageRow';
+import { GroupMessageRow, type GroupMessageRowPropsGetter } from './GroupMessageRow';
 
 jest.mock('@/platform/audio', () => ({}));
 
@@ -30,7 +30,7 @@ test('a row uses the props of its message, and re-renders only when one of them 
    * one in the app.
    */
   const createGetter =
-    (name: string): GroupRowPropsGetter =>
+    (name: string): GroupMessageRowPropsGetter =>
     ({ id }) => ({
       contact: { id: `writer-of-${id}`, name },
       handlers: { onMentionContact: (contact) => mention(name, contact.id) },

@@ -4,7 +4,7 @@ import {
   type MessageItemHandlers,
   type MessageItemProps,
 } from '../../message/MessageItem';
-import { useStableRowContact } from '../../message/useStableRowContact';
+import { useMemoizedContactForMessageRows } from '../../message/useMemoizedContactForMessageRows';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 /**
@@ -18,10 +18,10 @@ interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
   handlers?: Partial<MessageItemHandlers>;
 }
 
-export type GroupRowPropsGetter = (message: LocalMessage) => GroupRowProps;
+export type GroupMessageRowPropsGetter = (message: LocalMessage) => GroupRowProps;
 
 interface GroupMessageRowProps extends MessageItemProps {
-  getRowProps: GroupRowPropsGetter;
+  getRowProps: GroupMessageRowPropsGetter;
 }
 
 const NO_HANDLERS = {};
@@ -35,7 +35,7 @@ export function GroupMessageRow({ getRowProps, ...sharedProps }: GroupMessageRow
       {...sharedProps}
       {...ownProps}
       {...stableHandlers}
-      contact={useStableRowContact(contact)}
+      contact={useMemoizedContactForMessageRows(contact)}
     />
   );
 }

@@ -2,7 +2,7 @@ import { FlashList } from '@shopify/flash-list';
 import { useMemo } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import type { LocalMessage } from '@/model';
-import { useIsPainted } from '@/ui/kit/useIsPainted';
+import { useIsFirstFramePainted } from '@/ui/kit/useIsFirstFramePainted';
 import {
   MessageArrivalTrackerContext,
   useMessageArrivalTracker,
@@ -14,7 +14,7 @@ import { ClosePanelsOnTouchView } from './ClosePanelsOnTouchView';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
 import { getVisibleMessages } from './messageRows';
-import { useFirstRowsEstimate } from './useFirstRowsEstimate';
+import { useInitialRowCountAndSize } from './useInitialRowCountAndSize';
 import { useListPadding } from './useListPadding';
 import { useListScrolling } from './useListScrolling';
 import { useLoadMessagesAtTop } from './useLoadMessagesAtTop';
@@ -69,7 +69,7 @@ function KeyedMessageList(props: MessageListProps) {
     [messages, hasMore, loadMoreFailed, targetId],
   );
   const data = useMemo(() => [...rows, END_SPACER_ROW], [rows]);
-  const isPainted = useIsPainted(rows.length > 0);
+  const isPainted = useIsFirstFramePainted(rows.length > 0);
   const arrivals = useMessageArrivalTracker(isPainted);
 
   const isOpenedAtOldPage = targetId !== undefined && hasNewer;
@@ -88,7 +88,7 @@ function KeyedMessageList(props: MessageListProps) {
   const loadOlder = () => loadAfterJump(loadMore);
   useLoadMessagesAtTop(list, rows[0]?.id, loadOlder);
 
-  const firstRows = useFirstRowsEstimate(HORIZONTAL_PADDING);
+  const firstRows = useInitialRowCountAndSize(HORIZONTAL_PADDING);
   const renderItem = useRenderRow({
     ...props,
     hiddenCount: messages.length - rows.length,

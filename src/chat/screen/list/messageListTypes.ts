@@ -3,7 +3,7 @@ import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
 import type { ChatAvailability } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
-import type { GroupRowPropsGetter } from './GroupMessageRow';
+import type { GroupMessageRowPropsGetter } from './GroupMessageRow';
 
 export interface MessageListProps {
   chat: Pick<
@@ -43,7 +43,7 @@ export interface MessageListProps {
    * Returns the props that only groups need for the row of a message. Pass the same function in
    * each render, because a new function re-renders all rows.
    */
-  getGroupRowProps?: GroupRowPropsGetter;
+  getGroupRowProps?: GroupMessageRowPropsGetter;
   /** Whether the user can write to the role. Only set in chats with one role. */
   availability?: ChatAvailability;
   layout: ChatLayout;

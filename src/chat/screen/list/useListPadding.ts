@@ -15,12 +15,12 @@ interface ListPadding {
 }
 
 /** Used for groups, to which the user can always write. */
-const GROUP_AVAILABILITY = { canWrite: true };
+const ALWAYS_WRITABLE_CHAT = { canWrite: true };
 
 /** Returns the padding of the list for a header and a composer that float over it. */
 export function useListPadding(
   { isGlass, composerHeight }: ChatLayout,
-  { canWrite }: Pick<ChatAvailability, 'canWrite'> = GROUP_AVAILABILITY,
+  { canWrite }: Pick<ChatAvailability, 'canWrite'> = ALWAYS_WRITABLE_CHAT,
 ): ListPadding {
   const { top } = useSafeAreaInsets();
   if (isGlass) {

@@ -12,7 +12,7 @@ import { useStayAtEndOnResize } from './useStayAtEndOnResize';
  * The max distance from the end at which the list scrolls to new messages, as a share of the list's
  * height.
  */
-const AUTO_SCROLL_DISTANCE_RATIO = 0.2;
+const AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS = 0.2;
 
 /**
  * Scrolls to the end when the user has sent a message. `last` is the newest loaded message of the
@@ -96,7 +96,7 @@ export function useListScrolling({
     // rule 3 applies: `autoscrollToBottomThreshold` makes the list scroll to new messages.
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
-      autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_DISTANCE_RATIO,
+      autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS,
       animateAutoScrollToBottom: isAnimated,
     },
     onContentSizeChange(_width: number, contentHeight: number) {

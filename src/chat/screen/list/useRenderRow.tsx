@@ -5,7 +5,7 @@ import { useProfile } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
-import { useStableRowContact } from '../../message/useStableRowContact';
+import { useMemoizedContactForMessageRows } from '../../message/useMemoizedContactForMessageRows';
 import { END_SPACER_ROW, EndSpacerRow } from './endSpacerRow';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
@@ -37,7 +37,7 @@ export function useRenderRow({
   bottomSpace,
 }: RenderRowInput) {
   const { messages, unreadMessageIds, isOnline, stalledIds, loadNewerLoading } = chat;
-  const rowContact = useStableRowContact(contact);
+  const rowContact = useMemoizedContactForMessageRows(contact);
   const { avatar, name } = useProfile().profile;
   const user = useMemo(() => ({ avatar, name }), [avatar, name]);
   const lastUserIndex = messages.findLastIndex(({ role }) => role === 'user');

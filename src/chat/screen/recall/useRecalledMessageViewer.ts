@@ -7,7 +7,7 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { createPageTracker, type AnalyticsPageInfo } from './pageTracker';
-import { useRecalledMessagePayment } from './useRecalledMessagePayment';
+import { usePayToViewRecalledMessage } from './usePayToViewRecalledMessage';
 
 type ViewerState =
   | { kind: 'closed' }
@@ -57,7 +57,7 @@ export function useRecalledMessageViewer({
   const report = createPageTracker(page);
   const modalInfo = { id: 'view_withdrawn', title: t('抓到一条撤回消息~') };
 
-  const payment = useRecalledMessagePayment({
+  const payment = usePayToViewRecalledMessage({
     chatId,
     cid: contact?.cid,
     showError({ messageKey, toastId: id }) {

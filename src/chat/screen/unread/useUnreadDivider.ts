@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { atom } from 'jotai';
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
-import { store, unreadDividerCountAtom, useAtomValue } from '@/core/state';
+import { atomStore, unreadDividerCountAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
@@ -24,7 +24,7 @@ function useNewMessages(chatId: string): NewMessages | undefined {
   useFocusEffect(
     useCallback(
       () => () => {
-        store.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
+        atomStore.set(unreadDividerCountAtom, ({ [chatId]: _, ...others }) => others);
       },
       [chatId],
     ),

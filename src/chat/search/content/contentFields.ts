@@ -1,4 +1,4 @@
-import { toText } from '@/core/app';
+import { getStringOrEmpty } from '@/core/app';
 import { parseMessageContent, type LocalMessage } from '@/model';
 
 /**
@@ -18,7 +18,7 @@ export function createMessageContentReader({
 }: Pick<LocalMessage, 'content'>): MessageContentReader {
   const fields = new Map<string, unknown>(Object.entries(parseMessageContent(content)));
   const getValue = (field: string) => fields.get(field);
-  const getText = (field: string) => toText(getValue(field));
+  const getText = (field: string) => getStringOrEmpty(getValue(field));
   const getNumber = (field: string) => {
     const value = getValue(field);
     return typeof value === 'number' ? value : undefined;

@@ -1,5 +1,5 @@
 import {
-  applyMessageKindHandler,
+  callHandlerForMessageKind,
   parseMessageContent,
   type Contact,
   type LocalMessage,
@@ -35,9 +35,9 @@ export type ChatSearchResultContent = MediaContent & {
  */
 type SearchResultFields = MediaContent & { text?: string };
 
-const createFieldsWithoutText = (): SearchResultFields => ({ kind: 'text' });
+const createSearchResultWithPreviewText = (): SearchResultFields => ({ kind: 'text' });
 
-const MESSAGE_READERS: MessageKindHandlers<SearchResultFields> = {
+const SEARCH_RESULT_BUILDERS_BY_KIND: MessageKindHandlers<SearchResultFields> = {
   text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
   sticker: ({ id, name, image }) => ({
     kind: 'sticker',
@@ -67,12 +67,12 @@ const MESSAGE_READERS: MessageKindHandlers<SearchResultFields> = {
   }),
   gift: ({ name, message }) => ({ kind: 'text', text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ kind: 'text', text: note }),
-  red_packet: createFieldsWithoutText,
-  tap: createFieldsWithoutText,
-  pat_user: createFieldsWithoutText,
-  recalled_message: createFieldsWithoutText,
-  call_record: createFieldsWithoutText,
-  group_hint: createFieldsWithoutText,
+  red_packet: createSearchResultWithPreviewText,
+  tap: createSearchResultWithPreviewText,
+  pat_user: createSearchResultWithPreviewText,
+  recalled_message: createSearchResultWithPreviewText,
+  call_record: createSearchResultWithPreviewText,
+  group_hint: createSearchResultWithPreviewText,
 };
 
 /** Reads message types that only earlier app versions have created. */
@@ -89,8 +89,10 @@ export function getChatSearchResultContent(
   contact?: Contact,
 ): ChatSearchResultContent {
   const fields =
-    applyMessageKindHandler(MESSAGE_READERS, parseMessageContent(message.content)) ??
-    readLegacyMessage(createMessageContentReader(message));
+    callHandlerForMessageKind(
+      SEARCH_RESULT_BUILDERS_BY_KIND,
+      parseMessageContent(message.content),
+    ) ?? readLegacyMessage(createMessageContentReader(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();

@@ -1,19 +1,23 @@
-import { getSearchSessionId, joinSearchSession, leaveSearchSession } from './searchSession';
+import {
+  acquireSearchAnalyticsId,
+  getSearchAnalyticsId,
+  releaseSearchAnalyticsId,
+} from './searchSession';
 
 const nextTick = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('the next search screen continues the session, but leaving the search ends it', async () => {
-  const first = joinSearchSession();
-  leaveSearchSession();
-  expect(joinSearchSession()).toBe(first);
+  const first = acquireSearchAnalyticsId();
+  releaseSearchAnalyticsId();
+  expect(acquireSearchAnalyticsId()).toBe(first);
   // Simulate a search screen that opens before the previous one has closed.
-  joinSearchSession();
-  leaveSearchSession();
+  acquireSearchAnalyticsId();
+  releaseSearchAnalyticsId();
   await nextTick();
-  expect(getSearchSessionId()).toBe(first);
+  expect(getSearchAnalyticsId()).toBe(first);
 
-  leaveSearchSession();
+  releaseSearchAnalyticsId();
   await nextTick();
-  expect(getSearchSessionId()).toBe('');
-  expect(joinSearchSession()).not.toBe(first);
+  expect(getSearchAnalyticsId()).toBe('');
+  expect(acquireSearchAnalyticsId()).not.toBe(first);
 });

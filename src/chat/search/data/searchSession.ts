@@ -8,9 +8,9 @@ let endTimer: ReturnType<typeof setTimeout> | undefined;
  * Returns the id that analytics events of a search contain. All search screens that the user opens
  * from one another share this id.
  */
-export const getSearchSessionId = (): string => sessionId;
+export const getSearchAnalyticsId = (): string => sessionId;
 
-export function joinSearchSession(): string {
+export function acquireSearchAnalyticsId(): string {
   clearTimeout(endTimer);
   sessionId ||= createId();
   openScreens += 1;
@@ -21,7 +21,7 @@ export function joinSearchSession(): string {
  * Ends the search session after a short delay. If another search screen opens during the delay, the
  * session continues.
  */
-export function leaveSearchSession(): void {
+export function releaseSearchAnalyticsId(): void {
   openScreens = Math.max(0, openScreens - 1);
   clearTimeout(endTimer);
   endTimer = setTimeout(() => {

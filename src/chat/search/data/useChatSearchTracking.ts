@@ -4,7 +4,11 @@ import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/co
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { createMessageContentReader } from '../content/contentFields';
-import { getSearchSessionId, joinSearchSession, leaveSearchSession } from './searchSession';
+import {
+  acquireSearchAnalyticsId,
+  getSearchAnalyticsId,
+  releaseSearchAnalyticsId,
+} from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
 const ANALYTICS_PATHS_BY_PAGE = {
@@ -23,7 +27,7 @@ export interface SearchResultSummary {
   content: string;
 }
 
-function getChatTrackInfo({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
+function getChatAnalyticsProperties({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
   if (groupId) {
     const group = getGroupById(groupId);
     return group?.name ? { group_info: buildGroupTrackInfo(group) } : {};
@@ -46,9 +50,9 @@ export type ChatSearchTracking = ReturnType<typeof useChatSearchTracking>;
 export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
   const events = useMemo(() => {
     const describe = (properties?: AnalyticsProperties): AnalyticsProperties => ({
-      ...getChatTrackInfo(context),
+      ...getChatAnalyticsProperties(context),
       ...properties,
-      event_info: { session_id: getSearchSessionId(), current_page_name: page },
+      event_info: { session_id: getSearchAnalyticsId(), current_page_name: page },
     });
     const click = (event: string, properties?: AnalyticsProperties) =>
       sensorTrack.click(event, describe(properties));
@@ -71,10 +75,10 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
 
   useFocusEffect(
     useCallback(() => {
-      joinSearchSession();
+      acquireSearchAnalyticsId();
       sensorTrack.setPathname(ANALYTICS_PATHS_BY_PAGE[page]);
       events.trackVisit();
-      return leaveSearchSession;
+      return releaseSearchAnalyticsId;
     }, [page, events]),
   );
   return events;

@@ -1,9 +1,9 @@
 import { MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import type { Contact } from '@/model';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import {
-  sendMessageWithoutChecks,
-  canWriteToRole,
+  sendMessageWithoutBalanceCheck,
+  canSendMessagesToRole,
   validateSendMessage,
   type AddedMessage,
 } from '../sending/sendMessage';
@@ -11,7 +11,7 @@ import { readMinBalanceForVoice } from './minBalanceForVoice';
 import type { MediaType } from './types';
 
 interface RoleChat {
-  chat: OpenChat;
+  chat: ChatController;
   contact?: Contact;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
@@ -28,7 +28,8 @@ export function addMediaToRoleChat(
 ): AddedMessage | undefined {
   const isImage = type === 'user_image';
   const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : readMinBalanceForVoice();
-  if (!canWriteToRole(chat, contact) || !validateSendMessage(balance, minimum)) return undefined;
+  if (!canSendMessagesToRole(chat, contact) || !validateSendMessage(balance, minimum))
+    return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
-  return sendMessageWithoutChecks(chat, { content, type: kind, contact });
+  return sendMessageWithoutBalanceCheck(chat, { content, type: kind, contact });
 }

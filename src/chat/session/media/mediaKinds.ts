@@ -4,7 +4,7 @@ import {
   ImageUsage,
   postAiImageUnderstand,
   postAiVoiceUnderstand,
-  type JobDetails,
+  type AiJobDetails,
 } from '@/ai';
 import {
   getFileExtension,
@@ -14,7 +14,7 @@ import {
 } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
 import { getImageLanguagePrompt } from './getImageLanguagePrompt';
-import { sendRedrawnImage } from './redrawImage';
+import { sendImageWithoutMetadata } from './copyImageWithoutMetadata';
 import type { MediaAction, MediaType, UploadedFile } from './types';
 
 interface MediaToRecognize {
@@ -28,7 +28,7 @@ interface MediaKind {
   upload: (uri: string) => Promise<UploadResponse>;
   /** Starts a job that turns an uploaded file into text, in the role's language. */
   submit: (file: UploadedFile, source: MediaToRecognize) => Promise<{ id?: string } | undefined>;
-  getResult: (jobId: string) => Promise<JobDetails>;
+  getResult: (jobId: string) => Promise<AiJobDetails>;
   jobField: 'imageId' | 'voiceId';
   /** The media type in the names of analytics events. */
   name: 'image' | 'voice';
@@ -57,7 +57,7 @@ function getAudioMimeType(uri: string): string {
  */
 export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   user_image: {
-    upload: (uri) => sendRedrawnImage(uri, uploadImage),
+    upload: (uri) => sendImageWithoutMetadata(uri, uploadImage),
     submit: (file, { languageCode, messageId }) =>
       postAiImageUnderstand(file, ImageUsage.Chat, getImageLanguagePrompt(languageCode), messageId),
     getResult: getAiImageUnderstandResult,

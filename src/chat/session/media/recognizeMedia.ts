@@ -14,8 +14,8 @@ import { MEDIA_KINDS } from './mediaKinds';
 import type {
   MediaMessage,
   MediaMessageChanges,
+  MediaToTextInput,
   MediaType,
-  RecognitionInput,
   UploadedFile,
 } from './types';
 
@@ -38,7 +38,7 @@ interface MediaFile {
  * id. Rejects if a step fails. The caller must then mark the message as failed.
  */
 export async function uploadAndRecognize(
-  { updateRecognitionMessage: updateMessage, refetchAssets, languageCode }: RecognitionInput,
+  { updateRecognitionMessage: updateMessage, refetchAssets, languageCode }: MediaToTextInput,
   { id: messageId, type }: MediaMessage,
   { uri, uploaded }: MediaFile,
 ): Promise<string> {
@@ -68,7 +68,7 @@ const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVA
  * whether a retry can continue the same job.
  */
 export async function pollRecognitionResult(
-  { updateRecognitionMessage: updateMessage }: RecognitionInput,
+  { updateRecognitionMessage: updateMessage }: MediaToTextInput,
   { id: messageId, type }: MediaMessage,
   jobId: string,
 ): Promise<boolean> {

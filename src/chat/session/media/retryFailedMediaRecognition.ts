@@ -9,13 +9,13 @@ import { MessageRepository } from '@/store';
 import { IMAGE_REFUSED_TEXT, removeRefusedImageMessage } from './imageCopies';
 import { getLocalMediaUri, MEDIA_KINDS } from './mediaKinds';
 import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
-import { sendRedrawnImage } from './redrawImage';
+import { sendImageWithoutMetadata } from './copyImageWithoutMetadata';
 import type {
   MediaAction,
   MediaMessage,
+  MediaToTextInput,
+  MediaToTextRetryOutcome,
   MediaType,
-  RecognitionInput,
-  RecognitionRetryOutcome,
   UploadedFile,
 } from './types';
 
@@ -24,9 +24,9 @@ import type {
  * the role's reply. Never rejects: after a failure, the message is marked as failed again.
  */
 export async function retryFailedMediaRecognition(
-  input: RecognitionInput,
+  input: MediaToTextInput,
   { id: messageId, type }: MediaMessage,
-): Promise<RecognitionRetryOutcome> {
+): Promise<MediaToTextRetryOutcome> {
   // Ignore a second press of the retry button, since a second job would cost money.
   if (mediaMessageIdsInProgress.has(messageId)) return 'skipped';
   const signal = getSessionSignal();
@@ -58,13 +58,13 @@ const isMediaActionOfType = (action: { type: string }, type: MediaType): action 
  * Repeats the recognition from the first step that has not succeeded yet. Rejects if a step fails.
  */
 async function continueMediaRecognition(
-  input: RecognitionInput,
+  input: MediaToTextInput,
   messageId: string,
   action: MediaAction,
-): Promise<RecognitionRetryOutcome> {
+): Promise<MediaToTextRetryOutcome> {
   const { type } = action;
   const message = { id: messageId, type };
-  const waitForResult = async (jobId: string): Promise<RecognitionRetryOutcome> => {
+  const waitForResult = async (jobId: string): Promise<MediaToTextRetryOutcome> => {
     const isRecognized = await pollRecognitionResult(input, message, jobId);
     return isRecognized ? 'recognized' : 'failed';
   };
@@ -104,12 +104,12 @@ async function findLocalFile(action: MediaAction): Promise<string | undefined> {
  * message as failed.
  */
 async function moderateImage(
-  { updateRecognitionMessage: updateMessage, removeLocalMessage }: RecognitionInput,
+  { updateRecognitionMessage: updateMessage, removeLocalMessage }: MediaToTextInput,
   messageId: string,
   uri: string,
 ): Promise<{ kind: 'approved'; file: UploadedFile } | { kind: 'refused' }> {
   await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
-  const { success, file } = await sendRedrawnImage(uri, checkImage);
+  const { success, file } = await sendImageWithoutMetadata(uri, checkImage);
   if (success) {
     await updateMessage(messageId, { auditPending: false });
     return { kind: 'approved', file };

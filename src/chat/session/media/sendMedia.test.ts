@@ -12,18 +12,18 @@ import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
 import { parseMessageContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
-import type { RedrawnImageUri } from '@/platform/images';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { closeDatabase, getDatabase, MessageRepository } from '@/store';
 import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { createUserTextMessage } from '@/store/sync/testing';
-import type { OpenChat } from '../OpenChat';
-import { claimRepliesToFetch } from '../replies/owedReplies';
+import type { ChatController } from '../ChatController';
+import { claimRepliesToFetch } from '../replies/pendingReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { addMediaToRoleChat } from './addMediaToRoleChat';
-import { createRecognition } from './createRecognition';
+import { createMediaToTextHandlers } from './createMediaToTextHandlers';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from './sendMedia';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
@@ -68,12 +68,12 @@ const stored = { success: true, file: { key: 'stored.jpg' } };
 const requestReplies = jest.fn(async () => undefined);
 
 let server: PagedFakeChatServer;
-let chat: OpenChat;
+let chat: ChatController;
 let sender: MediaSender;
 
 const createSender = (balance?: number): MediaSender => ({
   chat,
-  recognition: createRecognition({
+  recognition: createMediaToTextHandlers({
     updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
     refetchAssets: jest.fn(),
     handleGenerateWithReplyMode: requestReplies,
@@ -87,11 +87,13 @@ beforeEach(async () => {
   server = new PagedFakeChatServer();
   await signInWithTestChat();
   chat = openTestChat();
-  jest
-    .mocked(processImage)
-    .mockResolvedValue({ success: true, uri: 'small' as RedrawnImageUri, wasCompressed: true });
+  jest.mocked(processImage).mockResolvedValue({
+    success: true,
+    uri: 'small' as MetadataFreeImageUri,
+    wasCompressed: true,
+  });
   jest.mocked(sanitizePhoto).mockImplementation(async (uri) => ({
-    uri: `drawn ${uri}` as RedrawnImageUri,
+    uri: `drawn ${uri}` as MetadataFreeImageUri,
     width: 10,
     height: 10,
   }));
@@ -139,7 +141,7 @@ it('redraws small images, too, which removes the location', async () => {
   jest.mocked(processImage).mockResolvedValueOnce(small);
   jest
     .mocked(sanitizePhoto)
-    .mockResolvedValueOnce({ uri: 'drawn' as RedrawnImageUri, width: 10, height: 10 });
+    .mockResolvedValueOnce({ uri: 'drawn' as MetadataFreeImageUri, width: 10, height: 10 });
   await sendImage(sender, 'picked');
   expect(checkImage).toHaveBeenCalledWith('drawn');
 });
@@ -156,9 +158,11 @@ it('does not send a file that is no image', async () => {
 it('keeps a copy of an image that could not be sent until a retry succeeds', async () => {
   const picked = `${files.cacheDirectory}picked.jpg`;
   await files.writeText(picked, 'a cat');
-  jest
-    .mocked(processImage)
-    .mockResolvedValueOnce({ success: true, uri: picked as RedrawnImageUri, wasCompressed: true });
+  jest.mocked(processImage).mockResolvedValueOnce({
+    success: true,
+    uri: picked as MetadataFreeImageUri,
+    wasCompressed: true,
+  });
   const failure = new AxiosError('Request failed with status code 502');
   failure.response = { status: 502, data: '<html>' } as AxiosResponse;
   jest.mocked(checkImage).mockRejectedValueOnce(failure);

@@ -4,28 +4,28 @@ import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/bala
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
 import type { LocalMessage, QuotedMessage } from '@/model';
-import { releaseImage, type RedrawnImageUri } from '@/platform/images';
+import { releaseImage, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import type { AddedMessage } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
-import { redrawImage } from './redrawImage';
+import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
 import { getLocalMediaUri, MEDIA_KINDS } from './mediaKinds';
 import { removeRefusedImageMessage, storeImageCopy } from './imageCopies';
 import type {
   MediaAction,
   MediaMessage,
+  MediaToTextHandlers,
   MediaType,
-  RecognitionHandlers,
   UploadedFile,
 } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 /** A chat that sends images and recordings. */
 export interface MediaSender {
-  chat: OpenChat;
-  recognition: RecognitionHandlers;
+  chat: ChatController;
+  recognition: MediaToTextHandlers;
   /** Requests the role's reply to an image or a recording that was just converted to text. */
   requestReplies: (message: LocalMessage) => Promise<void>;
   /**
@@ -173,14 +173,14 @@ async function moderateAndRecognizeImage(
  * Returns the URI of the new image. Rejects if the image cannot be redrawn.
  */
 async function storeImageWithoutMetadata(
-  chat: OpenChat,
+  chat: ChatController,
   messageId: string,
   picked: string,
-): Promise<RedrawnImageUri> {
+): Promise<MetadataFreeImageUri> {
   // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
   // user can still retry.
   await copyImageForMessage(chat, messageId, picked);
-  const redrawn = await redrawImage(picked);
+  const redrawn = await copyImageWithoutMetadata(picked);
   const stored = await copyImageForMessage(chat, messageId, redrawn);
   // If there was no space for a copy, the message uses the redrawn image itself, so do not delete
   // it.
@@ -193,7 +193,7 @@ async function storeImageWithoutMetadata(
  * Returns the URI of the copy, or of the image itself if there was no space.
  */
 async function copyImageForMessage<Uri extends string>(
-  chat: OpenChat,
+  chat: ChatController,
   messageId: string,
   image: Uri,
 ): Promise<Uri> {

@@ -23,10 +23,10 @@ export type MediaMessageChanges = Partial<
 export type UploadedFile = StoredFile;
 
 /**
- * The functions and settings that `createRecognition` needs. 1:1 chats and groups pass different
+ * The functions and settings that `createMediaToTextHandlers` needs. 1:1 chats and groups pass different
  * ones.
  */
-export interface RecognitionInput {
+export interface MediaToTextInput {
   /**
    * Changes the content of an image or voice message. Never rejects.
    *
@@ -55,7 +55,7 @@ export interface RecognitionInput {
  * message goes through `uploadAndRecognize` and then `pollRecognitionResult`. `retryRecognition`
  * repeats the steps that have failed.
  */
-export interface RecognitionHandlers {
+export interface MediaToTextHandlers {
   /**
    * Uploads the file unless `uploaded` is given, and starts the job that converts the file to text.
    * Resolves to the job's id. Rejects if no job could be started. The caller must then mark the
@@ -76,7 +76,7 @@ export interface RecognitionHandlers {
    * Tries again to upload a failed image or recording and to convert it to text. The role then
    * replies. If a step fails, marks the message as failed. Never rejects.
    */
-  retryRecognition: (messageId: string, type: MediaType) => Promise<RecognitionRetryOutcome>;
+  retryRecognition: (messageId: string, type: MediaType) => Promise<MediaToTextRetryOutcome>;
 }
 
 /**
@@ -86,4 +86,4 @@ export interface RecognitionHandlers {
  * - "fileMissing": the file is no longer on this device. The user has seen a toast.
  * - "skipped": nothing was done, for example because another retry is running.
  */
-export type RecognitionRetryOutcome = 'recognized' | 'failed' | 'fileMissing' | 'skipped';
+export type MediaToTextRetryOutcome = 'recognized' | 'failed' | 'fileMissing' | 'skipped';

@@ -1,9 +1,9 @@
 import { isReadableByRole } from '@/ai';
 import { buildMessageFieldChange } from '@/store';
-import type { OpenChat } from '../OpenChat';
-import { recordOwedReply } from '../replies/owedReplies';
-import { getApprovedMessages } from '../replies/getApprovedMessages';
-import { changeMessage } from '../sending/changeMessage';
+import type { ChatController } from '../ChatController';
+import { recordPendingReply } from '../replies/pendingReplies';
+import { getMessagesApprovedByModeration } from '../replies/getMessagesApprovedByModeration';
+import { changeMessageOnDevice } from '../sending/changeMessageOnDevice';
 import { uploadMessage } from '../sending/uploads';
 import type { MediaMessageChanges } from './types';
 
@@ -13,7 +13,7 @@ import type { MediaMessageChanges } from './types';
  * because they record their owed replies themselves.
  */
 export async function updateRecognitionMessage(
-  chat: OpenChat,
+  chat: ChatController,
   messageId: string,
   changes: MediaMessageChanges,
   { owesReply = true }: { owesReply?: boolean } = {},
@@ -21,16 +21,16 @@ export async function updateRecognitionMessage(
   if (chat.session.aborted) return;
   // The role will reply to the last user message in this list. Leave out other images and
   // recordings that have no text yet: if their recognition failed, the role would never reply.
-  const readable = getApprovedMessages(chat).filter(
+  const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isReadableByRole(message),
   );
   const isCompleted = changes.status === 'completed';
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
     // Record the owed reply before the message changes, because each change of the list makes the
     // app request all owed replies.
-    recordOwedReply(chat.chatId, readable);
+    recordPendingReply(chat.chatId, readable);
   }
   const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);
-  const stored = await changeMessage(chat, messageId, change);
+  const stored = await changeMessageOnDevice(chat, messageId, change);
   if (stored?.syncStatus === 'pending') void uploadMessage(chat, stored);
 }

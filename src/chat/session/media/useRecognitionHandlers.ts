@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { createRecognition } from './createRecognition';
-import type { RecognitionHandlers, RecognitionInput } from './types';
+import { createMediaToTextHandlers } from './createMediaToTextHandlers';
+import type { MediaToTextHandlers, MediaToTextInput } from './types';
 
 /**
  * Returns the functions that upload images and recordings and convert them to text. The functions
@@ -12,10 +12,10 @@ export function useRecognitionHandlers({
   handleGenerateWithReplyMode,
   languageCode,
   removeLocalMessage,
-}: RecognitionInput): RecognitionHandlers {
+}: MediaToTextInput): MediaToTextHandlers {
   return useMemo(
     () =>
-      createRecognition({
+      createMediaToTextHandlers({
         updateRecognitionMessage,
         refetchAssets,
         handleGenerateWithReplyMode,

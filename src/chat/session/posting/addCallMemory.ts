@@ -3,11 +3,11 @@ import { toRoleRecallLng } from '@/ai/recall/roleRecallThoughts';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { configAtom, getContacts, store } from '@/core/state';
+import { atomStore, configAtom, getContacts } from '@/core/state';
 import type { CallParams, UserProfile } from '@/model';
-import { hasChatsLock } from '@/store';
+import { hasBrowserTabLock } from '@/store';
 import { getVoiceChatSummary } from '../../summary';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 
 const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatId);
 
@@ -17,7 +17,7 @@ const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatI
  * stored it.
  */
 export async function addCallMemory(
-  chat: OpenChat,
+  chat: ChatController,
   { callRecordAction: { durationText }, transcriptText = '' }: CallParams,
   onStored: () => void,
 ): Promise<boolean> {
@@ -26,11 +26,11 @@ export async function addCallMemory(
   const { name: contactName, languageCode } = calledRole;
   const profileName = queryClient.getQueryData<UserProfile>([queryKeys.profile])?.name;
   const details = { contactName, profileName, durationText, languageCode };
-  const summary = await getVoiceChatSummary(transcriptText, details, store.get(configAtom));
+  const summary = await getVoiceChatSummary(transcriptText, details, atomStore.get(configAtom));
   // Read the role a second time. While the summary was being written, the role may have got other
   // memories or been deleted.
   const role = findRole(chat.chatId);
-  if (!role || chat.session.aborted || !hasChatsLock()) return false;
+  if (!role || chat.session.aborted || !hasBrowserTabLock()) return false;
   const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {
     lng: toRoleRecallLng(languageCode),
     duration: durationText,

@@ -1,8 +1,8 @@
 import { MessageType } from '@/ai';
 import { giftParamsAtom } from '@/core/state';
 import type { GiftMessageAction, GiftParams, GiftParamsItem } from '@/model';
-import { postToChat } from '../sending/postToChat';
-import { takeItemsForKnownRoles } from './takeItemsForKnownRoles';
+import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
+import { takeGiftsOrCallsOfLoadedRoles } from './takeGiftsOrCallsOfLoadedRoles';
 
 const toGiftMessage = (
   { orderId, message }: GiftParams,
@@ -26,7 +26,7 @@ const toGiftMessage = (
  * only once.
  */
 export function postBoughtGiftsToChats(): void {
-  const giftsToPost = takeItemsForKnownRoles(giftParamsAtom);
+  const giftsToPost = takeGiftsOrCallsOfLoadedRoles(giftParamsAtom);
   for (const chatId of new Set(giftsToPost.map(({ contactId }) => contactId))) {
     void postGifts(
       chatId,
@@ -40,7 +40,7 @@ async function postGifts(chatId: string, bought: GiftParams[]): Promise<void> {
     gifts.items.map((item) => JSON.stringify(toGiftMessage(gifts, item))),
   );
   if (contents.length === 0) return;
-  const { stored } = postToChat(chatId, contents, { type: MessageType.Gift });
+  const { stored } = sendUserMessagesToChat(chatId, contents, { type: MessageType.Gift });
   const isStored = await stored;
   if (isStored) bought.forEach(({ onStored }) => onStored?.());
 }

@@ -1,23 +1,23 @@
 import { callParamsAtom } from '@/core/state';
-import { postToChat } from '../sending/postToChat';
-import { addMissingCallMemories } from './addMissingCallMemories';
+import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
+import { addCallSummariesToRoleMemories } from './addCallSummariesToRoleMemories';
 import { storeUnsummarizedCall } from './unsummarizedCalls';
-import { takeItemsForKnownRoles } from './takeItemsForKnownRoles';
+import { takeGiftsOrCallsOfLoadedRoles } from './takeGiftsOrCallsOfLoadedRoles';
 
 /**
  * Posts ended calls to their chats. Roles do not reply to calls, but get a memory of each answered
  * call.
  */
 export function postEndedCallsToChats(): void {
-  for (const params of takeItemsForKnownRoles(callParamsAtom)) {
+  for (const params of takeGiftsOrCallsOfLoadedRoles(callParamsAtom)) {
     const { contactId, callRecordAction: call } = params;
-    const { messages, stored } = postToChat(contactId, [JSON.stringify(call)], {
+    const { messages, stored } = sendUserMessagesToChat(contactId, [JSON.stringify(call)], {
       owesReply: false,
     });
     if (call.status !== 'connected') continue;
     // The next step writes the role's memory of the call. Store the transcript first, in case the
     // app closes before the memory is written.
     storeUnsummarizedCall({ messageId: messages[0]!.id, params });
-    void stored.then(addMissingCallMemories);
+    void stored.then(addCallSummariesToRoleMemories);
   }
 }

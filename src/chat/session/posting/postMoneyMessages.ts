@@ -3,9 +3,9 @@ import type { AssetsDetail } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   accountAtom,
+  atomStore,
   getContacts,
   redPacketParamsAtom,
-  store,
   transferParamsAtom,
   updateRole,
 } from '@/core/state';
@@ -16,11 +16,11 @@ import {
   type TransferAction,
 } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
-import { getOpenOrClosedChat } from '../OpenChat';
-import { changeMessage } from '../sending/changeMessage';
+import { getOrCreateChatController } from '../ChatController';
+import { changeMessageOnDevice } from '../sending/changeMessageOnDevice';
 import { editMessage } from '../sending/editMessages';
-import { postToChat } from '../sending/postToChat';
-import { canWriteToRole, validateSendMessage } from '../sending/sendMessage';
+import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
+import { canSendMessagesToRole, validateSendMessage } from '../sending/sendMessage';
 
 /*
  * Transfers and red packets (gifts of money). The user answers them on other screens, which store
@@ -39,18 +39,18 @@ const postedTransferKeysAtom = accountAtom<string[]>([]);
  * user's response to a transfer from the role.
  */
 export function postTransfer(): void {
-  const params = store.get(transferParamsAtom);
+  const params = atomStore.get(transferParamsAtom);
   if (!params) return;
   const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
   const { id, receiverRoleId, transferRoleId } = transferAction;
   const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
-  // If the contacts are not loaded yet, do nothing: `listenForItemsToPost` calls this function
+  // If the contacts are not loaded yet, do nothing: `watchForItemsToPostToChats` calls this function
   // again when they are loaded.
   if (!role) return;
-  store.set(transferParamsAtom, null);
+  atomStore.set(transferParamsAtom, null);
   const key = `${id}:${answered?.id ?? 'send'}`;
-  if (store.get(postedTransferKeysAtom).includes(key)) return;
-  store.set(postedTransferKeysAtom, (keys) => [...keys, key]);
+  if (atomStore.get(postedTransferKeysAtom).includes(key)) return;
+  atomStore.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
   // Post no message if another device has already posted it, or if the balance is too low for the
   // role's reply. The user loses no money, because transfers are only part of the role-play.
@@ -67,12 +67,12 @@ export function postTransfer(): void {
  * and updates the red packet in the chat.
  */
 export function postRedPacketResponse(): void {
-  const params = store.get(redPacketParamsAtom);
-  // If the contacts are not loaded yet, do nothing: `listenForItemsToPost` calls this function again
+  const params = atomStore.get(redPacketParamsAtom);
+  // If the contacts are not loaded yet, do nothing: `watchForItemsToPostToChats` calls this function again
   // when they are loaded.
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
-  store.set(redPacketParamsAtom, null);
+  atomStore.set(redPacketParamsAtom, null);
   if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
   updateAnsweredMoneyMessage(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
 }
@@ -91,8 +91,8 @@ function sendMoneyMessage(
   type: MessageType,
 ): void {
   const contact = getContacts().find(({ id }) => id === chatId);
-  if (!canWriteToRole(getOpenOrClosedChat(chatId), contact)) return;
-  postToChat(chatId, [JSON.stringify(action)], { type });
+  if (!canSendMessagesToRole(getOrCreateChatController(chatId), contact)) return;
+  sendUserMessagesToChat(chatId, [JSON.stringify(action)], { type });
 }
 
 /**
@@ -109,8 +109,8 @@ function updateAnsweredMoneyMessage(
   updateRole(chatId, (role) =>
     applyPendingMessagesUpdate(role, field, { type: 'delete', deleted: [answered] }),
   );
-  const chat = getOpenOrClosedChat(chatId);
+  const chat = getOrCreateChatController(chatId);
   const { id, content } = answered;
-  if (isOnServer) void changeMessage(chat, id, { content, isOnlyHere: true });
+  if (isOnServer) void changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
   else void editMessage(chat, id, parseMessageContent(content));
 }

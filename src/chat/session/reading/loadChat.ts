@@ -4,7 +4,7 @@ import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { getConversationId, getDatabase, shouldUseDatabase, type MessageWindow } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { mayHaveOlderMessages, readLocalMessagesAround, readLocalPage } from './localPages';
 import { findNewestVisibleMessage, showLoadFailure, showMessages } from './showMessages';
@@ -13,7 +13,7 @@ import { findNewestVisibleMessage, showLoadFailure, showMessages } from './showM
  * Loads an open chat, and loads it again when more data becomes available: when the database is
  * ready, and when the chat gets a server conversation. Returns a function that stops listening.
  */
-export function keepChatLoaded(chat: OpenChat): () => void {
+export function keepChatLoaded(chat: ChatController): () => void {
   void loadChat(chat);
   const stopFunctions = [
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
@@ -31,7 +31,7 @@ export function keepChatLoaded(chat: OpenChat): () => void {
  * cancels the previous one. Never rejects: if loading fails and the list is empty, the list shows an
  * error.
  */
-export async function loadChat(chat: OpenChat): Promise<void> {
+export async function loadChat(chat: ChatController): Promise<void> {
   const { chatId, history } = chat;
   if (!chat.isOnScreen()) return;
   // Only the database can return the messages around an old message. If the database is not ready
@@ -79,7 +79,7 @@ async function waitForDatabase(chatId: string): Promise<void> {
  * the newest ones if there is no target message. Never shows both, because the messages between
  * them would be missing.
  */
-async function showStoredMessages(chat: OpenChat, signal: AbortSignal): Promise<void> {
+async function showStoredMessages(chat: ChatController, signal: AbortSignal): Promise<void> {
   const { chatId } = chat;
   const { position } = chat.history;
   // The chat was opened at an old message, and already shows the messages around it.
@@ -97,7 +97,7 @@ async function showStoredMessages(chat: OpenChat, signal: AbortSignal): Promise<
   showNewestMessages(chat, newestPage);
 }
 
-function showMessagesAroundTarget(chat: OpenChat, target: MessageWindow): void {
+function showMessagesAroundTarget(chat: ChatController, target: MessageWindow): void {
   const { messages, hasMoreBefore, hasMoreAfter } = target;
   const newest = findNewestVisibleMessage(messages);
   if (newest) chat.history.showAroundTarget(newest.id);
@@ -109,7 +109,7 @@ function showMessagesAroundTarget(chat: OpenChat, target: MessageWindow): void {
   });
 }
 
-function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
+function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): void {
   const hadMessages = chat.getView().messages.length > 0;
   showMessages(chat, newestPage);
   const { messages, hasMore } = chat.getView();
@@ -126,7 +126,7 @@ function showNewestMessages(chat: OpenChat, newestPage: LocalMessage[]): void {
  * If the chat shows old messages, loads the newest messages instead, so that the user's new message
  * follows them.
  */
-export function returnToNewestMessages(chat: OpenChat): void {
+export function returnToNewestMessages(chat: ChatController): void {
   chat.history.returnToNewest();
   chat.change({ hasNewer: false, hasMore: true });
   void loadChat(chat);

@@ -39,7 +39,7 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
  * Whether the message has an image or a recording whose upload or conversion to text was
  * interrupted, for example by a reload.
  */
-const isInterruptedMedia = (message: LocalMessage): boolean =>
+const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
   isBeingRecognized(message) && !mediaMessageIdsInProgress.has(message.id);
 
 /**
@@ -64,7 +64,7 @@ export function mergeRehydratedMessages(
     const isUpdate =
       other &&
       !hasSameAppearance(message, other) &&
-      (isInterruptedMedia(message) ||
+      (isMediaProcessingInterrupted(message) ||
         (message.syncStatus === 'synced' && !isOlderVersion(other, message)));
     if (!isUpdate) merged.set(message.id, message);
   }

@@ -1,6 +1,6 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
@@ -14,12 +14,12 @@ import { findNewestVisibleMessage, showMessages } from './showMessages';
  * retry button, and only calls with `retry` try again.
  */
 export async function loadMore(
-  chat: OpenChat,
+  chat: ChatController,
   { retry = false }: LoadMoreMessagesOptions = {},
 ): Promise<void> {
   const next = decideWhatToLoad(chat.getView(), retry);
   if (next === 'olderMessages') await loadOlderMessages(chat);
-  else if (next === 'firstLoad') await repeatFirstLoad(chat);
+  else if (next === 'firstLoad') await retryInitialChatLoad(chat);
 }
 
 /**
@@ -38,7 +38,7 @@ function decideWhatToLoad(
   return hasFirstPage ? 'olderMessages' : 'firstLoad';
 }
 
-async function loadOlderMessages(chat: OpenChat): Promise<void> {
+async function loadOlderMessages(chat: ChatController): Promise<void> {
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
   chat.history.recordScrollBack();
   try {
@@ -59,12 +59,12 @@ async function loadOlderMessages(chat: OpenChat): Promise<void> {
  * Fetches the server's versions of the older messages, because the list may show outdated copies
  * from this device. Then updates the role's pending transfers and red packets. Never rejects.
  */
-async function refreshOlderMessages(chat: OpenChat): Promise<void> {
+async function refreshOlderMessages(chat: ChatController): Promise<void> {
   await fetchMissingMessages(chat);
   await reconcileContactPendingById(chat.chatId);
 }
 
-async function repeatFirstLoad(chat: OpenChat): Promise<void> {
+async function retryInitialChatLoad(chat: ChatController): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);
   if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
@@ -74,7 +74,7 @@ async function repeatFirstLoad(chat: OpenChat): Promise<void> {
  * Loads newer messages when the user scrolls down, after the chat was opened at an old message.
  * Reads them from the device. Never rejects: after a failure, the next scroll tries again.
  */
-export async function loadNewer(chat: OpenChat): Promise<void> {
+export async function loadNewer(chat: ChatController): Promise<void> {
   const { position } = chat.history;
   const { hasNewer, loadNewerLoading } = chat.getView();
   if (position.kind !== 'aroundTarget' || !hasNewer || loadNewerLoading) return;
@@ -82,7 +82,7 @@ export async function loadNewer(chat: OpenChat): Promise<void> {
 }
 
 async function loadNewerPage(
-  chat: OpenChat,
+  chat: ChatController,
   position: Extract<ListPosition, { kind: 'aroundTarget' }>,
 ): Promise<void> {
   // If this attempt fails, `hasNewer` lets the user try again by scrolling.
@@ -109,7 +109,7 @@ async function loadNewerPage(
  * message and the user has scrolled down to the newest one, also loads messages that have arrived
  * since then.
  */
-export async function reloadChat(chat: OpenChat): Promise<void> {
+export async function reloadChat(chat: ChatController): Promise<void> {
   await loadChat(chat);
   // If the user has already reached the end of the chat, scrolling loads no new messages any more,
   // so load them here.

@@ -37,12 +37,12 @@ export function preloadNewestMessages(chatId: string): Promise<void> {
     preload?.page.chatId === chatId && now - preload.page.startedAt <= PRELOADED_PAGE_TTL_MS;
   if (!preload || !isFresh) {
     const page: PreloadedMessages = { chatId, startedAt: now, messages: [] };
-    preload = { page, end: fillPage(page) };
+    preload = { page, end: fillPreloadWithNewestMessages(page) };
   }
   return preload.end;
 }
 
-async function fillPage(page: PreloadedMessages): Promise<void> {
+async function fillPreloadWithNewestMessages(page: PreloadedMessages): Promise<void> {
   page.messages = await readNewestMessagesWithTimeout(page.chatId);
 }
 

@@ -1,8 +1,8 @@
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findHistoryRange, shouldUseDatabase, type HistoryRange } from '@/store';
+import { findHistoryRangeContainingTime, shouldUseDatabase, type HistoryRange } from '@/store';
 import type { ServerHistory } from '@/store/sync';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { readLocalPage } from './localPages';
 
 /*
@@ -26,7 +26,7 @@ interface OlderPage {
  * otherwise from the server. If the request fails, returns what this device has, or rejects if
  * there is nothing.
  */
-export async function readOlderMessages(chat: OpenChat): Promise<OlderPage> {
+export async function readOlderMessages(chat: ChatController): Promise<OlderPage> {
   const { server } = chat.history;
   const [oldest] = chat.getView().messages;
   if (!oldest) return { messages: [] };
@@ -79,7 +79,10 @@ async function readPageUntilGap(
   server: ServerHistory,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const complete = findHistoryRange(await server.getCompleteRanges(), createdAt);
+  const complete = findHistoryRangeContainingTime(
+    await server.getFullyDownloadedHistoryRanges(),
+    createdAt,
+  );
   if (!complete) return [];
   // `afterTime` excludes messages of exactly that time, so subtract 1 ms to include `from`.
   return readLocalPage(server.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
@@ -90,7 +93,7 @@ async function readPageUntilGap(
  * `fetchedRange` decides, which is the time range that was just fetched.
  */
 export async function hasOlderMessages(
-  chat: OpenChat,
+  chat: ChatController,
   fetchedRange?: HistoryRange,
 ): Promise<boolean> {
   const { server } = chat.history;
@@ -99,7 +102,10 @@ export async function hasOlderMessages(
   const older = await readLocalPage(chat.chatId, { beforeId: oldest.id, limit: 1 });
   if (older.length > 0) return true;
   if (!server) return false;
-  const completeRange = findHistoryRange(await server.getCompleteRanges(), oldest.createdAt);
+  const completeRange = findHistoryRangeContainingTime(
+    await server.getFullyDownloadedHistoryRanges(),
+    oldest.createdAt,
+  );
   const reachesChatStart = completeRange?.from === 0;
   return !reachesChatStart;
 }

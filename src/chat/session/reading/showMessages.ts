@@ -1,13 +1,13 @@
 import { applyRoleRecallLocalState, undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 
 /**
  * Adds messages from the device or the server to the list on the screen. Skips deleted messages,
  * and messages that will be shown later, one after another.
  */
-export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
+export function showMessages(chat: ChatController, messages: LocalMessage[]): void {
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
@@ -24,7 +24,7 @@ export function showMessages(chat: OpenChat, messages: LocalMessage[]): void {
  * Shows a loading error if the list is empty. Without the error, the user would think that the chat
  * has no messages.
  */
-export function showLoadFailure(chat: OpenChat): void {
+export function showLoadFailure(chat: ChatController): void {
   if (chat.getView().messages.length === 0) chat.change({ loadMoreFailed: true });
 }
 

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useIsConnected } from '@/platform/network';
 import { SyncService } from '@/store/sync';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { syncPendingMessages } from '../sending/uploads';
 import { refreshUploadStates } from '../sending/uploadStates';
@@ -9,7 +9,7 @@ import { refreshUploadStates } from '../sending/uploadStates';
 const SYNC_INTERVAL_MS = 30_000;
 
 /** Keeps an open chat in sync with the server, and shows the upload state of its messages. */
-export function useChatSync(chat: OpenChat, isLoaded: boolean): { isOnline: boolean } {
+export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline: boolean } {
   const isOnline = useIsConnected();
 
   useEffect(

@@ -7,7 +7,7 @@ import { storageAccess } from '@/platform/storage';
  * A reply that the user is still waiting for. Stored on the device, so that the app can fetch the
  * reply after a restart.
  */
-export interface OwedReply {
+export interface PendingReply {
   /**
    * The idempotency key for ordering the reply. Because of this key, repeated orders cost money
    * only once.
@@ -29,7 +29,7 @@ export interface OwedReply {
 }
 
 /** The replies that the user is still waiting for, by the id of the chat, oldest first. */
-export type OwedRepliesByChat = Record<string, OwedReply[]>;
+export type PendingRepliesByChat = Record<string, PendingReply[]>;
 
 /*
  * There are two copies of the owed replies. Their keys are from earlier versions of the app.
@@ -37,13 +37,16 @@ export type OwedRepliesByChat = Record<string, OwedReply[]>;
  * - In synchronous storage: a backup that contains changes which are not on the disk yet, in case the
  *   page reloads. Removed as soon as the disk has them.
  *
- * `readOwedReplies` merges both copies at the start of the app.
+ * `readPendingReplies` merges both copies at the start of the app.
  */
 const STORAGE_KEY = 'due_replies';
-const BACKUP_KEY = 'due_replies_news';
+const PENDING_REPLIES_BACKUP_KEY = 'due_replies_news';
 
 /** Read immediately, since the first change after the start overwrites the backup. */
-const backupAtAppStart = readStoredJson<OwedRepliesByChat>(BACKUP_KEY, {});
+const backupFromPreviousAppRun = readStoredJson<PendingRepliesByChat>(
+  PENDING_REPLIES_BACKUP_KEY,
+  {},
+);
 
 /**
  * Whether the replies on the disk have been read. Until then, nothing may be written, since a write
@@ -55,13 +58,13 @@ let isDiskRead = false;
  * Reads the replies that were stored before the app started, and merges them with the backup, which
  * can be newer. If the disk cannot be read, returns only the backup. Never rejects.
  */
-export async function readOwedReplies(): Promise<OwedRepliesByChat> {
-  const saved = await readOwedRepliesFromDisk();
-  const merged: OwedRepliesByChat = {};
-  for (const [chatId, replies] of [saved, backupAtAppStart].flatMap((copy) =>
+export async function readPendingReplies(): Promise<PendingRepliesByChat> {
+  const saved = await readPendingRepliesFromDisk();
+  const merged: PendingRepliesByChat = {};
+  for (const [chatId, replies] of [saved, backupFromPreviousAppRun].flatMap((copy) =>
     Object.entries(copy),
   )) {
-    if (!isOwedReplyList(replies)) {
+    if (!isPendingReplyList(replies)) {
       // Skip the damaged list of this chat. An exception would lose the replies of all other chats.
       const error = new Error('The owed replies of a chat are damaged');
       reportError(error, { module: 'dueReplies', operation: 'merge' });
@@ -74,18 +77,18 @@ export async function readOwedReplies(): Promise<OwedRepliesByChat> {
   return merged;
 }
 
-const isOwedReplyList = (stored: unknown): stored is OwedReply[] =>
+const isPendingReplyList = (stored: unknown): stored is PendingReply[] =>
   Array.isArray(stored) &&
-  stored.every((reply: Partial<OwedReply> | null) => reply?.id && reply.messageId);
+  stored.every((reply: Partial<PendingReply> | null) => reply?.id && reply.messageId);
 
-async function readOwedRepliesFromDisk(): Promise<OwedRepliesByChat> {
+async function readPendingRepliesFromDisk(): Promise<PendingRepliesByChat> {
   try {
     // Fall back to the key-value store, which earlier versions of the app used.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
     // The disk could be read, so allow writes from now on. If the text is corrupt, a write loses
     // nothing, because its replies cannot be restored anyway.
     isDiskRead = true;
-    const stored = JSON.parse(text || '{}') as OwedRepliesByChat | null;
+    const stored = JSON.parse(text || '{}') as PendingRepliesByChat | null;
     return stored ?? {};
   } catch (error) {
     reportError(error, { module: 'dueReplies', operation: 'read' });
@@ -101,13 +104,14 @@ const writeLatestToDisk = createLatestValueWriter(durableStore, STORAGE_KEY, (er
  * Writes the replies to the disk. Resolves to false if that fails, if the disk could not be read at
  * the start, or if another browser tab has taken over the chats and now writes the replies.
  */
-export async function writeOwedReplies(replies: OwedRepliesByChat): Promise<boolean> {
+export async function writePendingReplies(replies: PendingRepliesByChat): Promise<boolean> {
   if (!isDiskRead || !storageAccess.canWrite) return false;
   return writeLatestToDisk(JSON.stringify(replies));
 }
 
 /** Stores a copy that survives a reload of the page while the write to the disk is in progress. */
-export const writeOwedRepliesBackup = (replies: OwedRepliesByChat): void =>
-  SyncStorage.note(BACKUP_KEY, JSON.stringify(replies));
+export const backUpPendingReplies = (replies: PendingRepliesByChat): void =>
+  SyncStorage.note(PENDING_REPLIES_BACKUP_KEY, JSON.stringify(replies));
 
-export const removeOwedRepliesBackup = (): void => SyncStorage.removeItem(BACKUP_KEY);
+export const removePendingRepliesBackup = (): void =>
+  SyncStorage.removeItem(PENDING_REPLIES_BACKUP_KEY);

@@ -1,17 +1,17 @@
 import { useQuery } from '@tanstack/react-query';
-import { getRedPacketConfig, getRedPacketIdToPass, type RedPacketActivity } from '@/ai/red-packets';
+import { getRedPacketConfig, getRedPacketIdToPass, type RedPacketCampaign } from '@/ai/red-packets';
 import { queryClient, queryKeys } from '@/core/query';
 import { parseMessageContent, type LocalMessage, type MessageAction } from '@/model';
 
-const NO_ACTIVITIES: RedPacketActivity[] = [];
+const NO_CAMPAIGNS: RedPacketCampaign[] = [];
 const queryKey = [queryKeys.redPacketActivity];
 
 /**
  * Returns the campaigns in which roles give red packets (gifts of money). `isKnown` is false until
  * they are fetched, which happens once per start of the app.
  */
-export function useRedPacketActivities() {
-  const { data = NO_ACTIVITIES, isSuccess } = useQuery({
+export function useRedPacketCampaigns() {
+  const { data = NO_CAMPAIGNS, isSuccess } = useQuery({
     queryKey,
     queryFn: getRedPacketConfig,
     staleTime: Infinity,
@@ -36,7 +36,7 @@ const RED_PACKET_TRIGGER_TYPES: MessageAction['type'][] = [
  * Decides at random whether the reply to this message includes a red packet. If so, returns the
  * campaign's id.
  */
-export const chooseRedPacketActivityId = (message?: LocalMessage): string | undefined =>
+export const pickRedPacketCampaignId = (message?: LocalMessage): string | undefined =>
   message && RED_PACKET_TRIGGER_TYPES.includes(parseMessageContent(message.content).type)
-    ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketActivity[]>(queryKey))
+    ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketCampaign[]>(queryKey))
     : undefined;

@@ -6,24 +6,24 @@ import {
   type UseAIGenerationResult,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { hasChatsLock, useHasChatsLock } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import { hasBrowserTabLock, useHasBrowserTabLock } from '@/store';
+import type { ChatController } from '../ChatController';
 import { moderateTexts } from '../sending/textModeration';
 import {
   allowReplyRetries,
   claimRepliesToFetch,
   isReplyPending,
-  loadOwedReplies,
-  recordOwedReply,
-  type OwedReply,
-} from './owedReplies';
-import { fetchOwedReply, type ReplyRequestOptions } from './fetchOwedReply';
-import { getApprovedMessages } from './getApprovedMessages';
+  loadPendingReplies,
+  recordPendingReply,
+  type PendingReply,
+} from './pendingReplies';
+import { fetchPendingReply, type ReplyRequestOptions } from './fetchPendingReply';
+import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 
 const MODERATION_RETRY_INTERVAL_MS = 30_000;
 
 interface ReplyRequestsInput {
-  chat: OpenChat;
+  chat: ChatController;
   messages: LocalMessage[];
   /** Whether the messages and the role are loaded, and the device is online. */
   isReady: boolean;
@@ -51,17 +51,17 @@ type ReplyGenerationActions = Pick<
 >;
 
 function createReplyRequester(
-  chat: OpenChat,
+  chat: ChatController,
   { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerationActions,
 ): ReplyRequester {
   /**
    * Reserves all owed replies that can be fetched now and are not being fetched yet. The caller must
    * pass them to `fetchReplies`.
    */
-  async function claimReplies(): Promise<OwedReply[]> {
-    await loadOwedReplies();
-    if (!hasChatsLock() || chat.session.aborted) return [];
-    const shown = getApprovedMessages(chat);
+  async function claimReplies(): Promise<PendingReply[]> {
+    await loadPendingReplies();
+    if (!hasBrowserTabLock() || chat.session.aborted) return [];
+    const shown = getMessagesApprovedByModeration(chat);
     // Fetch no reply until all images and recordings are converted to text. After each conversion,
     // the app calls this function again.
     if (hasPendingRecognition(shown)) return [];
@@ -72,19 +72,22 @@ function createReplyRequester(
    * Fetches the replies that `claimReplies` has reserved. `options` belong to the user's latest
    * request, so they apply only to the newest reply.
    */
-  async function fetchReplies(claimed: OwedReply[], options?: ReplyRequestOptions): Promise<void> {
+  async function fetchReplies(
+    claimed: PendingReply[],
+    options?: ReplyRequestOptions,
+  ): Promise<void> {
     if (claimed.length === 0) return;
     clearErrorMsg();
     const newest = claimed.at(-1);
     await Promise.all(
       claimed.map((reply) =>
-        fetchOwedReply(chat, handleGenerate, reply, reply === newest ? options : {}),
+        fetchPendingReply(chat, handleGenerate, reply, reply === newest ? options : {}),
       ),
     );
   }
 
   async function requestReply(options?: ReplyRequestOptions): Promise<void> {
-    recordOwedReply(chat.chatId, getApprovedMessages(chat).filter(isReadableByRole));
+    recordPendingReply(chat.chatId, getMessagesApprovedByModeration(chat).filter(isReadableByRole));
     const claimed = await claimReplies();
     await fetchReplies(claimed, options);
   }
@@ -92,8 +95,8 @@ function createReplyRequester(
   return {
     requestReply,
     async replaceLastReply() {
-      await loadOwedReplies();
-      if (isReplyPending(chat.chatId, getApprovedMessages(chat))) await requestReply();
+      await loadPendingReplies();
+      if (isReplyPending(chat.chatId, getMessagesApprovedByModeration(chat))) await requestReply();
       else await retryMessage();
     },
     async moderateAndFetchReplies() {
@@ -108,9 +111,9 @@ function createReplyRequester(
  * online. Also sends new texts to moderation. Returns functions to do the same at other times.
  *
  * Each reply goes through these steps:
- * 1. `recordOwedReply` records that a message of the user needs a reply.
- * 2. `claimReplies` marks the reply as being fetched, and `fetchOwedReply` tries to fetch it.
- * 3. `removeOwedReply` deletes the record when the reply is stored.
+ * 1. `recordPendingReply` records that a message of the user needs a reply.
+ * 2. `claimReplies` marks the reply as being fetched, and `fetchPendingReply` tries to fetch it.
+ * 3. `removePendingReply` deletes the record when the reply is stored.
  *
  * If the attempt fails, `decideReplyRetry` decides whether the app tries again by itself, for
  * example when the network returns, or whether the user has to request the reply.
@@ -129,7 +132,7 @@ export function useReplyRequests({
   );
   const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
-  const canReply = useHasChatsLock() && isReady;
+  const canReply = useHasBrowserTabLock() && isReady;
 
   // Run again when `messages` changes, because a new message may need a reply. This effect also
   // changes `messages`, but causes no endless loop, because it skips texts and replies that are in

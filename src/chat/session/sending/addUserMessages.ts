@@ -1,6 +1,6 @@
 import { createMessage } from '@/ai';
 import type { LocalMessage } from '@/model';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { returnToNewestMessages } from '../reading/loadChat';
 
 interface UserMessageDetails {
@@ -14,7 +14,7 @@ interface UserMessageDetails {
 
 /** Creates messages of the user, and shows them at the end of the chat. */
 export function addUserMessages(
-  chat: OpenChat,
+  chat: ChatController,
   contents: string[],
   { syncStatus, lastMessageTime = 0, isBlocked = false }: UserMessageDetails,
 ): LocalMessage[] {
@@ -39,7 +39,7 @@ export function addUserMessages(
 }
 
 export const addUserMessage = (
-  chat: OpenChat,
+  chat: ChatController,
   content: string,
   details: UserMessageDetails,
 ): LocalMessage => addUserMessages(chat, [content], details)[0]!;

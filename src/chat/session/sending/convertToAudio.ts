@@ -1,15 +1,15 @@
 import { parseMessageContent } from '@/model';
 import { buildMessageFieldChange } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import type { ConvertToAudioData } from '../types';
-import { changeAndUploadMessage } from './changeMessage';
+import { changeAndUploadMessage } from './changeMessageOnDevice';
 
 /**
  * Turns a role's text message into a voice message. Only this device stores the change until the
  * audio is uploaded.
  */
 export async function convertToAudio(
-  chat: OpenChat,
+  chat: ChatController,
   messageId: string,
   spoken: ConvertToAudioData,
 ): Promise<void> {

@@ -1,11 +1,11 @@
-import { messageTranslationsAtom, store } from '@/core/state';
+import { atomStore, messageTranslationsAtom } from '@/core/state';
 import { parseMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { OfflineQueue, SyncService } from '@/store/sync';
 import { setDirectTranslation } from '../../translation/messageTranslations';
 import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import {
   createUserTextsAtTimes,
   openTestChat,
@@ -21,7 +21,7 @@ jest.mock('@/core/diagnostics', () => ({
 }));
 
 let server: PagedFakeChatServer;
-let chat: OpenChat;
+let chat: ChatController;
 
 beforeEach(async () => {
   server = new PagedFakeChatServer();
@@ -37,7 +37,7 @@ const edited = { type: 'text', content: 'better words' };
 it('removes the translation of the old text', async () => {
   setDirectTranslation('m1', 'translated');
   await editMessage(chat, 'm1', edited);
-  expect(store.get(messageTranslationsAtom)).toEqual({});
+  expect(atomStore.get(messageTranslationsAtom)).toEqual({});
 });
 
 it("keeps the sender of a group message on the device, and out of the server's copy", async () => {

@@ -2,18 +2,18 @@ import { getGroupMessageFields, parseMessageContent } from '@/model';
 import { buildMessageFieldChange } from '@/store';
 import { deleteMessages } from '@/store/sync';
 import { clearTranslation } from '../../translation/messageTranslations';
-import type { OpenChat } from '../OpenChat';
-import { changeAndUploadMessage, changeMessage } from './changeMessage';
+import type { ChatController } from '../ChatController';
+import { changeAndUploadMessage, changeMessageOnDevice } from './changeMessageOnDevice';
 
 /**
  * Deletes messages on the device, then on the server. If the request fails, it is repeated later.
  */
-export function deleteFromChat(chat: OpenChat, messageIds: string[]): void {
+export function deleteFromChat(chat: ChatController, messageIds: string[]): void {
   chat.removeMessages(messageIds);
   void deleteMessages(chat.chatId, messageIds);
 }
 
-export const deleteMessage = (chat: OpenChat, messageId: string): void =>
+export const deleteMessage = (chat: ChatController, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
 /**
@@ -25,7 +25,7 @@ export const deleteMessage = (chat: OpenChat, messageId: string): void =>
  * - Refused texts that are back in the composer: the text changes there.
  */
 export async function editMessage(
-  chat: OpenChat,
+  chat: ChatController,
   messageId: string,
   action: object,
 ): Promise<void> {
@@ -37,7 +37,7 @@ export async function editMessage(
     // other devices.
     const isOnlyHere = true;
     const change = buildMessageFieldChange(['user_voice'], { url: edited.url }, isOnlyHere);
-    await changeMessage(chat, messageId, change);
+    await changeMessageOnDevice(chat, messageId, change);
     return;
   }
   if (edited.type === 'text') {

@@ -1,13 +1,13 @@
 import { reportError } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { textComposition } from '@/platform/text-composition';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { removeLocalMessages } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
-import { readStoredCopies } from './uploads';
+import { readMessagesFromDatabase } from './uploads';
 
 /**
  * Moves texts that moderation or the server has refused from the list of messages to the composer.
@@ -15,7 +15,7 @@ import { readStoredCopies } from './uploads';
  * chat opens.
  */
 export async function moveTextsToComposer(
-  openChat: OpenChat,
+  openChat: ChatController,
   refused: LocalMessage[],
 ): Promise<LocalMessage[]> {
   if (refused.length === 0) return [];
@@ -36,7 +36,7 @@ export async function moveTextsToComposer(
   chat.refusedTexts.add(new Map(returned.map((text) => [text.id, getTextWithoutQuote(text)])));
   const quotes = returned.map(({ content }) => parseMessageContent(content).quotedMessage);
   const lastQuote = quotes.findLast(Boolean);
-  if (lastQuote) store.set(chat.quote, (chosen) => chosen ?? lastQuote);
+  if (lastQuote) atomStore.set(chat.quote, (chosen) => chosen ?? lastQuote);
   return returned;
 }
 
@@ -53,11 +53,11 @@ const isRefusedUpload = ({ role, content, syncStatus, serverMessageId }: LocalMe
  * the list, where the user can send them again.
  */
 export async function moveRefusedUploadsToComposer(
-  chat: OpenChat,
+  chat: ChatController,
   messages: LocalMessage[],
 ): Promise<void> {
   try {
-    const stored = await readStoredCopies(chat, messages);
+    const stored = await readMessagesFromDatabase(chat, messages);
     const refused = stored.filter(isRefusedUpload);
     if (refused.length === 0 || !chat.isOnScreen()) return;
     toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });

@@ -1,9 +1,9 @@
 import { parseMessageContent } from '@/model';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { editMessage } from './editMessages';
 
 /** Marks a gift as opened. Does nothing if the gift is open already. */
-export async function openGift(chat: OpenChat, messageId: string): Promise<void> {
+export async function openGift(chat: ChatController, messageId: string): Promise<void> {
   const message = chat.getView().messages.find(({ id }) => id === messageId);
   const gift = message && parseMessageContent(message.content);
   if (gift?.type !== 'gift' || gift.giftAction !== 'send') return;

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { parseMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { loadChat } from '../reading/loadChat';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { recallMessage } from './recallMessage';
@@ -23,7 +23,7 @@ jest.mock('@/platform/network', () => ({
 }));
 
 let server: PagedFakeChatServer;
-let chat: OpenChat;
+let chat: ChatController;
 
 beforeEach(async () => {
   jest.mocked(toast.error).mockClear();

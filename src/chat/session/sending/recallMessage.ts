@@ -3,7 +3,7 @@ import {
   getRecallEligibility,
   isAwaitingModeration,
   resolveUserRecallState,
-  type RecalledUserMessage,
+  type MessageRecalledByUserEvent,
 } from '@/ai';
 import { mayHaveSucceeded, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
@@ -16,12 +16,12 @@ import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import { isAlreadyRecalledError, recallChatApi, runAfterMessageRequests } from '@/store/sync';
-import type { OpenChat } from '../OpenChat';
-import { changeMessage } from './changeMessage';
+import type { ChatController } from '../ChatController';
+import { changeMessageOnDevice } from './changeMessageOnDevice';
 import { waitForModeration } from './textModeration';
 import { uploadMessage } from './uploads';
 
-type RecallResult = Pick<RecalledUserMessage, 'recalledAction' | 'recalledMessageId'>;
+type RecallResult = Pick<MessageRecalledByUserEvent, 'recalledAction' | 'recalledMessageId'>;
 
 const idsBeingRecalled = new Set<string>();
 
@@ -30,7 +30,10 @@ const idsBeingRecalled = new Set<string>();
  * refuses, shows an error and restores the message. Resolves to null if the message was not
  * recalled, or if another call is already recalling it.
  */
-export async function recallMessage(chat: OpenChat, id: string): Promise<RecallResult | null> {
+export async function recallMessage(
+  chat: ChatController,
+  id: string,
+): Promise<RecallResult | null> {
   if (idsBeingRecalled.has(id)) return null;
   idsBeingRecalled.add(id);
   try {
@@ -40,7 +43,10 @@ export async function recallMessage(chat: OpenChat, id: string): Promise<RecallR
   }
 }
 
-async function recallOnDeviceAndServer(chat: OpenChat, id: string): Promise<RecallResult | null> {
+async function recallOnDeviceAndServer(
+  chat: ChatController,
+  id: string,
+): Promise<RecallResult | null> {
   const found = await findRecallableMessage(chat, id);
   if (!found) return null;
   const recalledAt = getServerTime();
@@ -50,7 +56,8 @@ async function recallOnDeviceAndServer(chat: OpenChat, id: string): Promise<Reca
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
   if (!recalledAction) return null;
 
-  const setContent = (content: string) => changeMessage(chat, id, { content, isOnlyHere: true });
+  const setContent = (content: string) =>
+    changeMessageOnDevice(chat, id, { content, isOnlyHere: true });
   await setContent(JSON.stringify(recalledAction));
   // If the app closes during this request, it is unknown whether the server has recalled the
   // message. The next load of the chat then shows the server's version.
@@ -73,7 +80,7 @@ async function recallOnDeviceAndServer(chat: OpenChat, id: string): Promise<Reca
  * tells the user so.
  */
 async function findRecallableMessage(
-  chat: OpenChat,
+  chat: ChatController,
   id: string,
 ): Promise<LocalMessage | undefined> {
   const isOnline = await isConnected();
@@ -88,7 +95,7 @@ async function findRecallableMessage(
   return canRecall ? message : undefined;
 }
 
-async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | undefined> {
+async function findMessage(chat: ChatController, id: string): Promise<LocalMessage | undefined> {
   const shown = chat.latest.getView().messages.find((message) => message.id === id);
   if (shown || !shouldUseDatabase(chat.chatId)) return shown;
   const stored = await MessageRepository.getById(id);
@@ -101,7 +108,7 @@ async function findMessage(chat: OpenChat, id: string): Promise<LocalMessage | u
  * if the message no longer exists, for example because it failed moderation.
  */
 async function uploadMessageIfUnsent(
-  chat: OpenChat,
+  chat: ChatController,
   message: LocalMessage,
 ): Promise<LocalMessage | undefined> {
   if (message.syncStatus === 'synced') return message;

@@ -5,7 +5,7 @@ import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue, SyncService } from '@/store/sync';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { sendMessage } from './sendMessage';
 import {
   createUserTextsAtTimes,
@@ -23,7 +23,7 @@ jest.mock('@/core/diagnostics', () => ({
 }));
 
 let server: PagedFakeChatServer;
-let chat: OpenChat;
+let chat: ChatController;
 
 beforeEach(async () => {
   jest.restoreAllMocks();

@@ -2,7 +2,7 @@ import { MessageType } from '@/ai';
 import { showInsufficientBalance } from '@/core/balance';
 import type { Contact, LocalMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import type { TextMessageOptions } from '../types';
 import { addUserMessage } from './addUserMessages';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
@@ -13,7 +13,7 @@ import { syncSingleMessage } from './uploads';
 /*
  * How the user's messages are sent in a 1:1 chat:
  * 1. `sendMessage` checks whether the user may send the message.
- * 2. `sendMessageWithoutChecks` shows and stores the message.
+ * 2. `sendMessageWithoutBalanceCheck` shows and stores the message.
  * 3. `syncSingleMessage` uploads the message when it is stored. Texts, images and recordings are
  *    uploaded later, since they first have to be moderated or converted.
  */
@@ -54,8 +54,8 @@ const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.V
  * `TYPES_UPLOADED_LATER`. Does not check the balance, since the user may have paid already, for
  * example for a gift.
  */
-export function sendMessageWithoutChecks(
-  chat: OpenChat,
+export function sendMessageWithoutBalanceCheck(
+  chat: ChatController,
   { content, type, contact, topic }: NewMessage,
 ): AddedMessage {
   const isUploadedLater = type !== undefined && TYPES_UPLOADED_LATER.includes(type);
@@ -72,25 +72,25 @@ export function sendMessageWithoutChecks(
 
 /**
  * Sends a message of the user to a role. Returns undefined if the message is empty, if
- * `canWriteToRole` returns false, or if the balance is too low.
+ * `canSendMessagesToRole` returns false, or if the balance is too low.
  */
 export function sendMessage(
-  chat: OpenChat,
+  chat: ChatController,
   { balance, quotedMessage, ...message }: OutgoingMessage,
 ): LocalMessage | undefined {
   const { content, type, contact } = message;
-  if (!content.trim() || !canWriteToRole(chat, contact)) return undefined;
+  if (!content.trim() || !canSendMessagesToRole(chat, contact)) return undefined;
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
   const storedContent = isText ? toTextContent(content, quotedMessage) : content;
-  return sendMessageWithoutChecks(chat, { ...message, content: storedContent }).message;
+  return sendMessageWithoutBalanceCheck(chat, { ...message, content: storedContent }).message;
 }
 
 /**
  * Whether the user may send messages to this role. If not, the screen shows the reason instead of
  * the composer.
  */
-export const canWriteToRole = (chat: OpenChat, contact?: Contact): boolean =>
+export const canSendMessagesToRole = (chat: ChatController, contact?: Contact): boolean =>
   !chat.session.aborted && !isSourceDeleted(contact) && !isChatBlocked(contact);
 
 /**

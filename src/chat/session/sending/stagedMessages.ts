@@ -1,6 +1,6 @@
 import { undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { storeMessages } from './storeMessages';
 import { syncMultipleMessages } from './uploads';
 import { refreshUploadStates } from './uploadStates';
@@ -10,7 +10,7 @@ import { refreshUploadStates } from './uploadStates';
  * then appear one after another, as if the role were typing. The caller must call `reveal` or
  * `stopHidingMessages` for each message. After a restart, all messages are shown.
  */
-export async function stage(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+export async function stage(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
   await storeMessages(chat, messages);
   void syncMultipleMessages(chat, messages);
@@ -24,7 +24,7 @@ export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
 /** Shows a message that `stage` has stored. Does nothing if the chat is closed. */
-export function reveal(openChat: OpenChat, message: LocalMessage): void {
+export function reveal(openChat: ChatController, message: LocalMessage): void {
   const chat = openChat.latest;
   undisplayedMessageIds.delete(message.id);
   if (!chat.isOnScreen() || chat.deletedIds.has(message.id) || chat.getView().hasNewer) return;

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '@/store';
 import { writeMessages } from '@/store/sync';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { showSyncStatus } from './uploadStates';
 
 /**
@@ -18,7 +18,7 @@ export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
  * messages are stored later.
  */
 export async function storeMessages(
-  chat: OpenChat,
+  chat: ChatController,
   messages: LocalMessage[],
 ): Promise<StoreMessagesResult> {
   const isDatabaseOpen = shouldUseDatabase(chat.chatId);
@@ -37,7 +37,7 @@ export async function storeMessages(
  * Removes messages from the list and from this device. Does not delete them on the server, so use
  * it only for messages that the server does not have.
  */
-export function removeLocalMessages(chat: OpenChat, messageIds: string[]): void {
+export function removeLocalMessages(chat: ChatController, messageIds: string[]): void {
   chat.removeMessages(messageIds);
   writeMessages(chat.chatId, { deletedIds: messageIds }).catch((error: unknown) =>
     logger.error('Failed to delete message from local DB:', error),

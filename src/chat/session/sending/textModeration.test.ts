@@ -1,18 +1,18 @@
 import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
 import { abortSession } from '@/core/events';
-import { STORAGE_KEYS, store, SyncStorage } from '@/core/state';
+import { atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
 import { textComposition } from '@/platform/text-composition';
 import { MessageRepository } from '@/store';
 import { OfflineQueue } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { moderateTexts } from './textModeration';
-import { claimOwedReplies } from '../replies/owedReplies';
+import { claimPendingReplies } from '../replies/pendingReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -26,7 +26,7 @@ jest.mock('@/platform/network', () => ({
 }));
 
 let server: PagedFakeChatServer;
-let chat: OpenChat;
+let chat: ChatController;
 
 beforeEach(async () => {
   server = new PagedFakeChatServer();
@@ -58,7 +58,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
-const isReplyDue = () => claimOwedReplies('chat', chat.getView().messages).length > 0;
+const isReplyDue = () => claimPendingReplies('chat', chat.getView().messages).length > 0;
 
 it('stores texts at once, and uploads them in order after moderation', async () => {
   const check = holdChecks();
@@ -80,7 +80,7 @@ it('lets the caller claim the reply to a text before the next text needs one', a
   const check = holdChecks();
   const claimReplies = async () => {
     await settle();
-    return claimOwedReplies('chat', chat.getView().messages);
+    return claimPendingReplies('chat', chat.getView().messages);
   };
   const outcomes = ['one', 'two'].map((content) => {
     sendMessage(chat, { content, type: MessageType.Text });
@@ -97,12 +97,12 @@ it('returns a refused text to the composer', async () => {
   const check = holdChecks();
   const isSettled = send('words');
   await settle();
-  store.set(chat.draft, 'more');
+  atomStore.set(chat.draft, 'more');
   check('words').approve(false);
   await isSettled;
   expect(isReplyDue()).toBe(false);
   expect(getTexts()).toEqual([]);
-  expect(store.get(chat.draft)).toBe('words\nmore');
+  expect(atomStore.get(chat.draft)).toBe('words\nmore');
   await settle();
   expect(await MessageRepository.getCount('chat')).toBe(0);
 });
@@ -110,14 +110,14 @@ it('returns a refused text to the composer', async () => {
 it('keeps a refused text that returns to the composer just before the chat is left', async () => {
   jest.mocked(checkText).mockResolvedValue({ isApproved: false, hint: [] });
   await send('words');
-  store.set(chat.draft, '');
+  atomStore.set(chat.draft, '');
   await send('words');
   chat.close();
   chat = openTestChat();
-  expect(store.get(chat.draft)).toBe('words');
-  store.set(chat.draft, '');
+  expect(atomStore.get(chat.draft)).toBe('words');
+  atomStore.set(chat.draft, '');
   chat.close();
-  expect(store.get(openTestChat().draft)).toBe('');
+  expect(atomStore.get(openTestChat().draft)).toBe('');
 });
 
 it('moderates a refused text only once while it waits for the keyboard', async () => {
@@ -134,7 +134,7 @@ it('moderates a refused text only once while it waits for the keyboard', async (
   finishWord();
   await isSettled;
   expect(checkText).toHaveBeenCalledTimes(1);
-  expect(store.get(chat.draft)).toBe('words');
+  expect(atomStore.get(chat.draft)).toBe('words');
 });
 
 it.each([
@@ -182,7 +182,7 @@ it('returns a text to the composer if the server refuses the upload', async () =
   await send('words');
   await settle();
   expect(getTexts()).toEqual([]);
-  expect(store.get(chat.draft)).toBe('words');
+  expect(atomStore.get(chat.draft)).toBe('words');
 });
 
 it('edits a returned text in the composer, and keeps what the user has added', async () => {
@@ -190,12 +190,12 @@ it('edits a returned text in the composer, and keeps what the user has added', a
   const isSettled = send('words');
   const [{ id } = { id: '' }] = chat.getView().messages;
   await isSettled;
-  store.set(chat.draft, (written) => `${written}\nmore`);
+  atomStore.set(chat.draft, (written) => `${written}\nmore`);
   await editMessage(chat, id, { type: 'text', content: 'better' });
-  expect(store.get(chat.draft)).toBe('better\nmore');
-  store.set(chat.draft, '');
+  expect(atomStore.get(chat.draft)).toBe('better\nmore');
+  atomStore.set(chat.draft, '');
   await editMessage(chat, id, { type: 'text', content: 'best' });
-  expect(store.get(chat.draft)).toBe('best');
+  expect(atomStore.get(chat.draft)).toBe('best');
   expect(getTexts()).toEqual([]);
 });
 

@@ -7,12 +7,12 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { createQueue } from '@/platform/queue';
 import { toast } from '@/platform/toast';
-import type { OpenChat } from '../OpenChat';
-import type { OwedReply } from '../replies/owedReplies';
+import type { ChatController } from '../ChatController';
+import type { PendingReply } from '../replies/pendingReplies';
 import { moveTextsToComposer } from './moveTextsToComposer';
 import { getTextWithoutQuote } from './textContent';
-import { uploadApprovedTexts } from './uploadApprovedTexts';
-import { readStoredCopies } from './uploads';
+import { uploadMessagesApprovedByModeration } from './uploadMessagesApprovedByModeration';
+import { readMessagesFromDatabase } from './uploads';
 import { markMessagesStalled } from './uploadStates';
 
 /*
@@ -41,7 +41,7 @@ interface ModerationOptions {
    * replace them. Called when the results of the texts are applied, or immediately if there are no
    * new texts. The results of later texts are applied afterwards.
    */
-  claimReplies?: () => Promise<OwedReply[]>;
+  claimReplies?: () => Promise<PendingReply[]>;
 }
 
 /**
@@ -55,9 +55,9 @@ const textIdsInProgress = new Set<string>();
  * the composer. Resolves to the replies from `claimReplies`, which the caller must fetch.
  */
 export async function moderateTexts(
-  chat: OpenChat,
+  chat: ChatController,
   { messages = chat.getView().messages, claimReplies = async () => [] }: ModerationOptions = {},
-): Promise<OwedReply[]> {
+): Promise<PendingReply[]> {
   const texts = messages.filter(
     (text) => isAwaitingModeration(text) && !textIdsInProgress.has(text.id),
   );
@@ -115,7 +115,7 @@ async function moderateText(text: LocalMessage): Promise<ModeratedText> {
 
 /** Waits for the results of the moderation, and applies them. Never rejects. */
 async function applyModeration(
-  chat: OpenChat,
+  chat: ChatController,
   texts: LocalMessage[],
   moderation: Promise<ModeratedText[]>,
 ): Promise<void> {
@@ -125,7 +125,7 @@ async function applyModeration(
     await moveRefusedTextsToComposer(chat, moderated);
     // If the chat is closed, its list may lack the user's latest edits, so read the texts from the
     // device.
-    if (!chat.isOnScreen()) chat.setMessages(await readStoredCopies(chat, texts));
+    if (!chat.isOnScreen()) chat.setMessages(await readMessagesFromDatabase(chat, texts));
     if (chat.session.aborted) return;
     const applied = applyModerationVerdicts(chat, moderated);
     hasEditedTexts = applied.hasEditedTexts;
@@ -140,7 +140,7 @@ async function applyModeration(
 }
 
 async function moveRefusedTextsToComposer(
-  chat: OpenChat,
+  chat: ChatController,
   moderated: ModeratedText[],
 ): Promise<void> {
   const returned = await moveTextsToComposer(chat, selectTextsByVerdict(moderated, 'refused'));
@@ -171,7 +171,7 @@ interface AppliedModerationVerdicts {
  * upload, and the new text would be uploaded without moderation.
  */
 function applyModerationVerdicts(
-  chat: OpenChat,
+  chat: ChatController,
   moderated: ModeratedText[],
 ): AppliedModerationVerdicts {
   const { messages } = chat.getView();
@@ -185,6 +185,9 @@ function applyModerationVerdicts(
   markMessagesStalled(chat, selectTextsByVerdict(unedited, 'unknown'));
   return {
     hasEditedTexts: unedited.length < existing.length,
-    uploadStart: uploadApprovedTexts(chat, selectTextsByVerdict(unedited, 'approved')),
+    uploadStart: uploadMessagesApprovedByModeration(
+      chat,
+      selectTextsByVerdict(unedited, 'approved'),
+    ),
   };
 }

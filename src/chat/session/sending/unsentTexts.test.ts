@@ -1,6 +1,6 @@
 import { abortSession } from '@/core/events';
 import { checkText } from '@/core/moderation';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import {
@@ -10,7 +10,7 @@ import {
   signInWithTestChat,
 } from '../testing';
 import { moderateTexts } from './textModeration';
-import { claimOwedReplies } from '../replies/owedReplies';
+import { claimPendingReplies } from '../replies/pendingReplies';
 import { sendUnsentTexts } from './unsentTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -49,7 +49,7 @@ it('uploads the texts of a closed chat in order, and owes the reply', async () =
 
   const chat = openTestChat();
   await loadChat(chat);
-  expect(claimOwedReplies('chat', chat.getView().messages)).toHaveLength(1);
+  expect(claimPendingReplies('chat', chat.getView().messages)).toHaveLength(1);
 });
 
 it('uploads a text only once if its chat opens meanwhile, and shows its upload state', async () => {
@@ -77,7 +77,7 @@ it('keeps a refused text until its chat opens, then returns it to the composer',
   const chat = openTestChat();
   await loadChat(chat);
   await moderateTexts(chat);
-  expect(store.get(chat.draft)).toBe('words of m4');
+  expect(atomStore.get(chat.draft)).toBe('words of m4');
   expect(chat.getView().messages).toEqual([]);
   expect(server.arrivedIds).toEqual([]);
 });

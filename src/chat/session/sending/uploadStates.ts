@@ -1,7 +1,7 @@
 import { reportError } from '@/core/diagnostics';
 import type { LocalMessage, SyncStatus } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 
 /*
  * What the list shows about the upload of the user's messages:
@@ -14,7 +14,7 @@ import type { OpenChat } from '../OpenChat';
 /**
  * Reads the stored upload states of all unsent messages, and shows them in the list. Never rejects.
  */
-export async function refreshUploadStates(openChat: OpenChat): Promise<void> {
+export async function refreshUploadStates(openChat: ChatController): Promise<void> {
   const chat = openChat.latest;
   if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {
@@ -38,7 +38,7 @@ export async function refreshUploadStates(openChat: OpenChat): Promise<void> {
  * Shows a new upload state of messages. If the user has opened the chat again in the meantime,
  * `chat.latest` is the new copy of the chat, which must change, too.
  */
-export function showSyncStatus(chat: OpenChat, ids: string[], syncStatus: SyncStatus): void {
+export function showSyncStatus(chat: ChatController, ids: string[], syncStatus: SyncStatus): void {
   const states = ids.map((id) => ({ id, syncStatus }));
   changeUploadStates(chat, states);
   changeUploadStates(chat.latest, states);
@@ -49,7 +49,7 @@ export function showSyncStatus(chat: OpenChat, ids: string[], syncStatus: SyncSt
  * server did not respond. The list shows them as waiting until they are uploaded, even if the
  * device is online.
  */
-export function markMessagesStalled(openChat: OpenChat, messages: LocalMessage[]): void {
+export function markMessagesStalled(openChat: ChatController, messages: LocalMessage[]): void {
   const chat = openChat.latest;
   const ids = messages.map(({ id }) => id);
   const { stalledIds } = chat.getView();
@@ -72,7 +72,7 @@ const toUploadState = ({
  * Updates only the messages whose `syncStatus` has changed, so that the other rows do not
  * re-render. The other fields of `MessageUploadState` change only together with `syncStatus`.
  */
-function changeUploadStates(chat: OpenChat, states: MessageUploadState[]): void {
+function changeUploadStates(chat: ChatController, states: MessageUploadState[]): void {
   const newStates = new Map(states.map((state) => [state.id, state]));
   const hasNewState = ({ id, syncStatus }: LocalMessage) => {
     const state = newStates.get(id);

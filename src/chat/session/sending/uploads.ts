@@ -1,10 +1,10 @@
 import { reportError } from '@/core/diagnostics';
-import { createPerSessionGetter, EVENTS, listenToEvent } from '@/core/events';
+import { EVENTS, listenToEvent, memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
-import type { OpenChat } from '../OpenChat';
+import type { ChatController } from '../ChatController';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import type { MessageUploadCounts } from '../types';
 import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uploadStates';
@@ -25,7 +25,7 @@ import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uplo
  * `storing` is the result of `storeMessages`, if the caller is already storing the message.
  */
 export async function syncSingleMessage(
-  chat: OpenChat,
+  chat: ChatController,
   message: LocalMessage,
   storing?: Promise<StoreMessagesResult>,
 ): Promise<boolean> {
@@ -40,7 +40,7 @@ export async function syncSingleMessage(
  * Uploads a stored message, and shows its new upload state. Resolves to whether the server has the
  * message.
  */
-export async function uploadMessage(chat: OpenChat, message: LocalMessage): Promise<boolean> {
+export async function uploadMessage(chat: ChatController, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
   try {
     const isDone = await SyncService.syncMessage(chat.chatId, message);
@@ -59,7 +59,7 @@ export async function uploadMessage(chat: OpenChat, message: LocalMessage): Prom
  * whose upload has failed before are tried again. Resolves to how many of `messages` the server has.
  */
 export async function syncMultipleMessages(
-  chat: OpenChat,
+  chat: ChatController,
   messages: LocalMessage[],
 ): Promise<MessageUploadCounts> {
   if (!messages.length || chat.session.aborted) return { successCount: 0, failedCount: 0 };
@@ -67,7 +67,7 @@ export async function syncMultipleMessages(
   try {
     await prepareMessagesForUpload(chat, messages);
     await syncPendingMessages(chat);
-    const stored = await readStoredCopies(chat, messages);
+    const stored = await readMessagesFromDatabase(chat, messages);
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
   } catch (error) {
     const messageCount = messages.length;
@@ -80,12 +80,15 @@ export async function syncMultipleMessages(
  * Stores messages that are not stored yet, and marks failed ones for another upload. Does not
  * overwrite stored messages, which may be newer than the given copies.
  */
-async function prepareMessagesForUpload(chat: OpenChat, messages: LocalMessage[]): Promise<void> {
+async function prepareMessagesForUpload(
+  chat: ChatController,
+  messages: LocalMessage[],
+): Promise<void> {
   const hasFailed = ({ syncStatus }: LocalMessage) => syncStatus === 'failed';
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
   showSyncStatus(chat, failedIds, 'pending');
 
-  const stored = await readStoredCopies(chat, messages);
+  const stored = await readMessagesFromDatabase(chat, messages);
   await MessageRepository.batchUpdateSyncStatus(
     stored.filter(hasFailed).map(({ id }) => ({ messageId: id, status: 'pending' })),
   );
@@ -101,8 +104,8 @@ async function prepareMessagesForUpload(chat: OpenChat, messages: LocalMessage[]
 }
 
 /** Reads the stored copies of the messages, in no particular order. */
-export const readStoredCopies = async (
-  { chatId }: OpenChat,
+export const readMessagesFromDatabase = async (
+  { chatId }: ChatController,
   messages: LocalMessage[],
 ): Promise<LocalMessage[]> =>
   shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
@@ -111,7 +114,7 @@ export const readStoredCopies = async (
  * Uploads the chat's unsent messages. If the database is not open yet, uploads them as soon as it
  * is, even if the chat has closed meanwhile.
  */
-export async function syncPendingMessages(chat: OpenChat): Promise<void> {
+export async function syncPendingMessages(chat: ChatController): Promise<void> {
   const { chatId } = chat;
   if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
     uploadWhenDatabaseOpens(chat);
@@ -126,13 +129,13 @@ export async function syncPendingMessages(chat: OpenChat): Promise<void> {
 }
 
 /** Ids of chats whose unsent messages are uploaded as soon as the database is open. */
-const getChatIdsToUpload = createPerSessionGetter(() => new Set<string>());
+const getChatIdsToUpload = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Uploads the chat's unsent messages as soon as the database is open. Call this function only while
  * the database is closed, because the event may not be emitted again.
  */
-function uploadWhenDatabaseOpens(chat: OpenChat): void {
+function uploadWhenDatabaseOpens(chat: ChatController): void {
   const chatIdsToUpload = getChatIdsToUpload();
   if (chat.session.aborted || chatIdsToUpload.has(chat.chatId)) return;
   chatIdsToUpload.add(chat.chatId);

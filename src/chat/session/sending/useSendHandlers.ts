@@ -4,8 +4,8 @@ import type { Contact, UserProfile } from '@/model';
 import { loadMinBalanceForVoice } from '../media/minBalanceForVoice';
 import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
-import type { RecognitionHandlers } from '../media/types';
-import type { OpenChat } from '../OpenChat';
+import type { MediaToTextHandlers } from '../media/types';
+import type { ChatController } from '../ChatController';
 import type { ReplyRequester } from '../replies/useReplyRequests';
 import type { ChatSendActions, TextMessageOptions } from '../types';
 import { openGift } from './openGift';
@@ -14,12 +14,12 @@ import { sendMessage } from './sendMessage';
 import { syncMultipleMessages } from './uploads';
 
 interface SendHandlersInput {
-  chat: OpenChat;
+  chat: ChatController;
   contact?: Contact;
   profile: UserProfile;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
-  recognition: RecognitionHandlers;
+  recognition: MediaToTextHandlers;
   requests: ReplyRequester;
 }
 

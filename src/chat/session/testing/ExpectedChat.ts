@@ -16,7 +16,7 @@ interface ExpectedMessage {
   deletedOn: Set<string>;
 }
 
-export interface ShownMessage {
+export interface MessageIdAndText {
   id: string;
   words: string;
 }
@@ -68,7 +68,7 @@ export class ExpectedChat {
    * Compares the list that a device shows with the expected one. Returns a description of each
    * fault.
    */
-  findFaults(device: string, shown: ShownMessage[]): string[] {
+  findFaults(device: string, shown: MessageIdAndText[]): string[] {
     const ids = shown.map(({ id }) => id);
     const faults = ids.filter((id, i) => ids.indexOf(id) !== i).map((id) => `${id} is doubled`);
     for (const expected of this.expectedMessages.values()) {
@@ -88,7 +88,7 @@ export class ExpectedChat {
    * Describes each message that was edited on this device, but has its old text again. Call this
    * function before the device fetches the server's messages again.
    */
-  findRevertedEdits(device: string, stored: ShownMessage[]): string[] {
+  findRevertedEdits(device: string, stored: MessageIdAndText[]): string[] {
     return stored.flatMap(({ id, words }) => {
       const expected = this.expectedMessages.get(id);
       const own = expected?.words.get(device);

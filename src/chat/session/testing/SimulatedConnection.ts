@@ -58,7 +58,7 @@ export class SimulatedConnection {
         method: request.method,
         // Close the connection after each request. On a busy machine, the server may otherwise
         // close a reused connection just before the next request.
-        headers: { ...getForwardedHeaders(request), connection: 'close' },
+        headers: { ...getHeadersToForward(request), connection: 'close' },
         body: chunks.length ? Buffer.concat(chunks) : undefined,
       });
       const body = Buffer.from(await reply.arrayBuffer());
@@ -91,7 +91,7 @@ const HEADERS_NOT_FORWARDED = [
   'transfer-encoding',
 ];
 
-const getForwardedHeaders = ({ headers }: IncomingMessage): Record<string, string> =>
+const getHeadersToForward = ({ headers }: IncomingMessage): Record<string, string> =>
   Object.fromEntries(
     Object.entries(headers)
       .filter(([name]) => name !== 'host' && !HEADERS_NOT_FORWARDED.includes(name))

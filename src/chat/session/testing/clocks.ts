@@ -22,7 +22,7 @@ export const restoreRealClock = (): void => {
  * Loads the functions of a simulated device. While one of them runs, `Date.now` returns the time of
  * that device's clock.
  */
-export function loadWithClock<Device extends object>(
+export function loadDeviceWithSimulatedClock<Device extends object>(
   loadDevice: () => Device,
   clock: { error: number },
 ) {

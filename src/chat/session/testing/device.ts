@@ -11,14 +11,14 @@ import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/
 import { migrateSchema } from '@/store/db/migrateSchema';
 import { createTestDatabase } from '@/store/db/testing';
 import { batchImportMessages, OfflineQueue, SyncService, writeMessages } from '@/store/sync';
-import { restoreUnsentWrites } from '@/store/sync/unsentMessages';
+import { restoreUnsentMessageChanges } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
-import { OpenChat } from '../OpenChat';
+import { ChatController } from '../ChatController';
 import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { deleteMessage, editMessage } from '../sending/editMessages';
 import { recallMessage } from '../sending/recallMessage';
-import { sendMessageWithoutChecks, sendMessage } from '../sending/sendMessage';
+import { sendMessageWithoutBalanceCheck, sendMessage } from '../sending/sendMessage';
 import { moderateTexts } from '../sending/textModeration';
 import { syncMultipleMessages } from '../sending/uploads';
 import { sendUnsentTexts } from '../sending/unsentTexts';
@@ -33,7 +33,7 @@ export { setNetworkConnected } from './platform';
 
 const CHAT_ID = 'chat';
 
-let chat: OpenChat | undefined;
+let chat: ChatController | undefined;
 
 /** Signs in, and opens the chat with the account's first role. Both devices use the same role. */
 export async function signIn(url: string, email: string, readCode: () => string): Promise<void> {
@@ -60,7 +60,7 @@ export function signOut(): void {
 
 export async function open(): Promise<void> {
   close();
-  chat = new OpenChat(CHAT_ID);
+  chat = new ChatController(CHAT_ID);
   chat.open();
   await loadChat(chat);
 }
@@ -80,7 +80,7 @@ export async function reload(databaseDelayMs: number): Promise<void> {
   await closeDatabase();
   await new Promise((resolve) => setTimeout(resolve, databaseDelayMs));
   await migrateSchema(await getDatabase());
-  await restoreUnsentWrites();
+  await restoreUnsentMessageChanges();
   markDatabaseInitialized();
   isLate = false;
   appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -138,10 +138,13 @@ export const tryToRecallMessage = async (id: string): Promise<boolean> =>
  * Sends an image, and simulates the steps that follow: its upload, and the job that describes it
  * with the text `completion`.
  */
-export function sendImage(completion: string): string {
+export function sendImageWithDescription(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
-  const { message, stored } = sendMessageWithoutChecks(open, { content, type: MessageType.Image });
+  const { message, stored } = sendMessageWithoutBalanceCheck(open, {
+    content,
+    type: MessageType.Image,
+  });
   mediaMessageIdsInProgress.add(message.id);
   void (async () => {
     await stored;
@@ -156,7 +159,7 @@ export function sendImage(completion: string): string {
 export const clear = (): Promise<void> => deleteChat(CHAT_ID);
 
 /** Uploads all unsent messages. Resolves to whether any unsent messages are left. */
-export async function uploadAndCheckForUnsent(): Promise<boolean> {
+export async function uploadMessagesAndCheckIfAnyLeft(): Promise<boolean> {
   await sendUnsentTexts();
   await SyncService.syncAllPending();
   const messages = await MessageRepository.getAllMessages(CHAT_ID);

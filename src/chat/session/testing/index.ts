@@ -3,7 +3,7 @@ import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import type { BackendMessage, ServerMessagePage } from '@/store/sync';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from '@/store/sync/testing';
-import { OpenChat } from '../OpenChat';
+import { ChatController } from '../ChatController';
 
 /**
  * A fake server that returns the messages of one chat page by page. Replaces the methods of
@@ -68,8 +68,8 @@ export async function signInWithTestChat({ hasConversation = true } = {}): Promi
   setContacts((contacts) => contacts.map((contact) => ({ ...contact, cid: undefined })));
 }
 
-export function openTestChat(targetMessageId?: string): OpenChat {
-  const chat = new OpenChat('chat', targetMessageId);
+export function openTestChat(targetMessageId?: string): ChatController {
+  const chat = new ChatController('chat', targetMessageId);
   chat.open();
   return chat;
 }

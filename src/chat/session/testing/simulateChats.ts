@@ -1,6 +1,6 @@
 import type * as deviceModule from './device';
 import type { RandomNumberGenerator, SimulatedConnection } from './SimulatedConnection';
-import { ExpectedChat, RECALLED_MESSAGE_PLACEHOLDER, type ShownMessage } from './ExpectedChat';
+import { ExpectedChat, RECALLED_MESSAGE_PLACEHOLDER, type MessageIdAndText } from './ExpectedChat';
 
 export interface SimulatedUser {
   name: string;
@@ -11,7 +11,7 @@ export interface SimulatedUser {
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Returns a random number generator. The same seed gives the same numbers. */
-export function createRandom(seed: number): RandomNumberGenerator {
+export function createSeededRandomGenerator(seed: number): RandomNumberGenerator {
   let state = seed;
   return () => {
     state = (state + 0x6d2b79f5) | 0;
@@ -75,7 +75,7 @@ export async function play(
       count += 1;
       tell(`shows picture ${count}`);
       const words = `picture ${count}`;
-      model.write(device.sendImage(words), words, ['', words]);
+      model.write(device.sendImageWithDescription(words), words, ['', words]);
     } else if (dice < 54) {
       if (!message || !device.isTextMessage(message)) return;
       const times = random() < 0.4 ? 2 : 1;
@@ -159,17 +159,17 @@ export async function play(
       faults.push(
         ...model.findRevertedEdits(
           name,
-          stored.map((message) => toShownMessage(message, device)),
+          stored.map((message) => toMessageIdAndText(message, device)),
         ),
       );
     }),
   );
   await Promise.all(players.map(loadWholeChat));
-  const lists: ShownMessage[][] = [];
+  const lists: MessageIdAndText[][] = [];
   for (const { device, name } of players) {
-    const shown = device.getMessages().map((message) => toShownMessage(message, device));
+    const shown = device.getMessages().map((message) => toMessageIdAndText(message, device));
     const stored = (await device.readMessagesOnDevice()).map((message) =>
-      toShownMessage(message, device),
+      toMessageIdAndText(message, device),
     );
     if (JSON.stringify(shown) !== JSON.stringify(stored)) {
       faults.push(`${name} shows something else than it stores`);
@@ -182,10 +182,10 @@ export async function play(
   return { faults, story };
 }
 
-const toShownMessage = (
+const toMessageIdAndText = (
   message: Parameters<typeof deviceModule.getMessageText>[0],
   device: typeof deviceModule,
-): ShownMessage => ({ id: message.id, words: device.getMessageText(message) });
+): MessageIdAndText => ({ id: message.id, words: device.getMessageText(message) });
 
 /**
  * Uploads all unsent messages of a user. Resolves to false if some are still unsent after 20
@@ -194,7 +194,7 @@ const toShownMessage = (
 async function uploadEverything({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
     await connection.waitUntilIdle();
-    const hasMore = await device.uploadAndCheckForUnsent();
+    const hasMore = await device.uploadMessagesAndCheckIfAnyLeft();
     if (!hasMore) return true;
   }
   return false;

@@ -1,9 +1,9 @@
 import { router, type Href } from 'expo-router';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
 import { getRolePageRoute } from '../rolePage';
-import { getRoleTrackInfo } from '../settingsTracking';
+import { getRoleAnalyticsProperties } from '../settingsTracking';
 import { RoleCard } from './RoleCard';
 
 /** The card of the role. A press opens the role's page if the app has such a page. */
@@ -12,9 +12,11 @@ export function LinkedRoleCard({ contact }: { contact: Contact }) {
   const open = () => {
     sensorTrack.click('edit_character_click', {
       content_info: { content: 'character_from_avatar' },
-      ...getRoleTrackInfo(contact),
+      ...getRoleAnalyticsProperties(contact),
     });
     router.push(page as Href);
   };
-  return <RoleCard contact={contact} onPress={useHasScreen()(page.pathname) ? open : undefined} />;
+  return (
+    <RoleCard contact={contact} onPress={useCheckRouteExists()(page.pathname) ? open : undefined} />
+  );
 }

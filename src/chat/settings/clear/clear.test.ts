@@ -4,10 +4,10 @@ import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
-import { OpenChat } from '../../session/OpenChat';
-import { fetchOwedReply } from '../../session/replies/fetchOwedReply';
-import { claimOwedReplies, recordOwedReply } from '../../session/replies/owedReplies';
-import { clearOpenChat } from './clearOpenChat';
+import { ChatController } from '../../session/ChatController';
+import { fetchPendingReply } from '../../session/replies/fetchPendingReply';
+import { claimPendingReplies, recordPendingReply } from '../../session/replies/pendingReplies';
+import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 import { clearChat } from './useClearHistoryDialog';
 
@@ -16,7 +16,7 @@ jest.mock('expo-router', () => ({ router: {} }));
 const question: LocalMessage = { id: 'question', role: 'user', content: 'Rain?', createdAt: 1 };
 
 test('clearing an open chat also removes its messages on screen, and stops its replies', () => {
-  const chat = new OpenChat('chat');
+  const chat = new ChatController('chat');
   chat.open();
   chat.setMessages([question]);
   const replies = getChatReplies('chat');
@@ -27,7 +27,7 @@ test('clearing an open chat also removes its messages on screen, and stops its r
   ];
   runs.forEach((run) => replies.start(run));
 
-  clearOpenChat('chat');
+  stopRepliesAndClearOpenScreens('chat');
   expect(chat.getView().messages).toEqual([]);
   expect(chat.deletedIds).toContain('question');
   expect(runs.map((run) => replies.isStopped(run))).toEqual([true, true, true]);
@@ -35,10 +35,10 @@ test('clearing an open chat also removes its messages on screen, and stops its r
 });
 
 test('orders no reply if the chat is cleared just before the order', async () => {
-  recordOwedReply('busy', [question]);
-  const [owedReply] = claimOwedReplies('busy', [question]);
+  recordPendingReply('busy', [question]);
+  const [owedReply] = claimPendingReplies('busy', [question]);
   const generate = jest.fn();
-  const fetching = fetchOwedReply(new OpenChat('busy'), generate, owedReply!);
+  const fetching = fetchPendingReply(new ChatController('busy'), generate, owedReply!);
   abortChat('busy');
   await fetching;
   expect(generate).not.toHaveBeenCalled();
@@ -51,7 +51,7 @@ test.each([
   await createTestDatabase();
   setContacts(() => [{ id: 'chat', name: 'Mika', cid: 'cid' }]);
   mockApi({ 'POST /v1/chat/conversations/manage/clear': answer });
-  recordOwedReply('chat', [question]);
+  recordPendingReply('chat', [question]);
   const result = clearChat('chat', {
     clearContactLastMessage: jest.fn(),
     updateContactPendingTransfers: jest.fn(),
@@ -61,7 +61,7 @@ test.each([
     () => 'failed',
   );
   expect(await result).toBe(expectedResult);
-  expect(claimOwedReplies('chat', [question])).toHaveLength(owedCount);
+  expect(claimPendingReplies('chat', [question])).toHaveLength(owedCount);
 });
 
 test.each([

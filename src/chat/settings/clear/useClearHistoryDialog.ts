@@ -8,8 +8,8 @@ import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { deleteChat } from '@/session';
-import { cancelAllOwedReplies } from '../../session/replies/owedReplies';
-import { clearOpenChat } from './clearOpenChat';
+import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
+import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 
 /** The functions of `useContact` that `clearChat` needs. */
@@ -26,11 +26,11 @@ export async function clearChat(chatId: string, role: ContactUpdaters): Promise<
   // Clear the open chat and stop all replies before the deletion. Otherwise, the chat could store
   // deleted messages again.
   role.clearContactLastMessage();
-  clearOpenChat(chatId);
+  stopRepliesAndClearOpenScreens(chatId);
   await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
   // Cancel the owed replies only after the deletion. If the deletion fails or the app closes, the
   // chat still gets the replies that the user has paid for.
-  cancelAllOwedReplies(chatId);
+  cancelAllPendingReplies(chatId);
   role.updateContactPendingTransfers({ type: 'clear' });
   role.updateContactPendingRedPackets({ type: 'clear' });
 }

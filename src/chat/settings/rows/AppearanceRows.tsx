@@ -5,7 +5,7 @@ import { ChatSettingIcon } from '@/ui/icons';
 import { SettingRow } from '@/ui/kit';
 import { useChatStyle } from '../../style/useChatStyle';
 import { pickChatBackground } from '../pickChatBackground';
-import { LinkRow, PreviewWithArrow } from './LinkRow';
+import { LinkRow, SettingValueWithArrow } from './LinkRow';
 import { BackgroundPreview, BubbleStylePreview, ReadReceiptPreview } from './previews';
 
 interface AppearanceRowsProps {
@@ -25,9 +25,9 @@ export function AppearanceRows({ contact, onBackgroundChange }: AppearanceRowsPr
         title={t('聊天背景')}
         icon={<ChatSettingIcon name="background" />}
         right={
-          <PreviewWithArrow>
+          <SettingValueWithArrow>
             <BackgroundPreview background={contact.background ?? ''} />
-          </PreviewWithArrow>
+          </SettingValueWithArrow>
         }
         onPress={() => {
           sensorTrack.click('edit_character_click', {

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { ChatSettingIcon } from '@/ui/icons';
 import { SettingRow } from '@/ui/kit';
-import { getRoleTrackInfo } from '../settingsTracking';
+import { getRoleAnalyticsProperties } from '../settingsTracking';
 
 interface ClearAndReportRowsProps {
   contact: Contact;
@@ -16,7 +16,7 @@ export function ClearAndReportRows({ contact, onClear, onReport }: ClearAndRepor
   const createPressHandler = (content: string, open: () => void) => () => {
     sensorTrack.click('edit_settings_click', {
       content_info: { content },
-      ...getRoleTrackInfo(contact),
+      ...getRoleAnalyticsProperties(contact),
     });
     open();
   };

@@ -6,8 +6,8 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { Arrow, ChatSettingIcon, type ChatSettingIconName } from '@/ui/icons';
 import { SettingRow } from '@/ui/kit';
-import { useHasScreen } from '../../composer/actions/useHasScreen';
-import { getRoleTrackInfoWithTemplate } from '../settingsTracking';
+import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
+import { getRoleAndTemplateAnalyticsProperties } from '../settingsTracking';
 
 export interface LinkRowProps {
   contact: Contact;
@@ -38,7 +38,7 @@ export function LinkRow({
   onOpen,
 }: LinkRowProps) {
   const { t } = useTranslation();
-  const hasScreen = useHasScreen();
+  const hasScreen = useCheckRouteExists();
   if (!hasScreen(pathname)) return null;
   return (
     <SettingRow
@@ -46,11 +46,11 @@ export function LinkRow({
       // screens show them after another text.
       title={t(title).trim()}
       icon={<ChatSettingIcon name={icon} />}
-      right={preview && <PreviewWithArrow>{preview}</PreviewWithArrow>}
+      right={preview && <SettingValueWithArrow>{preview}</SettingValueWithArrow>}
       onPress={() => {
         sensorTrack.click('edit_character_click', {
           content_info: { content: event },
-          ...(isAnonymous ? {} : getRoleTrackInfoWithTemplate(contact)),
+          ...(isAnonymous ? {} : getRoleAndTemplateAnalyticsProperties(contact)),
         });
         onOpen?.();
         router.push({ pathname, params } as Href);
@@ -59,7 +59,7 @@ export function LinkRow({
   );
 }
 
-export const PreviewWithArrow = ({ children }: { children: ReactNode }) => (
+export const SettingValueWithArrow = ({ children }: { children: ReactNode }) => (
   <View className="shrink flex-row items-center gap-2">
     <View aria-hidden pointerEvents="none" className="shrink">
       {children}

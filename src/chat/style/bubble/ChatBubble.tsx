@@ -26,7 +26,7 @@ type ChatBubbleRouteParams = {
  * Returns the chat whose bubbles the user edits, and the `cid` under which the server stores their
  * style.
  */
-function useEditedChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
+function useBubbleEditorChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
   const { contact } = useContact(id);
   return { chat: { id, groupCid }, cid: groupCid || contact?.cid };
 }
@@ -39,7 +39,7 @@ function useEditedChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
 export function ChatBubble() {
   const { t } = useTranslation();
   const params = useRouteParams<ChatBubbleRouteParams>();
-  const { chat, cid } = useEditedChat(params);
+  const { chat, cid } = useBubbleEditorChat(params);
   useTrackBubblePageView(chat);
 
   const chatStyle = useChatStyle(cid);

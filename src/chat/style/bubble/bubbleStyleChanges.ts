@@ -1,4 +1,4 @@
-import { pendingBubbleChangeAtom, store } from '@/core/state';
+import { atomStore, pendingBubbleChangeAtom } from '@/core/state';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import type { StyleChange } from '../useSaveChatStyle';
@@ -10,12 +10,12 @@ import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
  * Stores the name of the user's new bubbles for the next prompt, so that the role mentions the
  * bubbles in its reply. Does nothing in groups.
  */
-function letRoleReactToNewBubbles(
+function letRoleMentionNewBubbleStyle(
   chat: BubbleEditorChat,
   { name, description }: BubbleShopItem,
 ): void {
   if (chat.groupCid) return;
-  store.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
+  atomStore.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
 }
 
 /** Returns the settings to save for a chat whose user has selected a bubble theme from the shop. */
@@ -30,7 +30,7 @@ export const createBubbleThemeChange = (
   },
   handleSaved() {
     clearLegacyCustomBubbleStyle();
-    letRoleReactToNewBubbles(chat, item);
+    letRoleMentionNewBubbleStyle(chat, item);
     trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
   },
 });

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
-import { getGroups, store, contactsAtom } from '@/core/state';
+import { getGroups, atomStore, contactsAtom } from '@/core/state';
 
 /**
  * The chat whose bubble style the user is editing. `id` is the role's contact id or the group's id.
@@ -37,7 +37,7 @@ export function useTrackBubblePageView({ id, groupCid }: BubbleEditorChat): void
       sensorTrack.setPathname('/chat/chat-bubble');
       if (groupCid) sensorTrack.clearPageInfo();
       else {
-        const contact = store.get(contactsAtom).find((role) => role.id === id);
+        const contact = atomStore.get(contactsAtom).find((role) => role.id === id);
         sensorTrack.updatePageInfo({
           id: contact?.id ?? '',
           title: contact?.name ?? '',

@@ -6,7 +6,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
  * The position of the thumb, as fractions of the area's width and height. (0, 0) is the top left
  * corner, and (1, 1) is the bottom right corner.
  */
-export interface ThumbPosition {
+export interface SliderThumbPosition {
   x: number;
   y: number;
 }
@@ -15,8 +15,8 @@ interface DragAreaProps {
   label: string;
   /** The value that screen readers announce. */
   value: { now: number; max: number; text: string };
-  position: ThumbPosition;
-  onMove: (position: ThumbPosition) => void;
+  position: SliderThumbPosition;
+  onMove: (position: SliderThumbPosition) => void;
   /** The distance that an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
   /** The colour of the thumb. */
@@ -25,22 +25,22 @@ interface DragAreaProps {
   children: ReactNode;
 }
 
-interface ThumbDirection {
+interface SliderThumbMoveDirection {
   x: -1 | 0 | 1;
   y: -1 | 0 | 1;
 }
 
-const LEFT: ThumbDirection = { x: -1, y: 0 };
-const RIGHT: ThumbDirection = { x: 1, y: 0 };
+const LEFT: SliderThumbMoveDirection = { x: -1, y: 0 };
+const RIGHT: SliderThumbMoveDirection = { x: 1, y: 0 };
 
-const KEY_DIRECTIONS: Partial<Record<string, ThumbDirection>> = {
+const KEY_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
   ArrowLeft: LEFT,
   ArrowRight: RIGHT,
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
 };
 /** The two actions that screen readers offer for a slider. They only move the thumb sideways. */
-const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, ThumbDirection>> = {
+const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
   decrement: LEFT,
   increment: RIGHT,
 };
@@ -77,7 +77,7 @@ export function DragArea({
     .onUpdate(moveToTouch)
     .onEnd(moveToTouch);
 
-  const moveThumb = (direction: ThumbDirection, distance: number) =>
+  const moveThumb = (direction: SliderThumbMoveDirection, distance: number) =>
     onMove({
       x: clampToFraction(position.x + direction.x * distance),
       y: clampToFraction(position.y + direction.y * distance),

@@ -21,7 +21,7 @@ import { useReadReceiptChoice, type ClickTracker } from './useReadReceiptChoice'
 const GAP = 5;
 
 /** Sends a page view to analytics. Returns a function that sends click events. */
-function useReceiptStyleTracking(id = '', title = ''): ClickTracker {
+function useReadReceiptStyleTracking(id = '', title = ''): ClickTracker {
   const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
   useFocusEffect(
     useCallback(() => {
@@ -69,7 +69,7 @@ export function ReadReceiptStyle() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
   const cid = contact?.cid;
-  const track = useReceiptStyleTracking(contact?.id, contact?.name);
+  const track = useReadReceiptStyleTracking(contact?.id, contact?.name);
 
   const choice = useReadReceiptChoice(cid, track);
   return (

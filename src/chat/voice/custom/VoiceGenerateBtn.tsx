@@ -8,7 +8,7 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { useIsNarrowScreen } from '../useIsNarrowScreen';
 import type { ClonedVoice } from './cloneVoice';
 import { VoiceGenerateState } from './cloningState';
-import { useVoiceCloningPlayer } from './useVoiceCloningPlayer';
+import { useCloningScreenAudioPlayer } from './useCloningScreenAudioPlayer';
 
 interface VoiceGenerateBtnProps {
   state: VoiceGenerateState;
@@ -81,7 +81,7 @@ function StartCloningButton({ isReady, onPress }: { isReady: boolean; onPress: (
 
 function PlaySampleButton({ clone: { voiceId, previewUrl } }: { clone: ClonedVoice }) {
   const { t } = useTranslation();
-  const { isPlaying, toggle } = useVoiceCloningPlayer(previewUrl);
+  const { isPlaying, toggle } = useCloningScreenAudioPlayer(previewUrl);
   const togglePlayback = () => {
     sensorTrack.click('voice_preview_click', { content_info: { id: voiceId } });
     toggle({ fromStart: true });

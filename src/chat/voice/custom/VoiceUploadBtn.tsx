@@ -11,7 +11,7 @@ import {
   VOICE_UPLOAD_DURATION_SECONDS,
 } from '../service/uploadLimits';
 import { pickRecording, reportVoiceUploadProblem } from './pickRecording';
-import { useVoiceCloningPlayer } from './useVoiceCloningPlayer';
+import { useCloningScreenAudioPlayer } from './useCloningScreenAudioPlayer';
 
 interface VoiceUploadBtnProps {
   /** The URI of the selected recording. */
@@ -94,7 +94,7 @@ interface SelectedRecordingProps {
 
 function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
   const { t } = useTranslation();
-  const player = useVoiceCloningPlayer(uri);
+  const player = useCloningScreenAudioPlayer(uri);
   const duration = player.isLoaded ? player.duration : 0;
   useRecordingDurationCheck(duration, onRemove);
 

@@ -1,12 +1,12 @@
 import {
+  copyFormWithCloningFailed,
+  copyFormWithCloningFinished,
+  copyFormWithCloningStarted,
+  copyFormWithRecording,
+  copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
   getCloningStep,
   VoiceGenerateState,
-  withCloningFailed,
-  withCloningFinished,
-  withCloningStarted,
-  withRecording,
-  withVoiceName,
   type VoiceCloningForm,
 } from './cloningState';
 
@@ -18,41 +18,58 @@ const { Disabled, GenerateReady, Generating, Generated } = VoiceGenerateState;
 const rename =
   (name: string): Step =>
   (form) =>
-    withVoiceName(form, name);
-const finish: Step = (form) => withCloningFinished(form, clone);
-const removeFile: Step = (form) => withRecording(form);
-const completeForm = withRecording(withVoiceName(EMPTY_CLONING_FORM, 'Me'), { uri: 'blob:me' });
+    copyFormWithVoiceName(form, name);
+const finish: Step = (form) => copyFormWithCloningFinished(form, clone);
+const removeFile: Step = (form) => copyFormWithRecording(form);
+const completeForm = copyFormWithRecording(copyFormWithVoiceName(EMPTY_CLONING_FORM, 'Me'), {
+  uri: 'blob:me',
+});
 
 test.each<[title: string, steps: Step[], state: VoiceGenerateState, hasClone: boolean]>([
   ['a form with a name and a file is ready', [], GenerateReady, false],
-  ['a finished job leaves a clone', [withCloningStarted, finish], Generated, true],
-  ['a failed job can be repeated', [withCloningStarted, withCloningFailed], GenerateReady, false],
+  ['a finished job leaves a clone', [copyFormWithCloningStarted, finish], Generated, true],
+  [
+    'a failed job can be repeated',
+    [copyFormWithCloningStarted, copyFormWithCloningFailed],
+    GenerateReady,
+    false,
+  ],
   [
     'a second job drops the first clone',
-    [withCloningStarted, finish, withCloningStarted],
+    [copyFormWithCloningStarted, finish, copyFormWithCloningStarted],
     Generating,
     false,
   ],
   [
     'a blank name disables the button during a job',
-    [withCloningStarted, rename(' ')],
+    [copyFormWithCloningStarted, rename(' ')],
     Disabled,
     false,
   ],
-  ['a blank name keeps the clone', [withCloningStarted, rename(' '), finish], Disabled, true],
+  [
+    'a blank name keeps the clone',
+    [copyFormWithCloningStarted, rename(' '), finish],
+    Disabled,
+    true,
+  ],
   [
     'a name that was blank when the job finished allows another job',
-    [withCloningStarted, rename(''), finish, rename('Me')],
+    [copyFormWithCloningStarted, rename(''), finish, rename('Me')],
     GenerateReady,
     true,
   ],
   [
     'a name that is restored before the job finishes keeps the clone current',
-    [withCloningStarted, rename(''), rename('Me'), finish],
+    [copyFormWithCloningStarted, rename(''), rename('Me'), finish],
     Generated,
     true,
   ],
-  ['removing the file drops the clone', [withCloningStarted, finish, removeFile], Disabled, false],
+  [
+    'removing the file drops the clone',
+    [copyFormWithCloningStarted, finish, removeFile],
+    Disabled,
+    false,
+  ],
 ])('%s', (_, steps, state, hasClone) => {
   const form = steps.reduce((current, step) => step(current), completeForm);
   expect([getCloningStep(form), form.clone !== undefined]).toEqual([state, hasClone]);

@@ -48,7 +48,7 @@ export function getCloningStep(form: VoiceCloningForm): VoiceGenerateState {
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;
 }
 
-export const withVoiceName = (form: VoiceCloningForm, name: string): VoiceCloningForm => ({
+export const copyFormWithVoiceName = (form: VoiceCloningForm, name: string): VoiceCloningForm => ({
   ...form,
   name,
   isCloneCurrent: form.isCloneCurrent && name.trim() !== '',
@@ -57,7 +57,10 @@ export const withVoiceName = (form: VoiceCloningForm, name: string): VoiceClonin
 /**
  * Replaces or removes the recording. Also removes the voice that was cloned from the old recording.
  */
-export const withRecording = ({ name }: VoiceCloningForm, file?: VoiceFile): VoiceCloningForm => ({
+export const copyFormWithRecording = (
+  { name }: VoiceCloningForm,
+  file?: VoiceFile,
+): VoiceCloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
@@ -67,14 +70,14 @@ export const withRecording = ({ name }: VoiceCloningForm, file?: VoiceFile): Voi
  * Removes the previous cloned voice, so that the user cannot save it while a new one is being
  * created.
  */
-export const withCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
+export const copyFormWithCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
   ...EMPTY_CLONING_FORM,
   name,
   file,
   isCloning: true,
 });
 
-export const withCloningFinished = (
+export const copyFormWithCloningFinished = (
   form: VoiceCloningForm,
   clone: ClonedVoice,
 ): VoiceCloningForm => ({
@@ -84,14 +87,14 @@ export const withCloningFinished = (
   isCloneCurrent: findMissingField(form) === undefined,
 });
 
-export const withCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => ({
+export const copyFormWithCloningFailed = (form: VoiceCloningForm): VoiceCloningForm => ({
   ...form,
   isCloning: false,
   clone: undefined,
   isCloneCurrent: false,
 });
 
-export const withSaveState = (
+export const copyFormWithSaveState = (
   form: VoiceCloningForm,
   saveState: VoiceCloningForm['saveState'],
 ): VoiceCloningForm => ({ ...form, saveState });

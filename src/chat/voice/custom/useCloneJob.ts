@@ -7,9 +7,9 @@ import { toast } from '@/platform/toast';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
 import {
-  withCloningFailed,
-  withCloningFinished,
-  withCloningStarted,
+  copyFormWithCloningFailed,
+  copyFormWithCloningFinished,
+  copyFormWithCloningStarted,
   type VoiceCloningForm,
 } from './cloningState';
 import { trackVoiceUploadFailure } from './pickRecording';
@@ -37,20 +37,20 @@ export function useCloneJob(changeForm: CloningFormUpdater): (file: VoiceFile) =
     job.current?.abort();
     const controller = createChildController(getSessionSignal());
     job.current = controller;
-    changeForm(withCloningStarted);
+    changeForm(copyFormWithCloningStarted);
     toast.loading(t('克隆中...'), LOADING_TOAST_OPTIONS);
     try {
       // If the user leaves the screen, `cloneVoice` rejects. So the next lines only run while the
       // screen is open.
       const newClone = await cloneVoice(file, controller.signal);
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
-      changeForm((current) => withCloningFinished(current, newClone));
+      changeForm((current) => copyFormWithCloningFinished(current, newClone));
       toast.success(t('克隆成功'));
     } catch (error) {
       // If the user has left the screen or signed out, show no error.
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
-      changeForm(withCloningFailed);
+      changeForm(copyFormWithCloningFailed);
       const message = getFailureMessage(error, '上传音频文件失败');
       trackVoiceUploadFailure(message);
       showErrorToast(error, message);

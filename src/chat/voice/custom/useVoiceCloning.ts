@@ -7,13 +7,13 @@ import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { askToSaveVoice } from '../askToSaveVoice';
 import type { VoiceFile } from '../service/fileTypes';
 import {
+  copyFormWithRecording,
+  copyFormWithSaveState,
+  copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
   findMissingField,
   getCloningStep,
   VoiceGenerateState,
-  withRecording,
-  withSaveState,
-  withVoiceName,
 } from './cloningState';
 import { deletePickedRecording } from './pickRecording';
 import { saveClonedVoice } from './saveClonedVoice';
@@ -50,9 +50,9 @@ export function useVoiceCloning() {
   async function saveAndLeave(): Promise<void> {
     if (saveState !== 'unsaved') return;
     const { isStillCurrent } = beginSaving();
-    setForm((current) => withSaveState(current, 'saving'));
+    setForm((current) => copyFormWithSaveState(current, 'saving'));
     const isSaved = await saveClonedVoice(name, clone);
-    setForm((current) => withSaveState(current, isSaved ? 'saved' : 'unsaved'));
+    setForm((current) => copyFormWithSaveState(current, isSaved ? 'saved' : 'unsaved'));
     if (isSaved && isStillCurrent()) leave();
   }
 
@@ -71,9 +71,9 @@ export function useVoiceCloning() {
      */
     isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',
-    setName: (newName: string) => setForm((current) => withVoiceName(current, newName)),
+    setName: (newName: string) => setForm((current) => copyFormWithVoiceName(current, newName)),
     setFile: (newFile: VoiceFile | null) =>
-      setForm((current) => withRecording(current, newFile ?? undefined)),
+      setForm((current) => copyFormWithRecording(current, newFile ?? undefined)),
     startCloning,
     save: () => void saveAndLeave(),
   };

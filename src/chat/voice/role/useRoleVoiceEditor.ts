@@ -5,7 +5,7 @@ import type { Contact, ContactVoice, Frequency } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
-import { useHasScreen } from '../../composer/actions/useHasScreen';
+import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
 import { askToSaveVoice } from '../askToSaveVoice';
 import { getVoiceMessageFrequency } from './voiceMessageFrequencies';
 import { saveRoleVoice } from './saveRoleVoice';
@@ -25,7 +25,7 @@ const isSameVoice = (a?: ContactVoice, b?: ContactVoice) =>
 export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boolean) {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
-  const hasScreen = useHasScreen();
+  const hasScreen = useCheckRouteExists();
   const { contact, updateContact } = useContact(roleId);
   const { voice, ...selection } = useVoiceSelection(contact?.voice);
   const [isSaving, setIsSaving] = useState(false);

@@ -1,4 +1,4 @@
-import type { LimitedActionKind, PendingMomentEvent } from '@/ai';
+import type { ActionKindWithDailyLimit, PendingMomentEvent } from '@/ai';
 import type { Contact, LocalMessage, MessageRole, MomentItem, UserProfile } from '@/model';
 import { FieldReader, isPositiveIntegerUpTo } from './FieldReader';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
@@ -62,7 +62,7 @@ export function parsePromptEvaluationCase(value: unknown, path = 'case'): Prompt
   contact.text('name');
   profile.text('id');
   const settings = reader.object('settings', {});
-  const rateLimitedTypes = settings.texts('rateLimitedTypes') as LimitedActionKind[];
+  const rateLimitedTypes = settings.texts('rateLimitedTypes') as ActionKindWithDailyLimit[];
   const moments = reader.list('moments') as MomentItem[] | undefined;
   const stickers = reader.objects('stickers', (sticker) => ({
     id: sticker.text('id'),

@@ -1,10 +1,10 @@
 import { ValueTile } from '../../parts/ValueTile';
-import { useEvaluationProgress, useLastReport } from '../evaluationRun';
+import { useLastPromptEvaluationReport, usePromptEvaluationProgress } from '../evaluationRun';
 import { shareReport } from '../report/evaluationFiles';
 
 export function EvaluationStatus() {
-  const progress = useEvaluationProgress();
-  const report = useLastReport();
+  const progress = usePromptEvaluationProgress();
+  const report = useLastPromptEvaluationReport();
   return (
     <>
       {progress ? (

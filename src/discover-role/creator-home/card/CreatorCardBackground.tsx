@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Blur, supportsAndroidLiveBlur, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-const CREATOR_SEAL_IMAGES = {
+const CREATOR_BADGE_IMAGES = {
   light: require('../../../../assets/images/creators/creator-seal.png') as number,
   dark: require('../../../../assets/images/creators/creator-seal-dark.png') as number,
 };
@@ -11,15 +11,19 @@ const CREATOR_SEAL_IMAGES = {
 /**
  * The min screen width at which the seal is shown. On narrower screens, the name needs the space.
  */
-const MIN_WIDTH_FOR_SEAL = 340;
+const MIN_SCREEN_WIDTH_FOR_BADGE = 340;
 
 /**
  * The translucent background of a creator's profile card, with a seal image in the corner. If a
  * long name is in front of the seal, the seal is faint, so that the name stays readable.
  */
-export function CreatorCardBackground({ isSealCovered }: { isSealCovered: boolean }) {
+export function CreatorCardBackground({
+  isSealCovered: isBadgeCovered,
+}: {
+  isSealCovered: boolean;
+}) {
   const { colorScheme } = useTheme();
-  const hasSeal = useAppWidth() >= MIN_WIDTH_FOR_SEAL;
+  const hasSeal = useAppWidth() >= MIN_SCREEN_WIDTH_FOR_BADGE;
   return (
     <View aria-hidden pointerEvents="none" style={[StyleSheet.absoluteFill, styles.ground]}>
       {supportsAndroidLiveBlur ? (
@@ -33,9 +37,9 @@ export function CreatorCardBackground({ isSealCovered }: { isSealCovered: boolea
       />
       {hasSeal ? (
         <Image
-          source={CREATOR_SEAL_IMAGES[colorScheme]}
+          source={CREATOR_BADGE_IMAGES[colorScheme]}
           accessibilityLabel=""
-          style={[styles.seal, isSealCovered && { opacity: 0.3 }]}
+          style={[styles.seal, isBadgeCovered && { opacity: 0.3 }]}
         />
       ) : null}
     </View>

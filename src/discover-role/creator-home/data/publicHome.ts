@@ -10,7 +10,7 @@ type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.
  * Returns query options that load another creator's page again on each visit. The effect removes
  * the old result from the cache, because `gcTime: 0` does this too late for a quick second visit.
  */
-function useSingleVisitQueryOptions(name: PublicQueryName, uid: string, isOpen: boolean) {
+function useQueryOptionsToRefetchOnEachVisit(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();
   const queryKey = useMemo(() => [name, uid], [name, uid]);
   const enabled = isOpen && uid !== '';
@@ -23,13 +23,13 @@ function useSingleVisitQueryOptions(name: PublicQueryName, uid: string, isOpen: 
 
 export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
-  const options = useSingleVisitQueryOptions(queryKeys.creatorPublicProfile, uid, enabled);
+  const options = useQueryOptionsToRefetchOnEachVisit(queryKeys.creatorPublicProfile, uid, enabled);
   return useQuery({ ...options, queryFn: () => getCreatorPublicProfile(uid) });
 }
 
 export function useCreatorPublicBots(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
-  const options = useSingleVisitQueryOptions(queryKeys.creatorPublicBots, uid, enabled);
+  const options = useQueryOptionsToRefetchOnEachVisit(queryKeys.creatorPublicBots, uid, enabled);
   return useCreatorBotPages({
     ...options,
     fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),

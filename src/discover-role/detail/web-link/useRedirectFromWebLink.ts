@@ -10,7 +10,7 @@ import type { RolePageStatus } from '../RoleLoadingPage';
 import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 
 /** The properties that analytics receives about a visit that began with a link on a website. */
-interface WebLinkVisit {
+interface AppOpeningFromWebsite {
   sourceUrl?: string;
   /** The id of the template or bot in the link. */
   linkId?: string;
@@ -34,12 +34,12 @@ interface RoleWebLink {
   status: RolePageStatus;
   unavailableToastId: string;
   /** The visit to report to analytics. Undefined if this visit must not be reported. */
-  visit: WebLinkVisit | undefined;
+  visit: AppOpeningFromWebsite | undefined;
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
 function tryToTrackPageVisit(
-  { linkId, shownPage, sourceUrl }: WebLinkVisit,
+  { linkId, shownPage, sourceUrl }: AppOpeningFromWebsite,
   chatRole?: Contact,
 ): boolean {
   const page =

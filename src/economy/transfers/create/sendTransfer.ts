@@ -1,11 +1,11 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { checkHasBalance } from '@/core/balance';
+import { hasBalanceOrShowTopUp } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { accountAtom, store, transferParamsAtom } from '@/core/state';
+import { accountAtom, atomStore, transferParamsAtom } from '@/core/state';
 import type { TransferAction } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
@@ -45,9 +45,9 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
  * Posts a transfer as a message in the role's chat, even if that chat is not open.
  * `src/chat/session/posting/` listens to `transferParamsAtom` for this purpose.
  */
-function passTransferToChat(contactId: string, transferAction: TransferAction): void {
-  store.set(transferParamsAtom, { transferAction });
-  store.set(latestTransfersByContactAtom, (transfers) => ({
+function sendTransferMessageToChat(contactId: string, transferAction: TransferAction): void {
+  atomStore.set(transferParamsAtom, { transferAction });
+  atomStore.set(latestTransfersByContactAtom, (transfers) => ({
     ...transfers,
     [contactId]: transferAction,
   }));
@@ -65,7 +65,7 @@ export async function sendTransfer({
 }: NewTransfer): Promise<void> {
   const signal = getSessionSignal();
   // The transfer itself costs nothing, but the role's reply does, so check the balance first.
-  const canPayReply = await checkHasBalance();
+  const canPayReply = await hasBalanceOrShowTopUp();
   if (!canPayReply) return;
   const isNoteApproved = await isTransferNoteApproved(note);
   if (!isNoteApproved || signal.aborted) return;
@@ -76,7 +76,7 @@ export async function sendTransfer({
     return;
   }
 
-  passTransferToChat(contactId, {
+  sendTransferMessageToChat(contactId, {
     type: 'transfer',
     id: createId(),
     amount: cents,

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useProfile } from '@/core/profile';
-import { createExclusiveTask, store, useAtomValue } from '@/core/state';
+import { atomStore, createExclusiveTask, useAtomValue } from '@/core/state';
 import type { TransferAction } from '@/model';
 import { returnToChat } from '../returnToChat';
 import { latestTransfersByContactAtom, sendTransfer } from './sendTransfer';
@@ -46,7 +46,7 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
     if (!contactId || !userId) return;
     // Ignore further presses after a transfer was sent, because the screen is about to close. Read
     // the atom instead of `isSent`, because a second press can come before the next render.
-    const isAlreadySent = isNew(store.get(latestTransfersByContactAtom)[contactId]);
+    const isAlreadySent = isNew(atomStore.get(latestTransfersByContactAtom)[contactId]);
     if (isAlreadySent) return;
     await transferSendingTask.run(() => sendTransfer({ userId, contactId, amount, note }));
   }

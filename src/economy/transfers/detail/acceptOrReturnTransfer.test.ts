@@ -7,7 +7,7 @@ import {
 import { apiClient } from '@/core/api';
 import { http } from '@/core/api/http';
 import { storeTokens } from '@/core/api/tokens';
-import { store, transferParamsAtom } from '@/core/state';
+import { atomStore, transferParamsAtom } from '@/core/state';
 import type { LocalMessage, TransferAction } from '@/model';
 import { acceptOrReturnTransfer } from './acceptOrReturnTransfer';
 
@@ -56,7 +56,7 @@ beforeAll(async () => {
 afterAll(() => backend.stop());
 
 const readTransferUpdate = () => {
-  const params = store.get(transferParamsAtom);
+  const params = atomStore.get(transferParamsAtom);
   const { content = '{}' } = params?.updatedOriginalMessage ?? {};
   return [params?.transferAction.status, JSON.parse(content).status, params?.skipServerSync];
 };
@@ -65,7 +65,7 @@ it('the first answer to a transfer counts, even if another device tries to chang
   expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'received')).toBe(true);
   expect(readTransferUpdate()).toEqual(['received', 'received', undefined]);
 
-  const content = store.get(transferParamsAtom)!.transferAction;
+  const content = atomStore.get(transferParamsAtom)!.transferAction;
   const edit = { cid, clientMessageId: 'm', content };
   await client.call('PUT', '/v1/chat/messages/manage/edit', edit);
   expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'rejected')).toBe(false);

@@ -2,7 +2,7 @@ import { waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { store, transferParamsAtom } from '@/core/state';
+import { atomStore, transferParamsAtom } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { getChatMessages } from '@/store';
@@ -24,11 +24,15 @@ export async function acceptOrReturnTransfer(
   const decidedTransfer = await fetchDecidedTransfer(cid, message);
   if (signal.aborted) return false;
   if (decidedTransfer) {
-    passTransferToChat(message, decidedTransfer, { skipServerSync: true });
+    updateTransferMessageInChat(message, decidedTransfer, { skipServerSync: true });
     toast(i18n.t(decidedTransfer.status === 'received' ? '已收款' : '已退还'));
     return false;
   }
-  passTransferToChat(message, { ...transfer, status: decision, responseTime: getServerTime() });
+  updateTransferMessageInChat(message, {
+    ...transfer,
+    status: decision,
+    responseTime: getServerTime(),
+  });
   return true;
 }
 
@@ -37,12 +41,12 @@ export async function acceptOrReturnTransfer(
  * that a crash cannot leave them incomplete. Set `skipServerSync` if the transfer comes from the
  * server, which then needs no update.
  */
-function passTransferToChat(
+function updateTransferMessageInChat(
   message: LocalMessage,
   transferAction: TransferAction,
   options?: { skipServerSync: true },
 ): void {
-  store.set(transferParamsAtom, {
+  atomStore.set(transferParamsAtom, {
     transferAction,
     updatedOriginalMessage: { ...message, content: JSON.stringify(transferAction) },
     skipServerSync: options?.skipServerSync,

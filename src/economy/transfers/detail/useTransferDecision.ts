@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { checkHasBalance } from '@/core/balance';
+import { hasBalanceOrShowTopUp } from '@/core/balance';
 import { createExclusiveTask, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferAction } from '@/model';
 import { useScreenTaskStarter } from '@/ui/kit';
@@ -38,7 +38,7 @@ export function useTransferDecision({ contact, message, transfer }: ReceivedTran
     setChosenDecision(decision);
     // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
     // the balance first.
-    const canPayReply = await checkHasBalance();
+    const canPayReply = await hasBalanceOrShowTopUp();
     if (!canPayReply) {
       setChosenDecision(undefined);
       return;

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { store } from '@/core/state';
+import { atomStore } from '@/core/state';
 import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
 import { MessageRepository } from '@/store';
 import { openedTransferMessageAtom } from '../openTransfer';
 
 const getOpenedTransferMessage = (messageId: string): LocalMessage | undefined => {
-  const openedMessage = store.get(openedTransferMessageAtom);
+  const openedMessage = atomStore.get(openedTransferMessageAtom);
   return openedMessage?.id === messageId ? openedMessage : undefined;
 };
 

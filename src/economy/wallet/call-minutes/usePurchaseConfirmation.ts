@@ -1,5 +1,5 @@
 import { useCallback, useState } from 'react';
-import { createExclusiveTask, store, useAtomValue } from '@/core/state';
+import { atomStore, createExclusiveTask, useAtomValue } from '@/core/state';
 
 /** Prevents a second payment while a payment is in progress, even from another screen. */
 const purchaseTask = createExclusiveTask();
@@ -12,7 +12,7 @@ export function usePurchaseConfirmation(buy: () => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
   const isPurchasing = useAtomValue(purchaseTask.isRunningAtom);
 
-  const ask = useCallback(() => setIsAsking(!store.get(purchaseTask.isRunningAtom)), []);
+  const ask = useCallback(() => setIsAsking(!atomStore.get(purchaseTask.isRunningAtom)), []);
 
   /** Closes the confirmation and buys the package. Rejects only if `buy` rejects. */
   async function confirm(): Promise<void> {

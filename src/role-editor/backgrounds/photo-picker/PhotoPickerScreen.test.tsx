@@ -3,8 +3,8 @@ import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import '@/core/i18n';
-import { pickedPhotosAtom, store, SyncStorage } from '@/core/state';
-import type { RedrawnImageUri } from '@/platform/images';
+import { atomStore, pickedPhotosAtom, SyncStorage } from '@/core/state';
+import type { MetadataFreeImageUri } from '@/platform/images';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
 import { PhotoPickerScreen } from './PhotoPickerScreen';
 
@@ -15,14 +15,14 @@ jest.mock('../../crop/PhotoCropEditor', () => ({ PhotoCropEditor: jest.fn() }));
 jest
   .mocked(PhotoCropEditor)
   .mockImplementation(({ uri, onConfirm }) => (
-    <Text onPress={() => onConfirm(`cropped ${uri}` as RedrawnImageUri)}>crop editor</Text>
+    <Text onPress={() => onConfirm(`cropped ${uri}` as MetadataFreeImageUri)}>crop editor</Text>
   ));
 
 // Store an access token, because `useLeaveGuard` only works for signed-in users.
 beforeEach(() => SyncStorage.setItem('accessToken', 'token'));
 
 function open(uris: string[]) {
-  store.set(pickedPhotosAtom, uris.length > 0 ? { status: 'preview', uris } : null);
+  atomStore.set(pickedPhotosAtom, uris.length > 0 ? { status: 'preview', uris } : null);
   const { getPathname } = renderRouter({
     index: () => <Text>backgrounds</Text>,
     picker: PhotoPickerScreen,
@@ -40,7 +40,10 @@ test('a cropped photo keeps its position, even if the same photo was picked twic
   fireEvent.press(screen.getByText('crop editor'));
   expect(screen.getByRole('heading', { name: '2/3' })).toBeOnTheScreen();
   press('Save');
-  expect(store.get(pickedPhotosAtom)).toEqual({ status: 'done', uris: ['a', 'cropped a', 'b'] });
+  expect(atomStore.get(pickedPhotosAtom)).toEqual({
+    status: 'done',
+    uris: ['a', 'cropped a', 'b'],
+  });
   expect(getPathname()).toBe('/');
 });
 
@@ -51,7 +54,7 @@ test('going back from the crop editor returns to the photos', () => {
   expect(screen.queryByText('crop editor')).toBeNull();
   expect(getPathname()).toBe('/picker');
   press('Back');
-  expect(store.get(pickedPhotosAtom)).toBeNull();
+  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
   expect(getPathname()).toBe('/');
 });
 
@@ -61,7 +64,7 @@ test('the screen closes when the last photo is removed', () => {
   press('Remove 2/2');
   expect(screen.getByRole('heading', { name: '1/1' })).toBeOnTheScreen();
   press('Remove 1/1');
-  expect(store.get(pickedPhotosAtom)).toBeNull();
+  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
   expect(getPathname()).toBe('/');
 });
 

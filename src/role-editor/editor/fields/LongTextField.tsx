@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import { fullscreenInputTitleMap, type RoleFieldWithGuide } from '@/roles/contacts';
+import { fullscreenInputTitleMap, type RoleFieldWithWritingGuide } from '@/roles/contacts';
 import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 import { FIELD_LABELS } from '../../rules';
 import { FieldBlock } from './FieldBlock';
@@ -11,7 +11,7 @@ import type { LongTextFieldConfig } from './longTexts';
 interface LongTextFieldProps {
   text: LongTextFieldConfig;
   value?: string;
-  onChange: (field: RoleFieldWithGuide, value: string) => void;
+  onChange: (field: RoleFieldWithWritingGuide, value: string) => void;
 }
 
 /**

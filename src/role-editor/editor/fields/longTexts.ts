@@ -1,7 +1,7 @@
-import { GUIDES, type EditorMode, type RoleFieldWithGuide } from '@/roles/contacts';
+import { GUIDES, type EditorMode, type RoleFieldWithWritingGuide } from '@/roles/contacts';
 
 export interface LongTextFieldConfig {
-  field: RoleFieldWithGuide;
+  field: RoleFieldWithWritingGuide;
   isRequired?: boolean;
   /** The text below the title. Like all texts in this file, it is a translation key. */
   subtitle?: string;
@@ -41,7 +41,7 @@ const COMMON_EXPRESSIONS_FIELD: LongTextFieldConfig = {
 };
 
 const createFieldWithGuide = (
-  field: RoleFieldWithGuide,
+  field: RoleFieldWithWritingGuide,
   details?: Partial<LongTextFieldConfig>,
 ): LongTextFieldConfig => ({
   field,

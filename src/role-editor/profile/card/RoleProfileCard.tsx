@@ -9,7 +9,12 @@ import { ExpandButton } from './ExpandButton';
 import { ProfileCardHeader } from './ProfileCardHeader';
 import { GlassBox } from './GlassBox';
 import { InvisibleTextCopies } from './InvisibleTextCopies';
-import { buildSections, createContentKey, shortenText, type ProfileSection } from './profileTexts';
+import {
+  buildSections,
+  joinProfileTextsForComparison,
+  shortenText,
+  type ProfileSection,
+} from './profileTexts';
 import { ScrollableContent } from './ScrollableContent';
 import { useCardHeights } from './useCardHeights';
 
@@ -129,7 +134,7 @@ export default function RoleProfileCard({
 }: RoleProfileCardProps) {
   const { t } = useTranslation();
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
-  const contentKey = createContentKey(sections);
+  const contentKey = joinProfileTextsForComparison(sections);
   const hasTexts = contentKey !== '';
   const hasFooter = !!footer;
   const { layout, maxLines, measureHeader, measureBody, measureFooter } = useCardHeights({

@@ -1,5 +1,5 @@
 import { getTextScale } from '@/ui/theme/textScale';
-import { MIN_HEIGHT_REDUCTION, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { MIN_HEIGHT_SAVED_BY_SHORTENING, ROLE_PROFILE_CARD } from '../cardGeometry';
 
 /*
  * The card of a profile consists of a header, a body with the role's texts, and an optional footer.
@@ -45,7 +45,7 @@ export function getCardHeightWithoutBody(header: number, footer: number | undefi
 }
 
 const canShortenBody = ({ whole, shortened }: BodyHeights): boolean =>
-  whole > shortened + MIN_HEIGHT_REDUCTION;
+  whole > shortened + MIN_HEIGHT_SAVED_BY_SHORTENING;
 
 export function getCardHeights(heightWithoutBody: number, body: BodyHeights): CardHeights {
   if (!canShortenBody(body)) {

@@ -56,7 +56,7 @@ export const buildSections = (
   }));
 
 /** Returns a key that changes whenever the texts change, so that the card measures them again. */
-export const createContentKey = (sections: ProfileSection[]): string =>
+export const joinProfileTextsForComparison = (sections: ProfileSection[]): string =>
   sections.map(({ key, body }) => `${key}:${body}`).join('|');
 
 export const hasProfileBody = (profile: RoleProfileData): boolean =>

@@ -1,4 +1,8 @@
-import { getRoleProfileCardHeight, MIN_HEIGHT_REDUCTION, ROLE_PROFILE_CARD } from '../cardGeometry';
+import {
+  getRoleProfileCardHeight,
+  MIN_HEIGHT_SAVED_BY_SHORTENING,
+  ROLE_PROFILE_CARD,
+} from '../cardGeometry';
 import type { CardHeights } from '../card/cardHeights';
 
 interface CardSizesInput {
@@ -29,7 +33,7 @@ export function getCardSnapHeights({ heights, hasBody, ...screen }: CardSizesInp
   // Instead, its whole content scrolls.
   const isCramped = heights.collapsed > maxCardHeight;
   const canExpand =
-    hasBody && !isCramped && heights.full > heights.collapsed + MIN_HEIGHT_REDUCTION;
+    hasBody && !isCramped && heights.full > heights.collapsed + MIN_HEIGHT_SAVED_BY_SHORTENING;
   const collapsed = Math.min(maxCardHeight, heights.collapsed);
   const expanded = canExpand
     ? Math.max(collapsed, Math.min(maxCardHeight, heights.full))

@@ -14,7 +14,7 @@ const HEIGHT_TOLERANCE = 2;
  * When the user releases the card, it moves to the snap point that is nearest to where it would be
  * after this time at its current speed.
  */
-const PROJECTION_TIME_S = 0.18;
+const CARD_POSITION_PREDICTION_TIME_S = 0.18;
 
 export function clamp(value: number, min: number, max: number): number {
   'worklet';
@@ -89,7 +89,7 @@ export function findSnapPoint(
   if (floor <= bar + HEIGHT_TOLERANCE) points.unshift(bar);
   if (canExpand && ceil >= expanded - HEIGHT_TOLERANCE) points.push(expanded);
 
-  let target = nearestSnap(height - velocityY * PROJECTION_TIME_S, points);
+  let target = nearestSnap(height - velocityY * CARD_POSITION_PREDICTION_TIME_S, points);
   if (velocityY < -SWIPE_VELOCITY) {
     const pointAbove = points.find((point) => point > height + HEIGHT_TOLERANCE);
     target = pointAbove ?? target;
@@ -112,18 +112,18 @@ export const makeSwipeUpPan = (onUp: () => void): PanGesture =>
       if (isDone && isSwipeUp(translationY, velocityY)) scheduleOnRN(onUp);
     });
 
-interface BackgroundGestureHandlers {
+interface BackgroundImageGestureHandlers {
   onPress: () => void;
   onSwipeUp: () => void;
   onSwipeDown: () => void;
 }
 
 /** Creates a gesture for presses and vertical swipes on the images behind the card. */
-export const createBackgroundGesture = ({
+export const createBackgroundImageGesture = ({
   onPress,
   onSwipeUp,
   onSwipeDown,
-}: BackgroundGestureHandlers): ExclusiveGesture =>
+}: BackgroundImageGestureHandlers): ExclusiveGesture =>
   Gesture.Exclusive(
     Gesture.Pan()
       .activeOffsetY([-20, 20])

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { createBackgroundGesture, type CardSnapPoint, type CardSnapHeights } from './gestures';
+import { createBackgroundImageGesture, type CardSnapPoint, type CardSnapHeights } from './gestures';
 import { useCardDrag } from './useCardDrag';
 import { useCardAnimation } from './useCardAnimation';
 
@@ -114,7 +114,7 @@ export function useProfileCardMotion({
       else moveTo(snapPoint, { locksDrags: false });
     },
   });
-  const backgroundGesture = createBackgroundGesture({
+  const backgroundGesture = createBackgroundImageGesture({
     onPress: enterImmersive,
     onSwipeUp: () => changeExpanded(true),
     onSwipeDown: () => {

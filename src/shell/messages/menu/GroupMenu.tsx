@@ -1,5 +1,5 @@
 import { updateGroup } from '@/chat/group/records/updateGroup';
-import { dismissGroupEverywhere } from '@/chat/group/records/dismissGroupEverywhere';
+import { deleteGroupOnServerAndDevice } from '@/chat/group/records/deleteGroupOnServerAndDevice';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { API_ERROR_TOAST } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
@@ -17,8 +17,8 @@ async function deleteGroup(group: ChatGroup): Promise<void> {
   });
   const signal = getSessionSignal();
   if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
-  // If the deletion fails, `dismissGroupEverywhere` replaces the loading toast with an error.
-  const isDismissed = await dismissGroupEverywhere(group.id);
+  // If the deletion fails, `deleteGroupOnServerAndDevice` replaces the loading toast with an error.
+  const isDismissed = await deleteGroupOnServerAndDevice(group.id);
   if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
 }

@@ -3,7 +3,7 @@ import {
   momentsAtom,
   getContacts,
   setContacts,
-  store,
+  atomStore,
   SyncStorage,
   unreadAtom,
 } from '@/core/state';
@@ -25,8 +25,8 @@ beforeEach(async () => {
   await createTestDatabase();
   jest.clearAllMocks();
   setContacts(() => [mika, { id: 'kit', name: 'Kit' }]);
-  store.set(momentsAtom, [moment('mika'), moment('kit')]);
-  store.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
+  atomStore.set(momentsAtom, [moment('mika'), moment('kit')]);
+  atomStore.set(unreadAtom, [{ contactId: 'mika', count: 2 }]);
   SyncStorage.setItem('action_rate_limit_mika', '{}');
 });
 
@@ -40,8 +40,8 @@ test.each([
 
   expect(requests).toEqual(calls);
   expect(getContacts().map(({ id }) => id)).toEqual(['kit']);
-  expect(store.get(unreadAtom)).toEqual([]);
-  expect(store.get(momentsAtom)).toMatchObject([{ id: 'kit', likes: ['kit'], comments: [] }]);
+  expect(atomStore.get(unreadAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toMatchObject([{ id: 'kit', likes: ['kit'], comments: [] }]);
   expect(SyncStorage.getItem('action_rate_limit_mika')).toBeNull();
   expect(toast.success).toHaveBeenCalledTimes(1);
 });
@@ -49,13 +49,13 @@ test.each([
 test('the remaining data of a role is deleted even if one step fails', async () => {
   expectLogs('[messages] deleteContact');
   mockApi({ [DELETE_REQUEST]: { body: { success: true } } });
-  const unsubscribe = store.sub(unreadAtom, () => {
+  const unsubscribe = atomStore.sub(unreadAtom, () => {
     throw new Error('broken listener');
   });
   await deleteContact(mika);
   unsubscribe();
   expect(getContacts().map(({ id }) => id)).toEqual(['kit']);
-  expect(store.get(momentsAtom)).toMatchObject([{ id: 'kit' }]);
+  expect(atomStore.get(momentsAtom)).toMatchObject([{ id: 'kit' }]);
   expect(toast.success).toHaveBeenCalledTimes(1);
 });
 
@@ -66,7 +66,7 @@ test.each([
   mockApi({ [DELETE_REQUEST]: reply });
   await deleteContact(mika);
   expect(getContacts()).toContain(mika);
-  expect(store.get(momentsAtom)).toHaveLength(2);
+  expect(atomStore.get(momentsAtom)).toHaveLength(2);
   expect(SyncStorage.getItem('action_rate_limit_mika')).toBe('{}');
   expect(toast.success).not.toHaveBeenCalled();
   expect(toast.error).toHaveBeenCalledTimes(1);
@@ -76,12 +76,12 @@ test('deleting the official assistant keeps all roles and marks the announcement
   const requests = mockApi({});
   const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Helper' };
   setContacts((contacts) => [assistant, ...contacts]);
-  store.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 3 }]);
+  atomStore.set(unreadAtom, [{ contactId: OFFICIAL_ASSISTANT_ID, count: 3 }]);
   await deleteContact(assistant);
   expect(requests).toEqual([]);
   expect(getContacts()).toHaveLength(2);
-  expect(store.get(unreadAtom)).toEqual([]);
-  expect(store.get(momentsAtom)).toHaveLength(2);
+  expect(atomStore.get(unreadAtom)).toEqual([]);
+  expect(atomStore.get(momentsAtom)).toHaveLength(2);
   const readAt = SyncStorage.getItem('official_announcements_last_read_at');
   expect(Date.now() - Number(readAt)).toBeLessThan(10_000);
 });

@@ -5,7 +5,7 @@ import { runAllDespiteErrors, runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { momentsAtom, removeImmersiveRoleplayEnabled, setContacts, store } from '@/core/state';
+import { atomStore, momentsAtom, removeImmersiveRoleplayEnabled, setContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
@@ -33,8 +33,8 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 function removeFromMoments(contactId: string): void {
   // If there are no moments, do not store an empty list. The list would count as a change, and
   // could replace the user's backup.
-  if (store.get(momentsAtom).length === 0) return;
-  store.set(momentsAtom, (moments) =>
+  if (atomStore.get(momentsAtom).length === 0) return;
+  atomStore.set(momentsAtom, (moments) =>
     moments
       .filter(({ userId }) => userId !== contactId)
       .map((moment) => ({

@@ -7,14 +7,14 @@ import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
 import { clearChatListStorage } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
-import { registerFeatureHandlers } from './registerFeatureHandlers';
+import { registerPreloadAndSignOutHandlers } from './registerPreloadAndSignOutHandlers';
 import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
 
 // Call this on import, so that it runs before the user can open a feature. Otherwise, a sign-out
 // could leave data of the feature on the device.
-registerFeatureHandlers();
+registerPreloadAndSignOutHandlers();
 
 /** Deletes the chat list that earlier app versions have stored. */
 function useDeleteLegacyChatList(): void {

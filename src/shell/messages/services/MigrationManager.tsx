@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { contactsAtom, useAtomValue } from '@/core/state';
-import { device } from '@/platform/device';
+import { deviceInfo } from '@/platform/device';
 import { useChatHistoryUpload, type ChatHistoryUploadState } from '@/store/migration';
 
 const UPLOAD_STATUS_TITLES = {
@@ -20,7 +20,7 @@ export function MigrationManager() {
   // Call `useChatHistoryUpload` for all users, because this hook also uploads the history.
   const upload = useChatHistoryUpload();
   const { profile } = useProfile();
-  const isTester = profile.isBetaUser || !device.isPhysicalDevice;
+  const isTester = profile.isBetaUser || !deviceInfo.isPhysicalDevice;
   return isTester ? <HistoryUploadProgress upload={upload} /> : null;
 }
 

@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
-import { activeChatContactIdAtom, getContacts, setContacts, store } from '@/core/state';
+import { activeChatContactIdAtom, atomStore, getContacts, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
@@ -48,7 +48,7 @@ test('changing the language keeps the empty preview of a cleared chat', async ()
 
 test('leaving a chat updates its preview with replies that the user has not scrolled to', async () => {
   renderHook(useUpdateOutdatedPreviews);
-  act(() => store.set(activeChatContactIdAtom, 'noa'));
+  act(() => atomStore.set(activeChatContactIdAtom, 'noa'));
   const answer = JSON.stringify({ type: 'text', content: 'Lovely!' });
   await MessageRepository.insert('noa', {
     id: 'a',
@@ -56,7 +56,7 @@ test('leaving a chat updates its preview with replies that the user has not scro
     content: answer,
     createdAt: 9,
   });
-  act(() => store.set(activeChatContactIdAtom, null));
+  act(() => atomStore.set(activeChatContactIdAtom, null));
   await waitFor(() => expect(getPreview()).toBe('Lovely!'));
   // The home-screen widget shows `lastAssistantMessage`, so this field must be updated, too.
   expect(getContacts()[0]?.lastAssistantMessage?.lastMessage).toBe('Lovely!');

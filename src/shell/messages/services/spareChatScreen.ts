@@ -22,7 +22,7 @@ const CHAT_URL = '/chat';
 const CHAT_SCREEN_NAME = 'chat/index';
 
 /** Renders a spare chat screen, unless the stack already has one. */
-export function preloadSpareChatScreen(stack: StackNavigation): void {
+export function prerenderChatScreen(stack: StackNavigation): void {
   const { preloadedRoutes } = stack.getState() as StackNavigationState<ParamListBase>;
   if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
 }
@@ -31,7 +31,7 @@ export function preloadSpareChatScreen(stack: StackNavigation): void {
  * Opens a chat in the spare screen. The router shows a preloaded screen only if it is pushed by its
  * name, not if it is opened by its URL.
  */
-export const openChatInSpareScreen = (stack: StackNavigation, params: object): void =>
+export const openChatInPrerenderedScreen = (stack: StackNavigation, params: object): void =>
   stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params));
 
 /**
@@ -42,17 +42,17 @@ export const openChatInSpareScreen = (stack: StackNavigation, params: object): v
  * Replaces an internal function of Expo Router. After an upgrade, check in a browser: open a chat,
  * go back with the browser's button, and open another chat. Its own messages must appear.
  */
-export function excludeSpareScreensFromHistory(
+export function excludePrerenderedScreensFromHistory(
   container: NavigationContainerRef<ParamListBase>,
 ): () => void {
   const { resetRoot } = container;
-  container.resetRoot = (state) => resetRoot(state && removeSpareScreens(state));
+  container.resetRoot = (state) => resetRoot(state && removePrerenderedScreens(state));
   return () => {
     container.resetRoot = resetRoot;
   };
 }
 
-const removeSpareScreens = (root: AnyNavigationState): AnyNavigationState =>
+const removePrerenderedScreens = (root: AnyNavigationState): AnyNavigationState =>
   ({
     ...root,
     routes: root.routes.map((route) =>

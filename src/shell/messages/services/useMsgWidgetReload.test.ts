@@ -1,5 +1,5 @@
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
-import { chooseWidgetConversation } from './useMsgWidgetReload';
+import { findChatToShowInWidget } from './useMsgWidgetReload';
 
 const role = (id: string, time?: number): Contact => ({
   id,
@@ -16,5 +16,5 @@ test.each([
   ['nothing if no role has written yet', [assistant, role('a')], undefined],
   ['an invitation if there are no roles', [assistant], 'tascal'],
 ])('the widget shows %s', (_, contacts, id) => {
-  expect(chooseWidgetConversation(contacts)?.id).toBe(id);
+  expect(findChatToShowInWidget(contacts)?.id).toBe(id);
 });

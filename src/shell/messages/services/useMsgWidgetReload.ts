@@ -3,11 +3,15 @@ import { AppState } from 'react-native';
 import { runInBackground } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
-import { getMsgWidgetData, syncSpecificDataToWidget, type WidgetConversation } from '@/core/widget';
+import {
+  getMsgWidgetData,
+  syncSpecificDataToWidget,
+  type HomeScreenWidgetChat,
+} from '@/core/widget';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
 /** Returns an invitation to chat. The home-screen widget shows it to users who have no roles. */
-const getWidgetInvitation = (): WidgetConversation => ({
+const getWidgetPlaceholderConversation = (): HomeScreenWidgetChat => ({
   // Do not change this id, because the widget's native code may recognise the invitation by it.
   id: 'tascal',
   name: 'tascal',
@@ -21,9 +25,9 @@ const getWidgetInvitation = (): WidgetConversation => ({
  * Returns the chat that the widget shows: the one with the newest message from a role. Returns
  * undefined if no role has sent a message yet.
  */
-export function chooseWidgetConversation(contacts: Contact[]): WidgetConversation | undefined {
+export function findChatToShowInWidget(contacts: Contact[]): HomeScreenWidgetChat | undefined {
   const roles = contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
-  if (roles.length === 0) return getWidgetInvitation();
+  if (roles.length === 0) return getWidgetPlaceholderConversation();
   const getReplyTime = ({ lastAssistantMessage }: Contact) =>
     lastAssistantMessage?.lastMessageTime ?? 0;
   const [latest] = roles
@@ -35,7 +39,7 @@ export function chooseWidgetConversation(contacts: Contact[]): WidgetConversatio
 }
 
 async function reloadWidget(): Promise<void> {
-  const conversation = chooseWidgetConversation(getContacts());
+  const conversation = findChatToShowInWidget(getContacts());
   if (!conversation) return;
   const data = await getMsgWidgetData(conversation);
   await syncSpecificDataToWidget('message', data);

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
-import { activeChatContactIdAtom, getContacts, store } from '@/core/state';
+import { activeChatContactIdAtom, atomStore, getContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
 import { refreshChatPreviews } from './refreshChatPreviews';
@@ -36,10 +36,10 @@ export function useUpdateOutdatedPreviews(): void {
   }, []);
 
   useEffect(() => {
-    let openChatId = store.get(activeChatContactIdAtom);
-    return store.sub(activeChatContactIdAtom, () => {
+    let openChatId = atomStore.get(activeChatContactIdAtom);
+    return atomStore.sub(activeChatContactIdAtom, () => {
       const previousChatId = openChatId;
-      openChatId = store.get(activeChatContactIdAtom);
+      openChatId = atomStore.get(activeChatContactIdAtom);
       if (!previousChatId || previousChatId === openChatId) return;
       updateOutdatedPreviews(({ id }) => id === previousChatId);
     });

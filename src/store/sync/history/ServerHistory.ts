@@ -1,15 +1,15 @@
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import type { HistoryRange } from '../../messages/completeRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { runWithChangedMessageIds } from '../../messages/recentChanges';
+import { runAndTrackChangedMessages } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
 import { getPageTimeRange } from './historyGaps';
-import { CompleteHistoryRanges } from './CompleteHistoryRanges';
+import { FullyDownloadedHistoryRanges } from './FullyDownloadedHistoryRanges';
 import {
-  fetchHistoryClearTime,
+  fetchLastChatClearingTime,
   fetchMessagesBefore,
   fetchNewestMessages,
-  removeClearedMessages,
+  omitMessagesBeforeLastChatClearing,
   type FetchedMessagePage,
 } from './serverPages';
 import {
@@ -68,7 +68,7 @@ const LATER_PAGE_SIZE = 50;
  * ranges, so that each is fetched only once while the chat is open.
  */
 export class ServerHistory {
-  private readonly ranges: CompleteHistoryRanges;
+  private readonly ranges: FullyDownloadedHistoryRanges;
   /**
    * When the user last cleared the chat. 0 if the chat was never cleared, and undefined until the
    * newest page is fetched.
@@ -82,14 +82,14 @@ export class ServerHistory {
     readonly chat: ServerChat,
     private readonly options: ServerHistoryOptions,
   ) {
-    this.ranges = new CompleteHistoryRanges(chat.chatId);
+    this.ranges = new FullyDownloadedHistoryRanges(chat.chatId);
   }
 
   /**
    * Returns the parts of the chat's history that are complete on this device, as time ranges,
    * newest first.
    */
-  getCompleteRanges(): Promise<HistoryRange[]> {
+  getFullyDownloadedHistoryRanges(): Promise<HistoryRange[]> {
     return this.ranges.getComplete();
   }
 
@@ -132,14 +132,14 @@ export class ServerHistory {
    * if a request fails or the signal is aborted.
    */
   fetchNewest(): Promise<HistoryPage> {
-    return runWithChangedMessageIds(async (changedIds) => {
+    return runAndTrackChangedMessages(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        fetchHistoryClearTime(this.chat.cid),
+        fetchLastChatClearingTime(this.chat.cid),
         fetchNewestMessages(this.chat.cid),
       ]);
       this.throwIfClosed();
       this.clearMessagesTs = clearMessagesTs;
-      await storeClearTime(this.chat.chatId, clearMessagesTs);
+      await storeLastChatClearingTime(this.chat.chatId, clearMessagesTs);
       return this.storePage(page, { requestedTime: Infinity, clearMessagesTs, changedIds });
     });
   }
@@ -149,9 +149,9 @@ export class ServerHistory {
    * is aborted.
    */
   fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
-    return runWithChangedMessageIds(async (changedIds) => {
+    return runAndTrackChangedMessages(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
-        this.clearMessagesTs ?? readLastClearTime(this.chat.chatId),
+        this.clearMessagesTs ?? readLastChatClearingTime(this.chat.chatId),
         fetchMessagesBefore(this.chat.cid, time, limit),
       ]);
       this.throwIfClosed();
@@ -167,7 +167,7 @@ export class ServerHistory {
     page: FetchedMessagePage,
     { requestedTime, clearMessagesTs, changedIds }: StorePageOptions,
   ): Promise<HistoryPage> {
-    const { messages, isOldest } = removeClearedMessages(page, clearMessagesTs);
+    const { messages, isOldest } = omitMessagesBeforeLastChatClearing(page, clearMessagesTs);
     const range = getPageTimeRange(messages, { requestedTime, isOldest });
     const storedPage = await storeServerMessagePage(this.chat, {
       messages,
@@ -182,7 +182,7 @@ export class ServerHistory {
 }
 
 /** Stores when the user last cleared the chat, and records that the chat was synced now. */
-async function storeClearTime(chatId: string, clearMessagesTs: number): Promise<void> {
+async function storeLastChatClearingTime(chatId: string, clearMessagesTs: number): Promise<void> {
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncMeta(chatId, {
     // 0 means that the server has no record that the chat was cleared. `undefined` then keeps the
@@ -193,7 +193,7 @@ async function storeClearTime(chatId: string, clearMessagesTs: number): Promise<
 }
 
 /** Resolves to the stored time at which the user last cleared the chat, or to 0. */
-async function readLastClearTime(chatId: string): Promise<number> {
+async function readLastChatClearingTime(chatId: string): Promise<number> {
   if (!shouldUseDatabase(chatId)) return 0;
   const syncMeta = await MessageRepository.getSyncMeta(chatId);
   return syncMeta.clearMessagesTs ?? 0;

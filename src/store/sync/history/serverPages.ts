@@ -13,7 +13,7 @@ export interface FetchedMessagePage {
  * Fetches the time at which the user last cleared the chat, or 0. The app must hide all older
  * messages, because the server still returns them.
  */
-export async function fetchHistoryClearTime(cid: string): Promise<number> {
+export async function fetchLastChatClearingTime(cid: string): Promise<number> {
   const { clearMessagesTs } = await getChatDetails(cid, WITHOUT_ERROR_TOASTS);
   return clearMessagesTs ?? 0;
 }
@@ -46,7 +46,7 @@ export async function fetchMessagesBefore(
  * Removes the messages that the user has cleared. `isOldest` is true if the chat has no older
  * messages to show.
  */
-export function removeClearedMessages(
+export function omitMessagesBeforeLastChatClearing(
   page: FetchedMessagePage,
   clearMessagesTs: number,
 ): { messages: ServerMessage[]; isOldest: boolean } {

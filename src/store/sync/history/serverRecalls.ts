@@ -6,7 +6,7 @@ import { parseRoleRecalledMessageAction } from '../roleRecall';
  * flag. The device replaces the content by a recall, which contains the original content.
  */
 
-const USER_RECALLABLE_TYPES = getMessageKindsWith('isRecallableByUser');
+const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 
 /**
  * If the message was recalled, replaces its content with a recall, which also contains the original
@@ -25,7 +25,7 @@ export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
  */
 function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
-  if (!USER_RECALLABLE_TYPES.has(originalPayload.type)) return null;
+  if (!MESSAGE_TYPES_USER_CAN_RECALL.has(originalPayload.type)) return null;
   return {
     type: 'recalled_message',
     source: 'user_manual',

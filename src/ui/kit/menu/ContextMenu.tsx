@@ -38,7 +38,7 @@ const MENU_WIDTH = 232;
 /** Minimum distance between the menu and the edges of the screen, in points. */
 const SCREEN_MARGIN = 10;
 /** Distance between the copy of the pressed view and the menu. */
-const GAP_BETWEEN_COPY_AND_MENU = 12;
+const GAP_BETWEEN_PRESSED_VIEW_AND_MENU = 12;
 
 /**
  * Returns positions for the menu and for the copy of the pressed view, so that both are completely
@@ -56,10 +56,14 @@ function useMenuLayout({ x, y, target }: PressPoint, itemCount: number, hasPress
     return { menu: { left, top: clamp(y, maxTop), width: MENU_WIDTH } };
   }
   // If the menu does not fit below the pressed view, draw the copy of the view higher up.
-  const top = clamp(target.y, maxTop - GAP_BETWEEN_COPY_AND_MENU - target.height);
+  const top = clamp(target.y, maxTop - GAP_BETWEEN_PRESSED_VIEW_AND_MENU - target.height);
   const right = window.width - target.x - target.width + SCREEN_MARGIN;
   return {
-    menu: { right, top: top + target.height + GAP_BETWEEN_COPY_AND_MENU, width: MENU_WIDTH },
+    menu: {
+      right,
+      top: top + target.height + GAP_BETWEEN_PRESSED_VIEW_AND_MENU,
+      width: MENU_WIDTH,
+    },
     copy: { left: target.x + SCREEN_MARGIN, top, width: target.width - 2 * SCREEN_MARGIN },
   };
 }

@@ -74,11 +74,11 @@ function changeModalState(
  */
 let modalsOnScreen: readonly QueuedModal[] = [];
 
-function markOnScreen(modal: QueuedModal): void {
+function markModalAsShown(modal: QueuedModal): void {
   modalsOnScreen = [...modalsOnScreen, modal];
 }
 
-function markOffScreen(modal: QueuedModal): void {
+function markModalAsHidden(modal: QueuedModal): void {
   modalsOnScreen = modalsOnScreen.filter((other) => other !== modal);
 }
 
@@ -148,7 +148,7 @@ export class ModalQueue {
   private showFirst(): void {
     const modal = this.modals[0];
     if (modal?.state !== 'waiting') return;
-    markOnScreen(modal);
+    markModalAsShown(modal);
     this.waitUntilShown(modal, VISIBILITY_CHECK_COUNT);
     modal.nativeModal.show();
   }
@@ -168,7 +168,7 @@ export class ModalQueue {
 
   private retry(modal: QueuedModal): void {
     modal.nativeModal.hide();
-    markOffScreen(modal);
+    markModalAsHidden(modal);
     changeModalState(modal, 'retrying', {
       delayMs: MODAL_EVENT_TIMEOUT_MS,
       run: () => {
@@ -213,7 +213,7 @@ export class ModalQueue {
   private finishClosing(modal: QueuedModal): void {
     changeModalState(modal, 'closed');
     this.modals.splice(this.modals.indexOf(modal), 1);
-    markOffScreen(modal);
+    markModalAsHidden(modal);
     modal.onClosed.forEach((callback) => callback());
     this.showFirst();
   }

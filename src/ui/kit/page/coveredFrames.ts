@@ -5,32 +5,32 @@
  */
 
 /** The frames of covered pages that are still moving aside while another page slides over them. */
-const slidingFrames = new Set<HTMLElement>();
+const slidingPageFrames = new Set<HTMLElement>();
 
-export function keepFrameVisible(frame: HTMLElement): void {
-  frame.dataset.staysVisible = '';
+export function keepPageFrameVisible(pageFrame: HTMLElement): void {
+  pageFrame.dataset.staysVisible = '';
 }
 
-function letNavigatorHideFrame(frame: HTMLElement): void {
-  delete frame.dataset.staysVisible;
+function letNavigatorHidePageFrame(pageFrame: HTMLElement): void {
+  delete pageFrame.dataset.staysVisible;
 }
 
 /** Keeps a covered page visible until its animation has ended. `slide` must not reject. */
-export async function showFrameWhileSliding(
-  frame: HTMLElement,
+export async function showPageFrameWhileSliding(
+  pageFrame: HTMLElement,
   slide: () => Promise<unknown>,
 ): Promise<void> {
-  keepFrameVisible(frame);
-  slidingFrames.add(frame);
+  keepPageFrameVisible(pageFrame);
+  slidingPageFrames.add(pageFrame);
   await slide();
-  slidingFrames.delete(frame);
-  letNavigatorHideFrame(frame);
+  slidingPageFrames.delete(pageFrame);
+  letNavigatorHidePageFrame(pageFrame);
 }
 
 /**
- * Hides a covered page. If the page is still moving aside, `showFrameWhileSliding` hides the page
+ * Hides a covered page. If the page is still moving aside, `showPageFrameWhileSliding` hides the page
  * after the animation.
  */
-export function hideFrameUnlessSliding(frame: HTMLElement): void {
-  if (!slidingFrames.has(frame)) letNavigatorHideFrame(frame);
+export function hidePageFrameUnlessSliding(pageFrame: HTMLElement): void {
+  if (!slidingPageFrames.has(pageFrame)) letNavigatorHidePageFrame(pageFrame);
 }

@@ -1,4 +1,4 @@
-import { keepFrameVisible } from './coveredFrames';
+import { keepPageFrameVisible } from './coveredFrames';
 import { isMotionAllowed } from './isMotionAllowed';
 import {
   findCoveredPageFrame,
@@ -40,7 +40,7 @@ function getOrCreateTransition(): PageTransition {
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const frame = findCoveredPageFrame(page);
-  keepFrameVisible(frame);
+  keepPageFrameVisible(frame);
   getOrCreateTransition().coveredFrames.push(frame);
 }
 

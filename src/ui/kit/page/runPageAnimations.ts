@@ -1,4 +1,4 @@
-import { hideFrameUnlessSliding, showFrameWhileSliding } from './coveredFrames';
+import { hidePageFrameUnlessSliding, showPageFrameWhileSliding } from './coveredFrames';
 import { findFrontPageFrame, getPageBelow, type PageWithFrame } from './pageFrames';
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
@@ -48,7 +48,7 @@ export function runPageAnimations({ opened, closed, coveredFrames }: PageTransit
   else if (opened.length > 0) opened.forEach(slideIn);
   else if (closed && wasRemoved) slideOut(closed);
 
-  coveredFrames.forEach(hideFrameUnlessSliding);
+  coveredFrames.forEach(hidePageFrameUnlessSliding);
 }
 
 function fadeIn({ page }: OpenedPage): void {
@@ -61,7 +61,7 @@ function slideIn({ page, direction }: OpenedPage): void {
   if (!below) return;
   const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
   void animateFrontPage(frame, [offScreen, { transform: 'none' }]);
-  void showFrameWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
+  void showPageFrameWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
 }
 
 /**

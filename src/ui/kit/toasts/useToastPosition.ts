@@ -2,7 +2,7 @@ import { usePathname } from 'expo-router';
 import { atom } from 'jotai';
 import { useLayoutEffect } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { copilotHasShownAtom, isSignupAtom, store, useAtomValue } from '@/core/state';
+import { atomStore, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/core/state';
 import { useHeaderPosition } from '../useHeaderPosition';
 
 /**
@@ -29,9 +29,9 @@ const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
 
 /** Adds something that toasts must not cover. Returns a function that removes it again. */
 function addToastObstacle(obstacle: ToastObstacle): () => void {
-  store.set(obstaclesAtom, (obstacles) => [...obstacles, obstacle]);
+  atomStore.set(obstaclesAtom, (obstacles) => [...obstacles, obstacle]);
   return () =>
-    store.set(obstaclesAtom, (obstacles) => obstacles.filter((other) => other !== obstacle));
+    atomStore.set(obstaclesAtom, (obstacles) => obstacles.filter((other) => other !== obstacle));
 }
 
 /**

@@ -1,6 +1,6 @@
-import type { GroupLines } from './groupLines';
+import type { GroupChatPhrases } from './groupLines';
 
-export const english: GroupLines = {
+export const englishGroupChatPhrases: GroupChatPhrases = {
   add: [
     'From me too.',
     'Me as well. | In case you wondered.',

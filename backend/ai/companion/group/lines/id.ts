@@ -1,6 +1,6 @@
-import type { GroupLines } from './groupLines';
+import type { GroupChatPhrases } from './groupLines';
 
-export const indonesian: GroupLines = {
+export const indonesianGroupChatPhrases: GroupChatPhrases = {
   add: [
     'Dariku juga.',
     'Aku juga. | Siapa tahu kamu bertanya-tanya.',

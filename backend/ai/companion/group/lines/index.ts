@@ -1,21 +1,21 @@
 import { phrasebooks } from '../../phrases';
 import type { Phrasebook } from '../../phrases';
-import { english } from './en';
-import type { GroupLines } from './groupLines';
-import { indonesian } from './id';
-import { japanese } from './ja';
-import { korean } from './ko';
-import { traditionalChinese } from './zhTW';
+import { englishGroupChatPhrases } from './en';
+import type { GroupChatPhrases } from './groupLines';
+import { indonesianGroupChatPhrases } from './id';
+import { japaneseGroupChatPhrases } from './ja';
+import { koreanGroupChatPhrases } from './ko';
+import { chineseGroupChatPhrases } from './zhTW';
 
-export type { GroupLines } from './groupLines';
+export type { GroupChatPhrases } from './groupLines';
 
-const linesByPhrasebook = new Map<Phrasebook, GroupLines>([
-  [phrasebooks.en, english],
-  [phrasebooks['zh-TW'], traditionalChinese],
-  [phrasebooks.ja, japanese],
-  [phrasebooks.ko, korean],
-  [phrasebooks.id, indonesian],
+const groupChatPhrasesByPhrasebook = new Map<Phrasebook, GroupChatPhrases>([
+  [phrasebooks.en, englishGroupChatPhrases],
+  [phrasebooks['zh-TW'], chineseGroupChatPhrases],
+  [phrasebooks.ja, japaneseGroupChatPhrases],
+  [phrasebooks.ko, koreanGroupChatPhrases],
+  [phrasebooks.id, indonesianGroupChatPhrases],
 ]);
 
-export const getGroupLines = (phrases: Phrasebook): GroupLines =>
-  linesByPhrasebook.get(phrases) ?? english;
+export const getGroupChatPhrases = (phrases: Phrasebook): GroupChatPhrases =>
+  groupChatPhrasesByPhrasebook.get(phrases) ?? englishGroupChatPhrases;

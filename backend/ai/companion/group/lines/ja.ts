@@ -1,6 +1,6 @@
-import type { GroupLines } from './groupLines';
+import type { GroupChatPhrases } from './groupLines';
 
-export const japanese: GroupLines = {
+export const japaneseGroupChatPhrases: GroupChatPhrases = {
   add: [
     '私からも。',
     '私も。 | 念のため言っておくね。',

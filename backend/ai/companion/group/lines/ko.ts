@@ -1,6 +1,6 @@
-import type { GroupLines } from './groupLines';
+import type { GroupChatPhrases } from './groupLines';
 
-export const korean: GroupLines = {
+export const koreanGroupChatPhrases: GroupChatPhrases = {
   add: [
     '나도.',
     '나도 그래. | 혹시 궁금할까 봐.',

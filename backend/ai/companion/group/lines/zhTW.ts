@@ -1,6 +1,6 @@
-import type { GroupLines } from './groupLines';
+import type { GroupChatPhrases } from './groupLines';
 
-export const traditionalChinese: GroupLines = {
+export const chineseGroupChatPhrases: GroupChatPhrases = {
   add: [
     '我也是。',
     '還有我。 | 怕你忘了說一聲。',

@@ -9,7 +9,7 @@ import { abbreviations } from './abbreviations';
 import { subjectLines } from './subjectLines';
 import { replaceYou, toFirstPerson } from './toFirstPerson';
 
-export const english: Phrasebook = {
+export const englishPhrasebook: Phrasebook = {
   patterns: englishPatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,

@@ -44,7 +44,7 @@ const swapIAndYou = (text: string): string =>
     owner.toLowerCase() === 'ku' ? `${word}mu` : `${word}ku`,
   );
 
-export const indonesian: Phrasebook = {
+export const indonesianPhrasebook: Phrasebook = {
   patterns: indonesianPatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,

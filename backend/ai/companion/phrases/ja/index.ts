@@ -6,7 +6,7 @@ import { eventLines } from './eventLines';
 import { remarkLines } from './remarkLines';
 import { subjectLines } from './subjectLines';
 
-export const japanese: Phrasebook = {
+export const japanesePhrasebook: Phrasebook = {
   patterns: japanesePatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,

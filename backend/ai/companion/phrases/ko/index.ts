@@ -8,7 +8,7 @@ import { subjectLines } from './subjectLines';
 
 const endsInConsonant = (syllable: string): boolean => (syllable.charCodeAt(0) - 0xac00) % 28 > 0;
 
-export const korean: Phrasebook = {
+export const koreanPhrasebook: Phrasebook = {
   patterns: koreanPatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,

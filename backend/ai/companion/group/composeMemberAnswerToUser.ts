@@ -1,0 +1,81 @@
+import { composeReply } from '../composeReply';
+import { findFacts } from '../facts';
+import { roleQuestionTopics } from '../phrases';
+import type { LanguagePatterns } from '../phrases';
+import { hasTestPhrase } from '../roleActionsByTestPhrase';
+import { findTopic, isAppGeneratedNote, isLastingFact, isShortAnswer } from '../topics';
+import { pickSentences } from './pickSentences';
+import type { ParsedGroupPrompt } from './parseGroupPrompt';
+import type { GroupMember } from './parseGroupMembers';
+import { asksAboutMembers } from './tone';
+
+const MAX_ANSWER_SENTENCES = 3;
+
+interface GroupAnswerOptions {
+  prompt: ParsedGroupPrompt;
+  said: string;
+  /**
+   * Whether the role may repeat the user's words. Only one member of the group may do so, and only
+   * if the words contain no member's name.
+   */
+  canEcho: boolean;
+}
+
+/**
+ * Returns one role's answer to the user. The role uses its own language and only talks about
+ * itself.
+ */
+export function composeMemberAnswerToUser(
+  speaker: GroupMember,
+  messages: string[],
+  context: GroupAnswerOptions,
+): string[] {
+  const { prompt, said, canEcho } = context;
+  const { patterns, statements, userLanguage } = prompt;
+  const { lines, facts, phrases } = speaker;
+  const text = messages.at(-1) ?? '';
+
+  // Requests such as "send me money" only work in chats with one role, so the members of a group
+  // evade them.
+  if (!isAppGeneratedNote(text) && hasTestPhrase(text))
+    return pickSentences([lines.evade[0]], said);
+  if (prompt.asker === speaker && isUninformativeAnswer(text, patterns)) {
+    return pickSentences(lines.forAnswerToRole, said);
+  }
+  const topic = findTopic(text, patterns);
+  const hasAnswer =
+    findFacts(facts, text, patterns, phrases).length > 0 ||
+    [...roleQuestionTopics, 'weather'].some((known) => known === topic);
+  if (asksAboutMembers(text, patterns) && !hasAnswer) return pickSentences(lines.evade, said);
+  if (isLastingFact(text, patterns) && !topic) return pickSentences(lines.learned, said);
+  const reply = composeReply({
+    ...speaker,
+    isSimplified: false,
+    patterns: patterns,
+    system: '',
+    messages,
+    text: messages.join('\n'),
+    spokenBefore: said,
+    statements,
+    olderStatements: [],
+    age: '',
+    userName: '',
+    date: '',
+    time: '',
+    previousMessage: '',
+    lastQuestion: '',
+    isPainful: prompt.isPainful,
+    canEcho: canEcho && phrases === userLanguage,
+    isCall: false,
+    hasNewBubbles: false,
+  });
+  return reply.slice(0, MAX_ANSWER_SENTENCES);
+}
+
+/** Whether the message is a short reply without new information, such as "yes". */
+export const isUninformativeAnswer = (text: string, patterns: LanguagePatterns): boolean =>
+  !isAppGeneratedNote(text) &&
+  [undefined, 'agreement', 'shrug'].includes(findTopic(text, patterns)) &&
+  !patterns.isQuestion.test(text) &&
+  !isLastingFact(text, patterns) &&
+  isShortAnswer(text, patterns);

@@ -1,0 +1,35 @@
+import { GoogleSignin } from '@react-native-google-signin/google-signin';
+import { isAndroid } from '@/core/app';
+
+const webClientId = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID;
+
+if (webClientId) {
+  GoogleSignin.configure({
+    webClientId,
+    iosClientId: process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID,
+    offlineAccess: true,
+    forceCodeForRefreshToken: true,
+    profileImageSize: 120,
+  });
+}
+
+/** Sign in with Google, in a dialog of the phone's system. */
+export const googleSignIn = {
+  /** Whether this build has the client ids that Google requires. */
+  isAvailable: !!webClientId,
+
+  async login(): Promise<string> {
+    if (isAndroid) await GoogleSignin.hasPlayServices();
+    // Sign out of Google first. Otherwise, Android uses the last account without asking the user.
+    await GoogleSignin.signOut().catch(() => undefined);
+    const { data } = await GoogleSignin.signIn();
+    if (!data?.idToken) throw new Error('Google登录失败：未获取到idToken');
+    return data.idToken;
+  },
+
+  /**
+   * Always returns undefined, because phones get the token from `login`. Only browsers return from
+   * Google with a token in the URL.
+   */
+  takeReturnedToken: (): string | undefined => undefined,
+};

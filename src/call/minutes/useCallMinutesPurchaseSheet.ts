@@ -1,0 +1,119 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { showErrorToast } from '@/core/api';
+import { canAffordOrShowTopUp } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { orderCallMinutes, usePurchaseConfirmation, type TrtcStoreProduct } from '@/economy';
+import { toast } from '@/platform/toast';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
+import {
+  trackCallMinutesPurchaseOrder,
+  trackCallMinutesPurchaseSheetView,
+  trackFailedCallMinutesPurchase,
+  trackPackageChoice,
+  type CallMinutesPackage,
+  type CallNeedingMinutes,
+} from './rechargeTracking';
+
+/** The call for which the user buys minutes, and callbacks for the purchase. */
+export interface CallMinutesPurchaseOptions extends CallNeedingMinutes {
+  /** Continues the call. Called after a successful purchase, if the sheet is still open. */
+  onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
+  /**
+   * Fetches the call minutes again. Called when any purchase has ended, even if it has failed or
+   * has begun in an earlier sheet. Also called when this sheet closes during a purchase.
+   */
+  refreshMinutes: () => void;
+}
+
+/** A translation key. `count` is the number of purchased minutes. */
+export const PURCHASE_SUCCESS_TEXT = '购买成功，{{count}}分钟通话时长已到账~';
+
+const toCallMinutesPackage = ({
+  id,
+  callMinutes,
+  price,
+}: TrtcStoreProduct): CallMinutesPackage => ({
+  productId: id,
+  minutes: callMinutes,
+  pirraPrice: price,
+});
+
+/**
+ * Sells the chosen package of call minutes: `choose` checks the balance and asks for a
+ * confirmation, and `confirm` buys the package. Both functions show failures as toasts, and never
+ * reject.
+ */
+export function useCallMinutesPurchaseSheet(
+  product: TrtcStoreProduct | undefined,
+  { roleId, roleTitle, callId, onPurchase, refreshMinutes }: CallMinutesPurchaseOptions,
+) {
+  const call = { roleId, roleTitle, callId };
+  const isOpen = useIsMounted();
+  const [isChecking, setIsChecking] = useState(false);
+
+  useEffect(() => {
+    trackCallMinutesPurchaseSheetView({ roleId, roleTitle, callId });
+  }, [roleId, roleTitle, callId]);
+
+  async function buy(): Promise<void> {
+    if (!product) return;
+    const option = toCallMinutesPackage(product);
+    trackCallMinutesPurchaseOrder(call, option);
+    const order = await orderCallMinutes(product);
+    switch (order.kind) {
+      case 'cancelled':
+        return;
+      case 'unaffordable':
+        showErrorToast(undefined, order.message);
+        return;
+      case 'failed':
+        trackFailedCallMinutesPurchase(call, option, order.reason);
+        showErrorToast(order.error, order.message);
+        return;
+      case 'paid':
+        if (isOpen()) await continueCall(option, order.purchaseId);
+        else toast.success(i18n.t(PURCHASE_SUCCESS_TEXT, { count: option.minutes }));
+    }
+  }
+
+  async function continueCall(option: CallMinutesPackage, purchaseId: string): Promise<void> {
+    try {
+      await onPurchase(option, purchaseId);
+    } catch (error) {
+      // The purchase has succeeded, so log this error instead of showing it.
+      logger.error('The call did not continue after a purchase:', error);
+    }
+  }
+
+  const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchaseConfirmation(buy);
+  useOnPurchaseEnd(isPurchasing, refreshMinutes);
+
+  async function checkBalanceAndAsk(): Promise<void> {
+    if (!product) return;
+    trackPackageChoice(call, toCallMinutesPackage(product));
+    setIsChecking(true);
+    try {
+      // `canAffordOrShowTopUp` never rejects. If the balance is too low, it also informs the user.
+      const isAffordable = await canAffordOrShowTopUp(product.price);
+      if (isAffordable) ask();
+    } finally {
+      setIsChecking(false);
+    }
+  }
+
+  return { isChecking, isAsking, isPurchasing, choose: checkBalanceAndAsk, confirm, cancel };
+}
+
+/**
+ * Calls `onEnd` when a purchase has ended, or when the component unmounts during a purchase.
+ * Watches `isPurchasing`, because the purchase may have begun before this component was mounted.
+ */
+function useOnPurchaseEnd(isPurchasing: boolean, onEnd: () => void): void {
+  const reportEnd = useEffectEvent(onEnd);
+  useEffect(() => {
+    if (!isPurchasing) return undefined;
+    // This cleanup function runs when `isPurchasing` becomes false, or when the component unmounts.
+    return () => reportEnd();
+  }, [isPurchasing]);
+}

@@ -1,0 +1,135 @@
+import { logger } from '@/core/diagnostics';
+import {
+  AbortedError,
+  createChildController,
+  getSessionSignal,
+  rejectIfAborted,
+} from '@/core/events';
+import {
+  aiConversationApi,
+  getElapsedCallDurationSeconds,
+  type AiConversationSession,
+  type AiConversationStartRequest,
+} from '../session';
+import { SilenceDetector } from './SilenceDetector';
+import type { CallEndResult } from './types';
+
+/** Aborts the latest request to start a session. */
+let latestStartRequest = new AbortController();
+
+/**
+ * Requests a session, and cancels an earlier request that is still in flight. The server allows
+ * only one call per user, so the earlier request could end the new call if it arrived later.
+ */
+function startSessionExclusively(
+  request: AiConversationStartRequest,
+): Promise<AiConversationSession> {
+  latestStartRequest.abort();
+  latestStartRequest = new AbortController();
+  return aiConversationApi.start(request, latestStartRequest.signal);
+}
+
+/**
+ * One session with the role's AI agent. If a paused call continues, a new segment begins. All work
+ * for a segment must stop when its `signal` is aborted.
+ */
+export class CallPartBetweenPauses {
+  session?: AiConversationSession;
+  readonly silenceDetector = new SilenceDetector();
+  /**
+   * The time at which the AI agent first entered the room. This and `connectionLostAt` are times of
+   * `performance.now()`, so that a change of the device's clock does not change the duration for
+   * which the user pays.
+   */
+  private connectedAt?: number;
+  /** The time at which the connection was lost. Undefined while the connection works. */
+  private connectionLostAt?: number;
+  private readonly userSession = getSessionSignal();
+  private readonly controller = createChildController(this.userSession);
+  private result?: CallEndResult;
+
+  /** Aborted when this segment ends or the user signs out. */
+  get signal(): AbortSignal {
+    return this.controller.signal;
+  }
+
+  /** Waits for the work. Rejects if the segment has ended in the meantime. */
+  rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
+    return rejectIfAborted(this.signal, work);
+  }
+
+  /** Runs steps one after another. If the segment ends, rejects after the current step. */
+  async runSteps(steps: readonly (() => Promise<unknown>)[]): Promise<void> {
+    for (const step of steps) await this.rejectIfEnded(step());
+  }
+
+  /**
+   * Starts to count the duration for which the user pays. Call this when the AI agent enters the
+   * room. Returns false if the agent has entered before, and then changes nothing.
+   */
+  markConnected(): boolean {
+    if (this.connectedAt !== undefined) return false;
+    this.connectedAt = performance.now();
+    return true;
+  }
+
+  /**
+   * Records that the connection was lost at `since`, a time of `performance.now()`. Returns the
+   * duration of the call until then, in milliseconds. If the connection does not recover, the user
+   * pays only for this duration.
+   */
+  markConnectionLost(since: number): number {
+    this.connectionLostAt = since;
+    return since - (this.connectedAt ?? since);
+  }
+
+  markConnectionRecovered(): void {
+    this.connectionLostAt = undefined;
+  }
+
+  /**
+   * Requests a session. Rejects if the request fails or the segment ends. Even if the segment ends,
+   * waits for the response, which contains the id that is needed to stop the session.
+   */
+  async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
+    const session = await startSessionExclusively(request);
+    if (this.signal.aborted) {
+      void this.reportEnd(session, 0);
+      throw new AbortedError();
+    }
+    this.session = session;
+    return session;
+  }
+
+  /**
+   * Ends this segment immediately, without waiting for the server. If the segment has already
+   * ended, returns the same result as before.
+   */
+  end(): CallEndResult {
+    this.controller.abort();
+    // After a sign-out, return an empty result, so that the next user gets no record of this call.
+    if (this.userSession.aborted) return { duration: 0 };
+    this.result ??= this.stopSession();
+    return this.result;
+  }
+
+  /** Calculates the duration of the session, and makes the server stop the session. */
+  private stopSession(): CallEndResult {
+    const { session } = this;
+    if (!session) return { duration: 0 };
+    const endedAt = this.connectionLostAt ?? performance.now();
+    const duration = getElapsedCallDurationSeconds(this.connectedAt, endedAt);
+    const whenStopped = this.reportEnd(session, duration);
+    return { duration, sessionId: session.sessionId, conversationId: session.id, whenStopped };
+  }
+
+  /** Ends the session on the server, which then charges the call minutes. Never rejects. */
+  private async reportEnd({ id }: AiConversationSession, duration: number): Promise<void> {
+    if (this.userSession.aborted) return;
+    try {
+      await aiConversationApi.stop(id, duration);
+    } catch (error) {
+      logger.error('[TRTC] stop session failed', { id }, error);
+    }
+  }
+}

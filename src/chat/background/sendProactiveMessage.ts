@@ -1,0 +1,203 @@
+import {
+  applySettingsToReply,
+  getAiJson,
+  parseModelReply,
+  updateStatusAndTrackMessages,
+  type ReplyAction,
+} from '@/ai';
+import { storeProactiveMessages } from '@/ai/proactive';
+import { logger } from '@/core/diagnostics';
+import { getChatSignal, rejectIfAborted } from '@/core/events';
+import {
+  activeChatContactIdAtom,
+  atomStore,
+  configAtom,
+  getCidByChatId,
+  getContacts,
+  getTodayBackgroundCount,
+  incrementTodayBackgroundCount,
+  isImmersiveRoleplayEnabled,
+  updateRole,
+} from '@/core/state';
+import type { Contact } from '@/model';
+import { createId } from '@/platform/ids';
+import {
+  copySettingsFromFetchedRole,
+  fetchRoleToCopySettingsFrom,
+  isBotNotFoundError,
+  isBotVersionConflictError,
+  resolveBotTemplateId,
+} from '@/roles/contacts';
+import { isDatabaseInitialized } from '@/store';
+import { BACKGROUND_MESSAGE_KEYS } from './backgroundTypes';
+import {
+  buildProactiveMessageRequest,
+  type ProactiveMessageRequestContext,
+} from './buildProactiveMessageRequest';
+import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
+
+/** The inputs of `sendProactiveMessage`, which chooses the role and reads its chat itself. */
+export interface ProactiveMessageContext extends ProactiveMessageRequestContext {
+  balance: number;
+  refetchAssets: () => unknown;
+}
+
+function isDailyProactiveMessageLimitReached(): boolean {
+  const { backgroundMessageLimit } = atomStore.get(configAtom);
+  return backgroundMessageLimit != null && getTodayBackgroundCount() >= backgroundMessageLimit;
+}
+
+const canRoleSendProactiveMessage = (contact: Contact): boolean =>
+  isBackgroundMessageEligible(contact, atomStore.get(activeChatContactIdAtom));
+
+function pickRandomRole(): Contact | undefined {
+  const candidates = getContacts().filter(
+    (contact) => canRoleSendProactiveMessage(contact) && !isImmersiveRoleplayEnabled(contact.id),
+  );
+  return candidates[Math.floor(Math.random() * candidates.length)];
+}
+
+/**
+ * Returns the role, or undefined if it may no longer send a message on its own, for example because
+ * the user has opened the chat. Does not check immersive mode, because a message that is already
+ * requested may still arrive.
+ */
+const getRoleIfAllowedToMessageFirst = (id: string): Contact | undefined =>
+  getContacts().find((contact) => contact.id === id && canRoleSendProactiveMessage(contact));
+
+const canBeSentProactively = ({ type }: ReplyAction): boolean =>
+  BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
+
+/**
+ * Parses the AI's response. Keeps only the types of messages that a role may send without a message
+ * from the user.
+ */
+async function parseProactiveMessages(
+  response: string,
+  contact: Contact,
+  profileId: string,
+): Promise<ReplyAction[]> {
+  const reply = await parseModelReply(response, { name: contact.name });
+  const allowedActions = (reply?.messages ?? []).filter(canBeSentProactively);
+  return applySettingsToReply(allowedActions, contact, profileId).map((action) => ({
+    ...action,
+    messageId: createId(),
+  }));
+}
+
+/**
+ * Requests a message of a role from the AI. Resolves to undefined if the role may no longer send
+ * one.
+ */
+async function requestAiResponse(
+  roleId: string,
+  context: ProactiveMessageRequestContext,
+  signal: AbortSignal,
+): Promise<string | undefined> {
+  const role = getRoleIfAllowedToMessageFirst(roleId);
+  if (!role) return undefined;
+  const request = await buildProactiveMessageRequest(role, context, signal);
+
+  // Read the role again, since it may have changed while the chat history was being fetched.
+  const currentRole = getRoleIfAllowedToMessageFirst(roleId);
+  if (!currentRole) return undefined;
+  return rejectIfAborted(
+    signal,
+    getAiJson(request, atomStore.get(configAtom), 'background', {
+      botTemplateId: resolveBotTemplateId(currentRole),
+      botSettingVersion: currentRole.settingVersion,
+      cid: getCidByChatId(roleId),
+    }),
+  );
+}
+
+/** Counts a response towards the daily limit, and stores its messages in the role's chat. */
+async function storeResponse(
+  roleId: string,
+  response: string,
+  profileId: string,
+  signal: AbortSignal,
+): Promise<void> {
+  // If the user has opened the chat in the meantime, drop the response. Do not count it, because
+  // the daily limit is only for messages that arrive in closed chats.
+  const role = getRoleIfAllowedToMessageFirst(roleId);
+  if (!role) return;
+  // Count the response towards the daily limit even if it contains no message that may be sent.
+  // Otherwise a role whose responses are unusable would cost money all day.
+  const hasDailyLimit = atomStore.get(configAtom).backgroundMessageLimit != null;
+  if (hasDailyLimit) incrementTodayBackgroundCount();
+
+  const actions = await rejectIfAborted(signal, parseProactiveMessages(response, role, profileId));
+  if (actions.length === 0) return;
+  // Send the analytics events before storing the messages, so that messages that cannot be stored
+  // are counted, too.
+  updateStatusAndTrackMessages(actions, role, { isProactive: true });
+  await storeProactiveMessages(
+    role,
+    actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),
+    profileId,
+    signal,
+  );
+}
+
+async function requestAndStoreMessage(
+  roleId: string,
+  { refetchAssets, ...context }: ProactiveMessageContext,
+  signal: AbortSignal,
+): Promise<void> {
+  const response = await requestAiResponse(roleId, context, signal);
+  if (response === undefined) return;
+  // Refetch the balance, since the user has paid for the response even if it is not used.
+  refetchAssets();
+  await storeResponse(roleId, response, context.profile.id, signal);
+}
+
+/**
+ * Requests and stores a message. If the server refuses the request because the creator of the role
+ * has changed it, updates the role on this device and retries once.
+ */
+async function requestProactiveMessageWithRetry(
+  contact: Contact,
+  context: ProactiveMessageContext,
+  signal: AbortSignal,
+): Promise<void> {
+  try {
+    await requestAndStoreMessage(contact.id, context, signal);
+  } catch (error) {
+    if (!isBotVersionConflictError(error)) throw error;
+    const sourceBot = await rejectIfAborted(signal, fetchRoleToCopySettingsFrom(contact));
+    const updatedRole = copySettingsFromFetchedRole(contact, sourceBot);
+    if (updatedRole) await requestAndStoreMessage(contact.id, context, signal);
+  }
+}
+
+let isRequestInFlight = false;
+
+/**
+ * Makes a random role send a message to the user. Never rejects: after an error, the next attempt
+ * follows after the normal interval.
+ */
+export async function sendProactiveMessage(context: ProactiveMessageContext): Promise<void> {
+  // In browsers, only the tab that has opened the database sends background messages.
+  if (isRequestInFlight || !isDatabaseInitialized()) return;
+  if (isDailyProactiveMessageLimitReached() || context.balance <= 0) return;
+  const contact = pickRandomRole();
+  if (!contact) return;
+
+  const signal = getChatSignal(contact.id);
+  isRequestInFlight = true;
+  try {
+    await requestProactiveMessageWithRetry(contact, context, signal);
+  } catch (error) {
+    if (signal.aborted) return;
+    if (isBotNotFoundError(error)) {
+      updateRole(contact.id, { sourceDeleted: true });
+    } else {
+      // Log only the name of the error, because the server's error message may quote the chat.
+      const name = error instanceof Error ? error.name : 'unknown';
+      logger.warning('[background] A role could not send a message', name);
+    }
+  } finally {
+    isRequestInFlight = false;
+  }
+}

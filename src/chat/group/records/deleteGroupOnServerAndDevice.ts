@@ -1,0 +1,66 @@
+import { getServerError, isRejectedByServer, mayHaveSucceeded, showErrorToast } from '@/core/api';
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { getGroupById } from '@/core/state';
+import { clearUnread } from '@/roles/unread/unreadCounts';
+import { deleteAllChatMessages } from '@/store/sync';
+import { cancelGroupRound } from '../rounds/cancelGroupRound';
+import { getGroupChatId, updateGroup } from './updateGroup';
+import { dismissGroup } from './groupApi';
+
+/**
+ * Dismisses a group for all devices: first on the server, then by deleting its messages on this
+ * device. Shows failures to the user. Resolves to false if the group was not dismissed or the user
+ * has signed out meanwhile. Never rejects.
+ */
+export async function deleteGroupOnServerAndDevice(groupId: string): Promise<boolean> {
+  const group = getGroupById(groupId);
+  if (!group) return false;
+  if (group.deleted) return true;
+  const signal = getSessionSignal();
+  try {
+    if (group.cid) await deleteGroupOnServerWithRetry(group.cid, signal);
+  } catch (error) {
+    if (signal.aborted) return false;
+    // Do not dismiss the group on this device only: the next refresh would add it again, without
+    // its messages.
+    logger.warning('[group] dismissGroup failed', error);
+    showErrorToast(error, i18n.t('解散失败，请稍后重试'));
+    return false;
+  }
+  if (signal.aborted) return false;
+
+  const chatId = getGroupChatId(groupId);
+  cancelGroupRound(groupId);
+  // `deleteAllChatMessages` never rejects. Messages that it could not delete do no harm, since the
+  // dismissed group is not shown any more.
+  await deleteAllChatMessages(chatId);
+  if (signal.aborted) return false;
+  clearUnread(groupId);
+  updateGroup(groupId, { deleted: true });
+  return true;
+}
+
+async function deleteGroupOnServerWithRetry(cid: string, signal: AbortSignal): Promise<void> {
+  try {
+    await deleteGroupOnServerIfExists(cid);
+  } catch (error) {
+    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    // The response was lost, so the group may already be dismissed. Repeat the request to find out.
+    // A second request does no harm.
+    await deleteGroupOnServerIfExists(cid);
+  }
+}
+
+/** Dismisses a group. Also resolves if the server does not have the group any more. */
+async function deleteGroupOnServerIfExists(cid: string): Promise<void> {
+  try {
+    await dismissGroup(cid);
+  } catch (error) {
+    if (!isGroupGoneError(error)) throw error;
+  }
+}
+
+const isGroupGoneError = (error: unknown): boolean =>
+  isRejectedByServer(error, [410]) || getServerError(error).message === 'ConversationNotFound';

@@ -1,0 +1,98 @@
+import { AuditRejectError, getFailureMessage, isAuditRejectError } from '@/ai';
+import {
+  EMPTY_REPLY_ERROR_TEXT,
+  UNREADABLE_REPLY_ERROR_TEXT,
+} from '@/ai/pipeline/run/replyFailure';
+import { isRejectedByServer } from '@/core/api';
+import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import type { ChatController } from '../../session/ChatController';
+import { deleteFromChat } from '../../session/sending/editMessages';
+import { GroupReplyError } from '../director';
+import { findExistingGroup } from '../records/updateGroup';
+import { refreshGroups } from '../records/refreshGroups';
+import { refreshLastGroupMessageInChatList } from './groupPreview';
+import { trackGroupReplyFailure } from './groupTracking';
+import { EmptyGroupError } from './prepareRound';
+
+/** The warning code of moderation for messages that suggest self-harm. */
+const SELF_HARM_WARNING_CODE = 'self_harm_or_suicidal_ideation';
+
+interface GroupReplyFailure {
+  /** The group's id on this device. */
+  groupId: string;
+  chat: ChatController;
+  error: unknown;
+  /** Ids of the user's messages that have got no reply yet. */
+  unansweredIds: string[];
+  /** Shows an error with a button to try again. */
+  showError: (message: string) => void;
+  /** Called when a message suggests that the user may harm themselves. */
+  onCrisis: () => void;
+}
+
+/**
+ * Reacts to the failure of a round. Never rejects.
+ * - If moderation has refused the user's messages, deletes them.
+ * - If the balance is too low or no member is left, shows the reason. "Try again" would not help.
+ * - If another device has dismissed the group, does nothing. The group's screen closes by itself.
+ * - Otherwise shows the error with a button to try again.
+ */
+export async function handleGroupReplyFailure({
+  groupId,
+  chat,
+  error,
+  unansweredIds,
+  showError,
+  onCrisis,
+}: GroupReplyFailure): Promise<void> {
+  if (isAuditRejectError(error)) {
+    deleteRefusedMessages(groupId, chat, unansweredIds);
+    if (suggestsSelfHarm(error)) onCrisis();
+    return;
+  }
+  if (isInsufficientBalanceError(error)) {
+    showInsufficientBalance();
+    return;
+  }
+  if (error instanceof EmptyGroupError) {
+    toast.error(i18n.t('群里没有角色了，请在群聊设置中邀请'));
+    return;
+  }
+  const isDismissed = await isGroupDeletedOnServer(groupId, error);
+  if (isDismissed) return;
+  trackGroupReplyFailure(groupId, error);
+  logger.warning('[group] A round has failed', error instanceof Error ? error.name : undefined);
+  showError(getErrorText(error));
+}
+
+const suggestsSelfHarm = (error: unknown): boolean =>
+  error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
+
+function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds: string[]): void {
+  if (messageIds.length === 0) return;
+  deleteFromChat(chat.latest, messageIds);
+  void refreshLastGroupMessageInChatList(groupId, chat);
+}
+
+/**
+ * Returns whether another device has dismissed the group. Also removes dismissed groups from this
+ * device.
+ */
+async function isGroupDeletedOnServer(groupId: string, error: unknown): Promise<boolean> {
+  if (!isRejectedByServer(error, [404, 410])) return false;
+  // Load the list of groups again, which removes dismissed groups. If this fails, the group stays,
+  // and the caller shows the error of the round.
+  await refreshGroups().catch(() => undefined);
+  return !findExistingGroup(groupId);
+}
+
+function getErrorText(error: unknown): string {
+  // Do not show the error's own message, which contains the whole reply of the model.
+  if (error instanceof GroupReplyError && error.kind === 'unparsable') {
+    return i18n.t(UNREADABLE_REPLY_ERROR_TEXT);
+  }
+  return getFailureMessage(error, EMPTY_REPLY_ERROR_TEXT);
+}

@@ -1,0 +1,122 @@
+import { logger } from '@/core/diagnostics';
+import { appendGroupMemories, syncGroupMemoriesToContacts, type GroupMemory } from '../memories';
+import { findExistingGroup, updateGroup } from '../records/updateGroup';
+import type { GeneratedGroupRound, GroupRoundRequest, GroupRoundResult } from '../rounds/types';
+import type { PendingGroupReply } from './PendingGroupReply';
+import type { GroupReplyAttempt } from './GroupReplyAttempt';
+import { prepareInputForGroupReply, prepareInputForMutualGreetings } from './prepareRound';
+import { GroupReplyPresenter } from './GroupReplyPresenter';
+
+/** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
+export type GroupReplyPurpose = 'reply' | 'greeting';
+
+interface GroupReplyOptions {
+  attempt: GroupReplyAttempt;
+  runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  purpose: GroupReplyPurpose;
+  /**
+   * The reply to fetch. Undefined if another round is already fetching the reply to the same
+   * message.
+   */
+  owedReply?: PendingGroupReply;
+  /** Called with the ids of the user's messages as soon as the AI has replied to them. */
+  onReplied: (messageIds: string[]) => void;
+}
+
+export type GroupReplyOutcome =
+  /** All messages of the members were shown. */
+  | { kind: 'completed' }
+  /**
+   * The round is no longer wanted, for example because the chat was cleared or another screen has
+   * started a new round.
+   */
+  | { kind: 'cancelled' }
+  /** `askedIds` are the ids of the user's messages that this round should have answered. */
+  | { kind: 'failed'; error: unknown; askedIds: string[] };
+
+/**
+ * Runs one round, in which the AI writes the next messages of the group's members. Never rejects.
+ * The steps are:
+ * 1. Read the messages and members for the request.
+ * 2. Let the AI write the round (`runRound`), while earlier rounds may still be shown.
+ * 3. Store all messages (`onRoundReady`), so that the paid reply survives a crash.
+ * 4. Show the messages one by one (`onSenderMessage`).
+ */
+export async function requestAndShowGroupReply({
+  attempt,
+  runRound,
+  purpose,
+  owedReply,
+  onReplied,
+}: GroupReplyOptions): Promise<GroupReplyOutcome> {
+  const group = findExistingGroup(attempt.groupId);
+  if (!group) return { kind: 'cancelled' };
+
+  const delivery = new GroupReplyPresenter(attempt);
+  let askedIds: string[] = [];
+  try {
+    const content =
+      purpose === 'greeting'
+        ? await prepareInputForMutualGreetings(group)
+        : await prepareInputForGroupReply(attempt.chat, group);
+    attempt.throwIfOver();
+    askedIds = content.askedIds;
+    const { status } = await runRound({
+      ...content.input,
+      schedulerKey: attempt.groupId,
+      jobId: owedReply?.jobId,
+      idempotencyKey: owedReply?.idempotencyKey,
+      onJob: owedReply?.onJob,
+      onRoundReady: async (round, signal) => {
+        onReplied(content.askedIds);
+        attempt.throwIfOver(signal);
+        await storeGroupReply(round, { delivery, purpose, groupId: attempt.groupId });
+        attempt.throwIfOver(signal);
+        delivery.start();
+        owedReply?.removeRecord();
+      },
+      onSenderMessage: delivery.showNext,
+    });
+    return { kind: status === 'aborted' ? 'cancelled' : 'completed' };
+  } catch (error) {
+    // If the round is no longer wanted, its error does not count as a failure.
+    return attempt.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
+  } finally {
+    // `finish` shows or deletes the messages that are still hidden, so call it even after an error.
+    delivery.finish();
+  }
+}
+
+/**
+ * Stores the messages and memories of a round. After a crash, the app continues with the same AI
+ * job or finds the stored messages, so the user never pays for a round twice.
+ */
+async function storeGroupReply(
+  { messages, memories, jobId }: GeneratedGroupRound,
+  target: { delivery: GroupReplyPresenter; purpose: GroupReplyPurpose; groupId: string },
+): Promise<void> {
+  // As soon as `store` has returned its promise, a crash can no longer lose the messages.
+  const storing = target.delivery.store(messages, jobId);
+  // Do this before the `await`. Otherwise, the memories would be lost if the app closed while the
+  // messages are being stored.
+  if (target.purpose === 'reply') countGroupReplyAndStoreMemories(target.groupId, memories);
+  await storing;
+}
+
+/**
+ * Counts a completed round, and stores what the members should remember from it. In the background,
+ * copies these memories to the roles, which also use them in 1:1 chats.
+ */
+function countGroupReplyAndStoreMemories(groupId: string, memories: GroupMemory[]): void {
+  updateGroup(groupId, ({ interactionCount = 0 }) => ({
+    interactionCount: interactionCount + 1,
+  }));
+  if (memories.length === 0) return;
+  appendGroupMemories(
+    groupId,
+    memories.map(({ content }) => content),
+  );
+  syncGroupMemoriesToContacts(memories).catch((error: unknown) =>
+    logger.warning('[group] sync contact memories failed', error),
+  );
+}

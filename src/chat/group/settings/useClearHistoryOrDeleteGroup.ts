@@ -1,0 +1,62 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { runInBackground } from '@/core/diagnostics';
+import { toast } from '@/platform/toast';
+import { goBackOrToTabs, useScreenTaskStarter, type ScreenTask } from '@/ui/kit';
+import { deleteGroupOnServerAndDevice } from '../records/deleteGroupOnServerAndDevice';
+import { useExclusiveTask } from '../../useExclusiveTask';
+import { clearGroupHistory } from './clearGroupHistory';
+
+/**
+ * Asks for confirmation before running `work`. The dialog stays open, with disabled buttons, until
+ * the work has ended. `operation` names the work in error reports.
+ */
+function useTaskWithConfirmation(operation: string, work: (screen: ScreenTask) => Promise<void>) {
+  const [isAsking, setIsAsking] = useState(false);
+  const { isBusy, run } = useExclusiveTask();
+  const startScreenTask = useScreenTaskStarter();
+
+  const workAndClose = async () => {
+    try {
+      await work(startScreenTask());
+    } finally {
+      setIsAsking(false);
+    }
+  };
+  return {
+    ask: () => setIsAsking(true),
+    /** Props for `DismissGroupConfirmModal`. */
+    dialog: {
+      visible: isAsking,
+      isBusy,
+      onConfirm: () => runInBackground(run(workAndClose), { module: 'group', operation }),
+      onClose: () => {
+        if (!isBusy) setIsAsking(false);
+      },
+    },
+  };
+}
+
+/**
+ * Returns the actions that clear a group's history and that dismiss the group. `track` sends an
+ * analytics event. After a success, the group's screen closes.
+ */
+export function useClearHistoryOrDeleteGroup(groupId: string, track: (event: string) => void) {
+  const { t } = useTranslation();
+  const clearing = useTaskWithConfirmation('clearHistory', async ({ isStillCurrent }) => {
+    track('clear_chat_history');
+    const isCleared = await clearGroupHistory(groupId);
+    if (!isCleared) return;
+    toast.success(t('清空聊天记录成功'));
+    if (isStillCurrent()) goBackOrToTabs();
+  });
+  const dismissal = useTaskWithConfirmation('dismissGroup', async ({ isStillCurrent }) => {
+    track('remove_chat_group');
+    const isDismissed = await deleteGroupOnServerAndDevice(groupId);
+    if (!isDismissed) return;
+    toast.success(t('解散成功'));
+    if (isStillCurrent()) router.dismissTo('/(tabs)');
+  });
+  return { clearing, dismissal };
+}

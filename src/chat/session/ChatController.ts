@@ -1,0 +1,163 @@
+import { atom } from 'jotai';
+import { getSessionSignal } from '@/core/events';
+import type { QuotedMessage } from '@/model';
+import { ChatViewStore } from './ChatViewStore';
+import { LoadedChatHistory } from './reading/LoadedChatHistory';
+import { clearPreloadedMessages, getPreloadedView } from './reading/preloadedMessages';
+import { MessageTextsRefusedByModeration } from './MessageTextsRefusedByModeration';
+import type { ChatViewState } from './types';
+
+/**
+ * One `ChatController` for each screen that shows a chat, in the order in which the screens were opened.
+ * Two screens can show the same chat.
+ */
+const openChats = new Set<ChatController>();
+
+/** Returns all open screens of a chat, from the bottom to the top of the navigation stack. */
+export const findOpenChats = (chatId: string): ChatController[] =>
+  [...openChats].filter((chat) => chat.chatId === chatId);
+
+const findTopmostChat = (chatId: string): ChatController | undefined =>
+  findOpenChats(chatId).at(-1);
+
+/**
+ * Returns an `ChatController` without a screen. Despite the class's name, it can store and upload messages
+ * while the chat is closed.
+ */
+export const createChatHandleWithoutScreen = (chatId: string): ChatController =>
+  new ChatController(chatId);
+
+/** Returns the topmost open screen of a chat. If the chat is closed, it has no screen. */
+export const getOrCreateChatController = (chatId: string): ChatController =>
+  findTopmostChat(chatId) ?? createChatHandleWithoutScreen(chatId);
+
+/**
+ * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
+ * which part of the chat's history is loaded.
+ *
+ * The same chat can be open on several screens, each with its own `ChatController`. Choose which of them
+ * to change:
+ * - `chat` itself to load messages, since each screen can show another part of the chat.
+ * - `chat.latest`, the topmost screen, to show the result of other asynchronous work, such as an
+ *   upload. The screen that started the work may be covered or closed by then.
+ */
+export class ChatController extends ChatViewStore {
+  /**
+   * The sign-in session in which the chat was opened. Uploads and other work continue after the
+   * chat is closed, but stop when the user signs out.
+   */
+  readonly session = getSessionSignal();
+  readonly history: LoadedChatHistory;
+  private isOpen = false;
+
+  /** The text in the composer. */
+  readonly draft = atom('');
+  /** Texts that moderation or the server has refused, and that were put back into the composer. */
+  readonly refusedTexts: MessageTextsRefusedByModeration;
+  /** The message that the user has chosen to quote in the next message. */
+  readonly quote = atom<QuotedMessage | null>(null);
+
+  /**
+   * Ids of deleted messages. Used to filter these messages out of pages that were read before the
+   * deletion.
+   */
+  readonly deletedIds = new Set<string>();
+
+  /**
+   * The chat first shows the newest messages, if they are preloaded. With `targetMessageId`, the
+   * chat opens at that older message instead.
+   */
+  constructor(
+    readonly chatId: string,
+    targetMessageId?: string,
+  ) {
+    super(targetMessageId ? {} : getPreloadedView(chatId));
+    this.history = new LoadedChatHistory(this.session, targetMessageId);
+    this.refusedTexts = new MessageTextsRefusedByModeration(chatId, this.draft);
+  }
+
+  /**
+   * Marks the chat as open, and puts refused texts back into the composer. Also deletes the
+   * preloaded messages, which the constructor has already used.
+   */
+  open(): void {
+    clearPreloadedMessages();
+    this.isOpen = true;
+    openChats.add(this);
+    this.refusedTexts.restore();
+  }
+
+  /** Closes this screen. If the same chat is still open on a screen below, returns that screen. */
+  close(): ChatController | undefined {
+    const wasTopmost = this.latest === this;
+    this.isOpen = false;
+    this.history.cancel();
+    openChats.delete(this);
+    if (!this.session.aborted) this.refusedTexts.keep();
+    return wasTopmost ? findTopmostChat(this.chatId) : undefined;
+  }
+
+  /**
+   * The same chat can be open on several screens. Returns the topmost of these screens, or this
+   * `ChatController` if none of them is open.
+   */
+  get latest(): ChatController {
+    return findTopmostChat(this.chatId) ?? this;
+  }
+
+  /** Whether this screen is open and the user is still signed in. */
+  isOnScreen(): boolean {
+    return this.isOpen && !this.session.aborted;
+  }
+
+  /** Removes messages from the list for good. Does not delete them from the device. */
+  removeMessages(messageIds: string[]): void {
+    const isKept = (id: string) => !messageIds.includes(id);
+    const { messages, unreadMessageIds } = this.getView();
+    messageIds.forEach((id) => this.deletedIds.add(id));
+    this.change({
+      messages: messages.filter(({ id }) => isKept(id)),
+      unreadMessageIds: unreadMessageIds.filter(isKept),
+    });
+  }
+
+  /**
+   * Copies the changes from a second screen of the same chat, which was above this screen and has
+   * closed.
+   */
+  takeChangesFrom(closed: ChatController): void {
+    closed.deletedIds.forEach((id) => this.deletedIds.add(id));
+    const { messages, ...changes } = mergeChatViews(
+      this.getView(),
+      closed.getView(),
+      this.deletedIds,
+    );
+    this.setMessages(messages);
+    this.change(changes);
+  }
+}
+
+/**
+ * Merges the messages of two screens that show the same chat. From the second screen, adds only
+ * messages in the time range that the first screen shows.
+ */
+function mergeChatViews(
+  { messages, unreadMessageIds, stalledIds, hasNewer }: ChatViewState,
+  newer: ChatViewState,
+  deletedIds: ReadonlySet<string>,
+): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'stalledIds'> {
+  const joinIds = (ids: string[], others: string[]) =>
+    [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
+  // Leave out messages outside the first screen's time range, because they are loaded when the user
+  // scrolls to them.
+  const from = messages[0]?.createdAt ?? Infinity;
+  const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
+  const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);
+  // If both screens have the same message, keep the copy of the second screen, which was open last.
+  const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
+  return {
+    messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),
+    unreadMessageIds: joinIds(unreadMessageIds, newer.unreadMessageIds),
+    stalledIds: joinIds(stalledIds, newer.stalledIds),
+  };
+}

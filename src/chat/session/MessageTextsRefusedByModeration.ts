@@ -1,0 +1,73 @@
+import type { PrimitiveAtom } from 'jotai';
+import { memoizeUntilSignOut } from '@/core/events';
+import { atomStore } from '@/core/state';
+
+/** Texts that moderation or the server has refused, by message id, oldest first. */
+type TextsByMessageId = ReadonlyMap<string, string>;
+
+/**
+ * Refused texts that were still in the composer when the user left the chat, by chat id. Only kept
+ * in memory, so they are lost when the app closes.
+ */
+const getRefusedTextsByChat = memoizeUntilSignOut(() => new Map<string, TextsByMessageId>());
+
+const joinLines = (texts: string[]): string => texts.filter(Boolean).join('\n');
+
+/**
+ * The texts of one chat that moderation or the server has refused. Their messages are deleted, and
+ * the texts are back in the composer, where the user can change them and send them again.
+ */
+export class MessageTextsRefusedByModeration {
+  private readonly texts = new Map<string, string>();
+
+  constructor(
+    private readonly chatId: string,
+    /** The text in the composer. */
+    private readonly draft: PrimitiveAtom<string>,
+  ) {}
+
+  /** Puts refused texts into the composer, above the text that the user is writing. */
+  add(refused: TextsByMessageId): void {
+    refused.forEach((text, messageId) => this.texts.set(messageId, text));
+    atomStore.set(this.draft, (written) => joinLines([...refused.values(), written]));
+  }
+
+  /** Replaces a refused text in the composer. Returns false if the message was not refused. */
+  edit(messageId: string, newText: string): boolean {
+    const oldText = this.texts.get(messageId);
+    if (oldText === undefined) return false;
+    this.texts.set(messageId, newText);
+    atomStore.set(this.draft, (written) =>
+      written.includes(oldText)
+        ? written.replace(oldText, () => newText)
+        : joinLines([written, newText]),
+    );
+    return true;
+  }
+
+  /**
+   * Keeps the refused texts that are still in the composer until the chat is opened again.
+   * Otherwise they would be lost, because closing the chat clears the composer.
+   */
+  keep(): void {
+    let draft = atomStore.get(this.draft);
+    const left = [...this.texts].filter(([, text]) => {
+      const isInDraft = draft.includes(text);
+      // Remove each text that was found, because two refused texts can be equal. The second text is
+      // then only kept if the draft contains the text twice.
+      draft = draft.replace(text, '');
+      return isInDraft;
+    });
+    if (left.length > 0) getRefusedTextsByChat().set(this.chatId, new Map(left));
+  }
+
+  /**
+   * Puts the refused texts that `keep` has saved back into the composer, unless the composer
+   * already contains a text. Call this when the chat opens.
+   */
+  restore(): void {
+    const kept = getRefusedTextsByChat().get(this.chatId);
+    getRefusedTextsByChat().delete(this.chatId);
+    if (kept && !atomStore.get(this.draft)) this.add(kept);
+  }
+}

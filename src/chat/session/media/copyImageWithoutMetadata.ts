@@ -1,0 +1,49 @@
+import { i18n } from '@/core/i18n';
+import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
+import { files } from '@/platform/files';
+import { releaseImage, type MetadataFreeImageUri } from '@/platform/images';
+import { toast } from '@/platform/toast';
+
+/**
+ * Limits for images that the user sends, so that uploads are fast and images still look sharp on a
+ * phone.
+ */
+const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 0.5 };
+
+/**
+ * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
+ * as the location. Call `releaseImage` when the copy is no longer needed.
+ *
+ * Rejects if the image cannot be redrawn. The error's message is the key of a translated text, which
+ * callers show in the chat, at the failed message.
+ */
+export async function copyImageWithoutMetadata(image: string): Promise<MetadataFreeImageUri> {
+  // Convert the path, since browsers cannot load a stored file by its path.
+  const uri = files.toLoadableUri(image);
+  const processed = await processImage(uri, IMAGE_LIMITS);
+  if (!processed.success) {
+    // The file is missing or cannot be read, so a retry would fail, too. Show a toast in addition
+    // to the error in the chat.
+    toast.error(i18n.t(processed.error));
+    throw new Error(processed.error);
+  }
+  if (processed.wasCompressed) return processed.uri;
+  // Small images are not compressed and still contain metadata, such as the location. Remove the
+  // metadata.
+  const redrawn = await sanitizePhoto(uri).catch(() => {
+    throw new Error(INVALID_IMAGE_TEXT);
+  });
+  return redrawn.uri;
+}
+
+/**
+ * Passes a copy of an image to `send`. The copy has a limited size and no metadata. Never send the
+ * file at `uri` itself, which may still contain metadata, such as the location.
+ */
+export async function sendImageWithoutMetadata<Reply>(
+  uri: string,
+  send: (metadataFreeUri: MetadataFreeImageUri) => Promise<Reply>,
+): Promise<Reply> {
+  const metadataFreeUri = await copyImageWithoutMetadata(uri);
+  return send(metadataFreeUri).finally(() => releaseImage(metadataFreeUri));
+}

@@ -1,0 +1,13 @@
+import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
+import { retryFailedMediaRecognition } from './retryFailedMediaRecognition';
+import type { MediaToTextHandlers, MediaToTextInput } from './types';
+
+/** Returns the functions that upload a chat's images and recordings and convert them to text. */
+export const createMediaToTextHandlers = (input: MediaToTextInput): MediaToTextHandlers => ({
+  uploadAndRecognize: (uri, messageId, type, uploaded) =>
+    uploadAndRecognize(input, { id: messageId, type }, { uri, uploaded }),
+  pollRecognitionResult: (jobId, messageId, type) =>
+    pollRecognitionResult(input, { id: messageId, type }, jobId),
+  retryRecognition: (messageId, type) =>
+    retryFailedMediaRecognition(input, { id: messageId, type }),
+});

@@ -1,0 +1,80 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts } from '@/core/state';
+import type { CallParams } from '@/model';
+import { isConnected } from '@/platform/network';
+import { hasBrowserTabLock, isDatabaseInitialized } from '@/store';
+import { getOrCreateChatController, type ChatController } from '../ChatController';
+import { editMessage } from '../sending/editMessages';
+import {
+  getUnsummarizedCalls,
+  removeUnsummarizedCall,
+  type UnsummarizedCall,
+} from './unsummarizedCalls';
+
+/**
+ * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
+ * `onStored` is called as soon as this device has stored it.
+ */
+type CallMemoryWriter = (
+  chat: ChatController,
+  call: CallParams,
+  onStored: () => void,
+) => Promise<boolean>;
+
+/** Set by `setCallMemoryWriter` when the chat screens load. Undefined before that. */
+let callMemoryWriter: CallMemoryWriter | undefined;
+
+/**
+ * Sets the function that writes a role's memory of a call, and writes the missing memories. The
+ * chat screens pass the function when they load, because importing it here would slow down the
+ * start of the app.
+ */
+export function setCallMemoryWriter(addCallMemory: CallMemoryWriter): void {
+  callMemoryWriter = addCallMemory;
+  void addCallSummariesToRoleMemories();
+}
+
+/** Ids of call messages whose memories are being written, so that no memory is written twice. */
+const messageIdsInProgress = new Set<string>();
+
+/**
+ * Writes the missing memories of calls, including those from before a restart. Does nothing
+ * offline, since the summary needs the server. Never rejects: a memory that could not be written is
+ * tried again after the next call, at the next start, or when the network returns.
+ */
+export async function addCallSummariesToRoleMemories(): Promise<void> {
+  const addCallMemory = callMemoryWriter;
+  if (!addCallMemory || getUnsummarizedCalls().length === 0) return;
+  const isOnline = await isConnected();
+  if (!isOnline) return;
+  // If another tab owns the chats, do nothing, since that tab writes the memories.
+  if (!hasBrowserTabLock() || !isDatabaseInitialized()) return;
+  const roleIds = new Set(getContacts().map(({ id }) => id));
+  for (const call of getUnsummarizedCalls()) {
+    if (messageIdsInProgress.has(call.messageId) || !roleIds.has(call.params.contactId)) continue;
+    void addMemoryOfCall(call, addCallMemory);
+  }
+}
+
+/**
+ * Writes the memory of one call. Then marks the call's message, so that the chat shows that the
+ * role remembers the call. Never rejects.
+ */
+async function addMemoryOfCall(
+  { messageId, params }: UnsummarizedCall,
+  addCallMemory: CallMemoryWriter,
+): Promise<void> {
+  const chat = getOrCreateChatController(params.contactId);
+  messageIdsInProgress.add(messageId);
+  try {
+    const isOnServer = await addCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
+    // If the upload of the memory has failed, the message stays unmarked, although the role
+    // remembers the call.
+    if (!isOnServer || chat.session.aborted) return;
+    await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
+  } catch (error) {
+    logger.warning('[CallRecord] update memory sync hint failed', error);
+  } finally {
+    messageIdsInProgress.delete(messageId);
+  }
+}

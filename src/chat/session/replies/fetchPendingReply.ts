@@ -1,0 +1,108 @@
+import type { GenerateOptions, UseAIGenerationResult } from '@/ai';
+import { getChatSignal } from '@/core/events';
+import type { LocalMessage } from '@/model';
+import { isConnected } from '@/platform/network';
+import { hasBrowserTabLock } from '@/store';
+import type { ChatController } from '../ChatController';
+import { decideReplyRetry, type ReplyRetryDecision } from './decideReplyRetry';
+import {
+  addRedPacketToPendingReply,
+  markReplyAsRequested,
+  recordReplyAttemptOutcome,
+  removePendingReply,
+  type PendingReply,
+} from './pendingReplies';
+import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
+import { pickRedPacketCampaignId } from './redPacketActivities';
+
+/** The options that callers can set. `fetchPendingReply` sets the omitted options itself. */
+export type ReplyRequestOptions = Omit<
+  GenerateOptions,
+  'idempotencyKey' | 'isRetriedWhenOnline' | 'jobId' | 'onJob' | 'onStored'
+>;
+
+/**
+ * Makes one attempt to get a reply that the user is waiting for, and records whether the app should
+ * try again later. Rejects if `generate` rejects.
+ */
+export async function fetchPendingReply(
+  chat: ChatController,
+  generate: UseAIGenerationResult['handleGenerate'],
+  pendingReply: PendingReply,
+  options?: ReplyRequestOptions,
+): Promise<void> {
+  let decision: ReplyRetryDecision = 'retryByApp';
+  try {
+    decision = await fetchReplyAndDecideRetry(chat, generate, pendingReply, options);
+  } finally {
+    if (!chat.session.aborted) recordReplyAttemptOutcome(chat.chatId, pendingReply.id, decision);
+  }
+}
+
+async function fetchReplyAndDecideRetry(
+  chat: ChatController,
+  generate: UseAIGenerationResult['handleGenerate'],
+  pendingReply: PendingReply,
+  options?: ReplyRequestOptions,
+): Promise<ReplyRetryDecision> {
+  const chatSignal = getChatSignal(chat.chatId);
+  const isOnline = await isConnected();
+  if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
+  const allMsgs = getMessagesApprovedByModeration(chat);
+  const redPacketActivityId = chooseAndRecordRedPacket(chat.chatId, pendingReply, allMsgs);
+  const outcome = await generate({
+    // `options` can replace these three default values.
+    allMsgs,
+    questionId: pendingReply.messageId,
+    redPacketActivityId,
+    ...options,
+    ...buildPendingReplyOptions(chat.chatId, pendingReply, options?.bypassConcurrentGuard),
+  });
+  const isStillOnline = await isConnected();
+  return decideReplyRetry(outcome, {
+    isHandedOver: chat.session.aborted || !hasBrowserTabLock(),
+    isOffline: !isStillOnline,
+    wasOrdered: pendingReply.isOrdered,
+    isChatOpen: chat.isOnScreen(),
+  });
+}
+
+/**
+ * Returns the options for requesting an owed reply. The callback `onJob` stores the id of the paid
+ * job immediately, so that the user does not pay again after a restart.
+ */
+function buildPendingReplyOptions(
+  chatId: string,
+  { id, jobId, isOrdered }: PendingReply,
+  bypassConcurrentGuard?: boolean,
+): GenerateOptions {
+  // An ordered reply may already be paid for, so fetch it even while another reply is in progress.
+  const mayBePaid = isOrdered || jobId !== undefined;
+  return {
+    bypassConcurrentGuard: mayBePaid || bypassConcurrentGuard,
+    jobId,
+    idempotencyKey: id,
+    isRetriedWhenOnline: true,
+    onJob(state, newJobId) {
+      if (state !== 'ended') markReplyAsRequested(chatId, id, newJobId);
+    },
+    onStored: () => removePendingReply(chatId, id),
+  };
+}
+
+/**
+ * Decides at random whether the reply includes a red packet, and stores the result for later
+ * attempts. Returns the campaign's id, if any.
+ */
+function chooseAndRecordRedPacket(
+  chatId: string,
+  pendingReply: PendingReply,
+  messages: LocalMessage[],
+): string | undefined {
+  if (pendingReply.jobId || pendingReply.redPacketActivityId)
+    return pendingReply.redPacketActivityId;
+  const question = messages.find(({ id }) => id === pendingReply.messageId);
+  const chosen = pickRedPacketCampaignId(question);
+  if (chosen) addRedPacketToPendingReply(chatId, pendingReply.id, chosen);
+  return chosen;
+}

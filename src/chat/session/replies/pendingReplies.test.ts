@@ -1,0 +1,241 @@
+import type { LocalMessage } from '@/model';
+import * as durableStorage from '@/platform/durable-storage';
+import { storageAccess } from '@/platform/storage';
+import { abortSession } from '@/core/events';
+import type * as dueReplies from './pendingReplies';
+import {
+  cancelPendingRepliesTo,
+  claimRepliesToFetch,
+  markReplyAsRequested,
+  recordPendingReply,
+  recordReplyAttemptOutcome,
+} from './pendingReplies';
+
+jest.mock('@/platform/ids', () => ({
+  createId: () => jest.requireActual('node:crypto').randomUUID(),
+}));
+jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
+
+const mockAnswers = new Set<string>();
+jest.mock('@/ai', () => ({
+  ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
+  hasReplyReachedDevice: async (source: string) => mockAnswers.has(source),
+}));
+
+const mockDisk = { isFull: false, isStuck: false, isUnreadable: false, writeCount: 0 };
+jest.mock('@/platform/durable-storage', () => {
+  const actual = jest.requireActual<typeof durableStorage>('@/platform/durable-storage');
+  const set: typeof actual.durableStore.set = async (key, value) => {
+    mockDisk.writeCount += 1;
+    if (mockDisk.isFull) throw new Error('QuotaExceededError');
+    if (mockDisk.isStuck) await new Promise(() => undefined);
+    await actual.durableStore.set(key, value);
+  };
+  const get: typeof actual.durableStore.get = async (key) => {
+    if (mockDisk.isUnreadable) throw new Error('UnknownError');
+    return actual.durableStore.get(key);
+  };
+  return { ...actual, durableStore: { ...actual.durableStore, get, set } };
+});
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 30));
+
+/** Loads a new copy of the module, to simulate a restart of the app. */
+function restart(): typeof dueReplies {
+  let module!: typeof dueReplies;
+  // Remove the global variables of React Native and Jotai, because these packages report an error
+  // if they are loaded a second time.
+  Object.assign(globalThis, {
+    __fbBatchedBridgeConfig: undefined,
+    __JOTAI_DEFAULT_STORE__: undefined,
+  });
+  jest.isolateModules(() => {
+    module = jest.requireActual<typeof dueReplies>('./pendingReplies');
+  });
+  return module;
+}
+
+it('keeps an owed reply if the page reloads at the same moment, without duplicates', async () => {
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  const first = restart();
+  first.recordPendingReply('chat', messages);
+  const [known] = first.claimPendingReplies('chat', messages);
+  first.recordPendingReply('chat', messages);
+  expect(first.claimPendingReplies('chat', messages)).toEqual([]);
+  for (const {
+    recordPendingReply: oweReply,
+    loadPendingReplies: readDueReplies,
+    claimPendingReplies: takeDueReplies,
+  } of [restart(), restart()]) {
+    // After a reload, the text is moderated again, so the same owed reply is recorded again.
+    oweReply('chat', messages);
+    await readDueReplies();
+    // The owed reply still has the same id. With a new id, the server would charge the user again.
+    expect(takeDueReplies('chat', messages)).toEqual([known]);
+    await settle();
+  }
+  const last = restart();
+  await last.loadPendingReplies();
+  last.removePendingReply('chat', last.claimPendingReplies('chat', messages)[0]!.id);
+  await settle();
+  const after = restart();
+  await after.loadPendingReplies();
+  expect(after.claimPendingReplies('chat', messages)).toEqual([]);
+});
+
+it('keeps the owed reply to the newest text if moderation approves an older text later', () => {
+  const texts = [1, 2, 3].map((createdAt): LocalMessage => ({
+    id: `${createdAt}`,
+    role: 'user',
+    content: 'hi',
+    createdAt,
+  }));
+  const module = restart();
+  for (const number of [1, 3, 2]) module.recordPendingReply('chat', [texts[number - 1]!]);
+  const due = module.claimPendingReplies('chat', texts);
+  expect(due.map(({ messageId }) => messageId)).toEqual(['3', '2']);
+});
+
+it('settles a reply that arrived just before the app was closed', async () => {
+  const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
+  const messages = [ask('answered'), ask('open'), ask('paid')];
+  const first = restart();
+  for (const [i, message] of messages.entries()) {
+    first.recordPendingReply('chat', [message]);
+    const [due] = await first.claimRepliesToFetch('chat', [message]);
+    first.markReplyAsRequested('chat', due!.id, `job ${i}`);
+  }
+  await settle();
+  mockAnswers.add('job 0').add('paid');
+
+  for (const start of [restart(), restart()]) {
+    await start.loadPendingReplies();
+    const due = await start.claimRepliesToFetch('chat', messages);
+    expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
+    await settle();
+  }
+});
+
+it('settles a reply that arrived just before the user signed out', async () => {
+  const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
+  recordPendingReply('chat', messages);
+  const [due] = await claimRepliesToFetch('chat', messages);
+  markReplyAsRequested('chat', due!.id, 'last job');
+  mockAnswers.add('last job');
+  abortSession();
+  recordReplyAttemptOutcome('chat', due!.id, 'retryByApp');
+  expect(await claimRepliesToFetch('chat', messages)).toEqual([]);
+});
+
+it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {
+  const show = (id: string, status: string): LocalMessage => ({
+    ...{ id, role: 'user', createdAt: 1 },
+    content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
+  });
+  const {
+    recordPendingReply: oweReply,
+    claimRepliesToFetch: takeUnansweredReplies,
+    markReplyAsRequested: noteReplyJob,
+    recordReplyAttemptOutcome: releaseReply,
+  } = restart();
+  // The app reloads before it has stored the description of the image, so the image is marked as
+  // failed. The recorded reply is then not owed.
+  oweReply('chat', [show('picture', 'completed')]);
+  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
+  const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);
+  noteReplyJob('chat', due!.id, 'job');
+  releaseReply('chat', due!.id, 'retryByApp');
+  expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toMatchObject([
+    { id: due!.id, jobId: 'job' },
+  ]);
+});
+
+it('keeps owed replies if the disk is full, and removes them when they have arrived', async () => {
+  const messages: LocalMessage[] = [{ id: 'full', role: 'user', content: 'hi', createdAt: 1 }];
+  mockDisk.isFull = true;
+  const first = restart();
+  first.recordPendingReply('chat', messages);
+  const [due] = await first.claimRepliesToFetch('chat', messages);
+  first.markReplyAsRequested('chat', due!.id, 'job');
+  await settle();
+
+  const second = restart();
+  await second.loadPendingReplies();
+  expect(second.claimPendingReplies('chat', messages)).toMatchObject([
+    { id: due!.id, jobId: 'job' },
+  ]);
+  second.removePendingReply('chat', due!.id);
+  await settle();
+  mockDisk.isFull = false;
+
+  const third = restart();
+  await third.loadPendingReplies();
+  expect(third.claimPendingReplies('chat', messages)).toEqual([]);
+});
+
+it('keeps the job of a paid reply if the page reloads before the disk has it', async () => {
+  const messages: LocalMessage[] = [{ id: 'slow', role: 'user', content: 'hi', createdAt: 1 }];
+  mockDisk.isStuck = true;
+  const first = restart();
+  first.recordPendingReply('chat', messages);
+  const [due] = await first.claimRepliesToFetch('chat', messages);
+  first.markReplyAsRequested('chat', due!.id, 'job');
+  await settle();
+  mockDisk.isStuck = false;
+
+  const second = restart();
+  await second.loadPendingReplies();
+  expect(second.claimPendingReplies('chat', messages)).toMatchObject([
+    { id: due!.id, jobId: 'job' },
+  ]);
+  second.removePendingReply('chat', due!.id);
+  await settle();
+});
+
+it('writes nothing after another tab has taken over the chats', async () => {
+  recordPendingReply('chat', [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }]);
+  await settle();
+  const { writeCount } = mockDisk;
+  storageAccess.canWrite = false;
+  cancelPendingRepliesTo('chat', 'm');
+  await settle();
+  storageAccess.canWrite = true;
+  expect(writeCount).toBeGreaterThan(0);
+  expect(mockDisk.writeCount).toBe(writeCount);
+});
+
+it('still records new replies if the stored ones are damaged', async () => {
+  await durableStorage.durableStore.set('due_replies', '{"chat":{}}');
+  const module = restart();
+  await module.loadPendingReplies();
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  module.recordPendingReply('chat', messages);
+  expect(module.claimPendingReplies('chat', messages)).toHaveLength(1);
+  await settle();
+});
+
+it('keeps the replies of other chats if those of one chat are damaged', async () => {
+  const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
+  const reply = { id: 'paid', messageId: 'm', jobId: 'job' };
+  const stored = JSON.stringify({ damaged: {}, chat: [reply] });
+  await durableStorage.durableStore.set('due_replies', stored);
+  const module = restart();
+  await module.loadPendingReplies();
+  expect(module.claimPendingReplies('chat', messages)).toEqual([reply]);
+});
+
+it('keeps the owed replies on the disk if they could not be read at the start', async () => {
+  const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
+  restart().recordPendingReply('chat', [ask('earlier')]);
+  await settle();
+
+  mockDisk.isUnreadable = true;
+  restart().recordPendingReply('other chat', [ask('later')]);
+  await settle();
+  mockDisk.isUnreadable = false;
+
+  const last = restart();
+  await last.loadPendingReplies();
+  expect(last.claimPendingReplies('chat', [ask('earlier')])).toHaveLength(1);
+  expect(last.claimPendingReplies('other chat', [ask('later')])).toHaveLength(1);
+});

@@ -1,0 +1,308 @@
+import { hasReplyReachedDevice, isReadableByRole } from '@/ai';
+import { memoizeUntilSignOut } from '@/core/events';
+import type { LocalMessage } from '@/model';
+import { createId } from '@/platform/ids';
+import type { ReplyRetryDecision } from './decideReplyRetry';
+import {
+  backUpPendingReplies,
+  readPendingReplies,
+  removePendingRepliesBackup,
+  writePendingReplies,
+  type PendingRepliesByChat,
+  type PendingReply,
+} from './owedReplyStorage';
+
+export type { PendingReply };
+
+/*
+ * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
+ * moment it is requested until it is stored. The record survives restarts, since the app may be
+ * closed while a reply is being written. If the record were lost, the reply would never come; if it
+ * stayed for too long, the reply would come twice.
+ *
+ * 1. `recordPendingReply` adds the record.
+ * 2. `claimRepliesToFetch` or `claimPendingReplies` begins an attempt to get the reply.
+ * 3. `markReplyAsRequested` and `addRedPacketToPendingReply` store what was ordered, so that later attempts do not
+ *    order it again.
+ * 4. `removePendingReply` removes the record as soon as the reply is stored.
+ * 5. `recordReplyAttemptOutcome` ends the attempt in any case.
+ *
+ * `fetchPendingReply` does steps 3 to 5 in 1:1 chats, and `PendingGroupReply` in groups.
+ * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
+ */
+
+/**
+ * The replies that the user is still waiting for, by chat, oldest first. They are kept when the
+ * user signs out.
+ */
+let pendingReplies: PendingRepliesByChat = {};
+let loadingPromise: Promise<void> | undefined;
+
+/**
+ * - "due": the app may request the reply.
+ * - "fetching": an attempt to get the reply is in progress.
+ * - "failed": the chat shows "Try again". The reply is due again when the user presses that button,
+ *   or leaves the chat.
+ */
+type ReplyState = 'due' | 'fetching' | 'failed';
+
+/**
+ * What the app has done for the owed replies in this session. This record is not stored: after a
+ * restart or another sign-in, the app must request all owed replies again.
+ */
+const getReplyStatesSinceSignIn = memoizeUntilSignOut(() => ({
+  /**
+   * The states of replies, by reply id. Replies that are due have no entry. Entries of removed
+   * replies may stay, since nothing reads them.
+   */
+  states: new Map<string, Exclude<ReplyState, 'due'>>(),
+  /**
+   * Ids of replies that were recorded in this session. Older replies may have arrived already: the
+   * app may have been closed before their records were removed.
+   */
+  newReplyIds: new Set<string>(),
+}));
+
+const getReplyState = ({ id }: PendingReply): ReplyState =>
+  getReplyStatesSinceSignIn().states.get(id) ?? 'due';
+
+/**
+ * Loads the owed replies that were stored before the app started. Later calls return the same
+ * promise.
+ */
+export const loadPendingReplies = (): Promise<void> => (loadingPromise ??= loadStoredReplies());
+
+async function loadStoredReplies(): Promise<void> {
+  const merged = await readPendingReplies();
+  // Keep the replies that were added while the stored replies were being read.
+  for (const [chatId, added] of Object.entries(pendingReplies)) {
+    merged[chatId] = added.reduce(addPendingReply, merged[chatId] ?? []);
+  }
+  pendingReplies = merged;
+}
+
+/**
+ * Adds an owed reply. Removes the owed replies to older messages, so that after an hour offline,
+ * the role replies once, not twenty times.
+ *
+ * Keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
+ * probably not reached the server. Also keeps replies to newer messages, since moderation can
+ * approve an older text after a newer one.
+ */
+function addPendingReply(replies: PendingReply[], reply: PendingReply): PendingReply[] {
+  if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
+  const { messageTime = 0 } = reply;
+  const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
+  const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > messageTime;
+  return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
+}
+
+function updatePendingReplies(
+  chatId: string,
+  update: (replies: PendingReply[]) => PendingReply[],
+): void {
+  const { [chatId]: replies = [], ...others } = pendingReplies;
+  const left = update(replies);
+  pendingReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
+  void savePendingReplies();
+}
+
+async function savePendingReplies(): Promise<void> {
+  // Load the replies from the disk first. Otherwise, `writePendingReplies` would overwrite them.
+  await loadPendingReplies();
+  const saved = pendingReplies;
+  const isOnDisk = await writePendingReplies(saved);
+  // If the replies could not be written to the disk, store a backup in the synchronous storage,
+  // which may still work.
+  if (!isOnDisk) backUpPendingReplies(pendingReplies);
+  // The disk has the newest replies, so the backup is no longer needed.
+  else if (saved === pendingReplies) removePendingRepliesBackup();
+}
+
+/**
+ * Records that the role owes a reply to the last user message in the list. The reply also covers
+ * earlier messages without a reply.
+ */
+export function recordPendingReply(chatId: string, messages: LocalMessage[]): void {
+  const message = findLastUserMessage(messages);
+  if (!message) return;
+  const { id: messageId, createdAt: messageTime } = message;
+  const known = pendingReplies[chatId]?.filter((reply) => reply.messageId === messageId) ?? [];
+  if (known.length > 0) {
+    known.forEach(allowReplyRetry);
+    return;
+  }
+  const id = createId();
+  getReplyStatesSinceSignIn().newReplyIds.add(id);
+  updatePendingReplies(chatId, (replies) =>
+    addPendingReply(replies, { id, messageId, messageTime }),
+  );
+  backUpPendingReplies(pendingReplies);
+}
+
+const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
+  messages.findLast(({ role }) => role === 'user');
+
+/** Allows the app to request a failed reply again. */
+function allowReplyRetry(reply: PendingReply): void {
+  if (getReplyState(reply) === 'failed') getReplyStatesSinceSignIn().states.delete(reply.id);
+}
+
+/**
+ * Allows the app to request the chat's failed replies again. Called when the user leaves the chat.
+ */
+export const allowReplyRetries = (chatId: string): void =>
+  pendingReplies[chatId]?.forEach(allowReplyRetry);
+
+/** Whether the reply to the user's last message is already ordered or being fetched. */
+export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
+  const messageId = findLastUserMessage(messages)?.id;
+  const replies = pendingReplies[chatId] ?? [];
+  return replies.some(
+    (reply) =>
+      reply.messageId === messageId && (reply.isOrdered || getReplyState(reply) === 'fetching'),
+  );
+}
+
+/**
+ * Returns the due replies to these messages, and marks them as being fetched. After each attempt to
+ * fetch a reply, call `recordReplyAttemptOutcome`.
+ *
+ * Use this function only for replies that were just recorded. Earlier replies may have arrived
+ * already, which `claimRepliesToFetch` checks.
+ */
+export function claimPendingReplies(chatId: string, messages: LocalMessage[]): PendingReply[] {
+  const ids = new Set(messages.map(({ id }) => id));
+  const replies = pendingReplies[chatId] ?? [];
+  const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
+  due.forEach(({ id }) => getReplyStatesSinceSignIn().states.set(id, 'fetching'));
+  return due;
+}
+
+/**
+ * Claims the owed replies of a chat that must still be fetched. Leaves out:
+ * - replies that have already arrived
+ * - replies to older messages that were not ordered yet, because the reply to the newest message
+ *   also covers these messages
+ * - replies to images and recordings that could not be converted to text, unless a job on the server
+ *   is already writing the reply
+ */
+export async function claimRepliesToFetch(
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<PendingReply[]> {
+  const isReplyBegun = ({ id }: LocalMessage) =>
+    pendingReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
+  const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
+  const claimed = claimPendingReplies(chatId, readable);
+  return removeReceivedPendingReplies(
+    chatId,
+    removeRedundantPendingReplies(chatId, claimed, readable),
+  );
+}
+
+/**
+ * Removes the replies that need no request, because the reply to the newest message also covers the
+ * earlier messages. The user then pays only once. Returns the remaining replies, including those
+ * that were already ordered.
+ */
+function removeRedundantPendingReplies(
+  chatId: string,
+  claimed: PendingReply[],
+  messages: LocalMessage[],
+): PendingReply[] {
+  const unordered = claimed.filter(({ isOrdered, jobId }) => !isOrdered && !jobId);
+  const newestId = messages.findLast(({ id }) =>
+    unordered.some(({ messageId }) => messageId === id),
+  )?.id;
+  // After two quick reloads, the newest message can have two records. Keep only the last record.
+  const newest = unordered.findLast(({ messageId }) => messageId === newestId);
+  const redundant = unordered.filter((reply) => reply !== newest);
+  redundant.forEach(({ id }) => removePendingReply(chatId, id));
+  return claimed.filter((reply) => !redundant.includes(reply));
+}
+
+/**
+ * Removes the records of replies that arrived just before the app was closed or the user signed
+ * out. Returns the other replies, which must still be fetched. Never rejects, since the caller
+ * would then fetch none of them.
+ */
+async function removeReceivedPendingReplies(
+  chatId: string,
+  claimed: PendingReply[],
+): Promise<PendingReply[]> {
+  const hasArrived = await Promise.all(
+    claimed.map(async ({ id, jobId, messageId }) => {
+      const isFromThisSession = getReplyStatesSinceSignIn().newReplyIds.has(id);
+      if (isFromThisSession) return false;
+      const isReceived = await hasReplyReachedDevice(jobId ?? messageId);
+      if (isReceived) removePendingReply(chatId, id);
+      return isReceived;
+    }),
+  );
+  return claimed.filter((_, index) => !hasArrived[index]);
+}
+
+const updatePendingReply = (chatId: string, id: string, changes: Partial<PendingReply>): void =>
+  updatePendingReplies(chatId, (replies) =>
+    replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
+  );
+
+/**
+ * Records that the app has ordered a reply, so that it does not pay for the same reply twice. Call
+ * this again when the server has returned the id of the job.
+ */
+export function markReplyAsRequested(chatId: string, id: string, jobId?: string): void {
+  updatePendingReply(chatId, id, { isOrdered: true, jobId });
+  // Write a backup immediately. If a reload lost the id of the job, the user would have paid for
+  // this reply without getting it.
+  backUpPendingReplies(pendingReplies);
+}
+
+export const addRedPacketToPendingReply = (
+  chatId: string,
+  id: string,
+  redPacketActivityId: string,
+): void => updatePendingReply(chatId, id, { redPacketActivityId });
+
+/**
+ * Removes the owed replies to a message, so that the app no longer requests them. Call this when
+ * the message is recalled or deleted, or has a newer reply.
+ */
+export const cancelPendingRepliesTo = (chatId: string, messageId: string): void =>
+  updatePendingReplies(chatId, (replies) =>
+    replies.filter((reply) => reply.messageId !== messageId),
+  );
+
+/** Drops all owed replies of a chat, because the chat was cleared. */
+export const cancelAllPendingReplies = (chatId: string): void =>
+  updatePendingReplies(chatId, () => []);
+
+/** Removes a reply from the record, because it is stored or no longer wanted. */
+export const removePendingReply = (chatId: string, id: string): void =>
+  updatePendingReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+
+/**
+ * Ends an attempt to get a reply. `decision` says whether the user or the app may request the reply
+ * again. Do not call this for an attempt of an earlier session, because the current session may
+ * already be fetching the same reply.
+ */
+export function recordReplyAttemptOutcome(
+  chatId: string,
+  id: string,
+  decision: ReplyRetryDecision,
+): void {
+  const { states } = getReplyStatesSinceSignIn();
+  switch (decision) {
+    case 'settled':
+      removePendingReply(chatId, id);
+      break;
+    case 'retryByUser':
+      states.set(id, 'failed');
+      break;
+    case 'retryByApp':
+      // Without a state, the reply counts as due, so the app requests it again.
+      states.delete(id);
+      break;
+  }
+}

@@ -1,0 +1,51 @@
+import { logger } from '@/core/diagnostics';
+import type { LocalMessage } from '@/model';
+import { applyMessageChange, type MessageChange } from '@/store';
+import { writeMessages } from '@/store/sync';
+import type { ChatController } from '../ChatController';
+import { uploadMessage } from './uploads';
+
+/**
+ * Changes a message in the open chat and on the device. Resolves to the stored message, or to
+ * undefined if the database is not open or has failed. In that case, the offline queue makes the
+ * change later. Never rejects.
+ */
+export async function changeMessageOnDevice(
+  openChat: ChatController,
+  messageId: string,
+  change: MessageChange,
+): Promise<LocalMessage | undefined> {
+  const chat = openChat.latest;
+  if (chat.session.aborted) return undefined;
+  // `shown` is stored if the database does not have the message yet. Omit `shown` for a closed
+  // chat: the chat may have been cleared, and its messages must not come back.
+  const shown = chat.isOnScreen()
+    ? chat.getView().messages.find(({ id }) => id === messageId)
+    : undefined;
+  chat.setMessages((messages) =>
+    messages.map((message) =>
+      message.id === messageId ? applyMessageChange(message, change) : message,
+    ),
+  );
+  try {
+    const changed = [{ messageId, change, shown }];
+    const [stored] = await writeMessages(chat.chatId, { changed });
+    return stored;
+  } catch (error) {
+    logger.error('Failed to update message in local DB:', error);
+    return undefined;
+  }
+}
+
+/**
+ * Changes a message on the device, then on the server. If the upload fails, it is retried later.
+ * Never rejects.
+ */
+export async function changeAndUploadMessage(
+  chat: ChatController,
+  messageId: string,
+  change: MessageChange,
+): Promise<void> {
+  const stored = await changeMessageOnDevice(chat, messageId, change);
+  if (stored?.syncStatus === 'pending' && !change.isOnlyHere) await uploadMessage(chat, stored);
+}

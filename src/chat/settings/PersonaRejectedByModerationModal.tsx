@@ -1,0 +1,44 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { i18n } from '@/core/i18n';
+import { getContacts } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { isRoleEditBlocked, toEditorMode } from '@/roles/contacts';
+import { SettingsOptimizeModal } from './SettingsOptimizeModal';
+
+/**
+ * When the screen opens, asks whether to edit the role's persona, because moderation has refused
+ * the persona.
+ */
+export function PersonaRejectedByModerationModal({ contactId }: { contactId: string }) {
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <SettingsOptimizeModal
+      visible={isOpen}
+      onClose={() => setIsOpen(false)}
+      onConfirm={() => {
+        setIsOpen(false);
+        openRoleEditor(contactId);
+      }}
+    />
+  );
+}
+
+/** Opens the role editor. The editor checks the role's persona again and suggests a better one. */
+function openRoleEditor(id: string): void {
+  // Read the role again, because moderation may have begun to review it after this screen was
+  // opened. Roles cannot be edited during a review.
+  const contact = getContacts().find((known) => known.id === id);
+  if (!contact) return;
+  if (contact.sourceDeleted) {
+    toast(i18n.t('该角色已删除'), { id: 'role-deleted' });
+  } else if (isRoleEditBlocked(contact)) {
+    toast(i18n.t('该角色正在审核中，无法修改'), { id: 'role-edit-blocked' });
+  } else {
+    const creationMode = toEditorMode({ remoteMode: contact.creationMode });
+    router.push({
+      pathname: '/chat/roleEditor',
+      params: { id, needOptimize: 'true', creationMode },
+    });
+  }
+}

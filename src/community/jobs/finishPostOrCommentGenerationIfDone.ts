@@ -1,0 +1,176 @@
+import { WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { rejectIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient, queryKeys } from '@/core/query';
+import { clearCommunityJob } from '@/core/state';
+import type { CommunityJob } from '@/model';
+import { toast } from '@/platform/toast';
+import {
+  communityQueryKeys,
+  getCharacterPosts,
+  getCommunity,
+  getCommunityComments,
+  getCommunityPost,
+  getCommunityQueryKeyPrefix,
+  type CommunityInfo,
+} from '../api';
+import { updatePost } from '../data/updatePost';
+
+/** Removes a job from the stored list, unless it was started again in the meantime. */
+export const removePostOrCommentGenerationJob = ({
+  profileId,
+  roleId,
+  botId,
+  target,
+  startedAt,
+}: CommunityJob): void => clearCommunityJob(profileId, roleId, botId, target, startedAt);
+
+/**
+ * Checks once whether a generation job has ended. If so, loads the new posts or comments, and
+ * removes the job from the stored list. If this function rejects, the job stays in the list and is
+ * checked again later.
+ */
+export async function finishPostOrCommentGenerationIfDone(
+  job: CommunityJob,
+  signal: AbortSignal,
+): Promise<void> {
+  const settingsBefore = readCachedCommunityInfo(job)?.settings;
+  const info = await rejectIfAborted(signal, getCommunity(job.botId, WITHOUT_ERROR_TOASTS));
+  const storeInfo = () => cacheCommunityInfo(job, info, settingsBefore);
+
+  switch (info.status) {
+    case 'GENERATING':
+      // The status is also "GENERATING" while the server generates comments. Do not store the
+      // status in that case, or the feed would show that new posts are being generated.
+      if (job.target !== 'comments') storeInfo();
+      return;
+    case 'IDLE':
+      await loadGenerationResult(job, signal, storeInfo);
+      finishJob(job);
+      return;
+    default:
+      // The generation has failed.
+      storeInfo();
+      finishJob(job);
+      showGenerationFailure(job.target);
+  }
+}
+
+/**
+ * Loads the generated posts or comments, and stores the community's new info. If this rejects, the
+ * job is checked again later.
+ */
+async function loadGenerationResult(
+  job: CommunityJob,
+  signal: AbortSignal,
+  storeInfo: () => void,
+): Promise<void> {
+  switch (job.target) {
+    case 'feed':
+      // Reload the feed before storing the info. The info enables the feed's own query, which would
+      // otherwise request the same posts again.
+      await reloadFeed(job, signal);
+      storeInfo();
+      break;
+    case 'comments':
+      storeInfo();
+      await reloadComments(job, signal);
+      break;
+    case 'author':
+      storeInfo();
+      await reloadAuthorPosts(job, signal);
+      break;
+  }
+}
+
+function finishJob(job: CommunityJob): void {
+  removePostOrCommentGenerationJob(job);
+  // The server refunds failed jobs, so load the balance again.
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+}
+
+const getInfoQueryKey = (job: CommunityJob) =>
+  communityQueryKeys.info(getCommunityQueryKeyPrefix(job));
+
+const readCachedCommunityInfo = (job: CommunityJob) =>
+  queryClient.getQueryData<CommunityInfo>(getInfoQueryKey(job));
+
+/**
+ * Puts the fetched `info` into the cache. If the user has changed the settings during the request,
+ * keeps the user's settings. `settingsBefore` are the cached settings from before the request.
+ */
+function cacheCommunityInfo(
+  job: CommunityJob,
+  info: CommunityInfo,
+  settingsBefore: CommunityInfo['settings'] | undefined,
+): void {
+  const settings = readCachedCommunityInfo(job)?.settings;
+  const areSettingsNewer = settings && settings !== settingsBefore;
+  queryClient.setQueryData(getInfoQueryKey(job), areSettingsNewer ? { ...info, settings } : info);
+}
+
+/**
+ * Reloads the posts. Rejects only if `signal` is aborted. After any other failure, the feed shows
+ * an error with a button to try again.
+ */
+async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityQueryKeyPrefix(job);
+  // Reload the comments as well. After a restart, the app does not know whether posts or comments
+  // were generated.
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.allPosts(prefix) });
+  // Reload the page of the role as well, because the role may have written some of the new posts.
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
+  await rejectIfAborted(
+    signal,
+    queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix), exact: true }),
+  );
+}
+
+/**
+ * Loads the comments of the job's post again. Rejects if a request fails, so that the job stays in
+ * the list. Do not use `invalidateQueries` here, because it would never reject.
+ */
+async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  // Jobs for comments always have a `postId`, so the default value is never used.
+  const { roleId, botId, postId = '' } = job;
+  const prefix = getCommunityQueryKeyPrefix(job);
+  const [firstPage, post] = await rejectIfAborted(
+    signal,
+    Promise.all([
+      getCommunityComments(botId, roleId, postId, undefined, WITHOUT_ERROR_TOASTS),
+      getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
+    ]),
+  );
+  queryClient.setQueryData(
+    communityQueryKeys.comments(prefix, postId),
+    toInfiniteQueryData(firstPage),
+  );
+  const { commentCount, displayCommentCount } = post;
+  updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
+}
+
+/** Loads the posts of the community's role. Rejects if the request fails, like `reloadComments`. */
+async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
+  const prefix = getCommunityQueryKeyPrefix(job);
+  const firstPage = await rejectIfAborted(
+    signal,
+    getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
+  );
+  queryClient.setQueryData(
+    communityQueryKeys.characterPosts(prefix),
+    toInfiniteQueryData(firstPage),
+  );
+  void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
+}
+
+/** Wraps the first page of a list in the form in which the query cache stores lists. */
+const toInfiniteQueryData = <Page>(firstPage: Page) => ({
+  pages: [firstPage],
+  pageParams: [undefined],
+});
+
+function showGenerationFailure(target: CommunityJob['target']): void {
+  toast.error(
+    target === 'comments' ? i18n.t('生成失败，请稍后重试') : i18n.t('社群更新失败，请稍后再试'),
+  );
+}

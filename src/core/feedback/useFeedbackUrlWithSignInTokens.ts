@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react';
+import { addSignInTokensToFeedbackUrl } from './feedbackUrl';
+
+/**
+ * Returns the URL that the web page screen must load: a feedback URL with the user's tokens, or any
+ * other URL unchanged. Returns undefined until the tokens are fetched.
+ */
+export function useFeedbackUrlWithSignInTokens(url?: string): string | undefined {
+  const [urlWithTokens, setUrlWithTokens] = useState<string>();
+  useEffect(() => {
+    let isCurrent = true;
+    void addSignInTokensToFeedbackUrl(url ?? '').then((resolvedUrl) => {
+      if (isCurrent) setUrlWithTokens(resolvedUrl);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [url]);
+  return url && urlWithTokens;
+}

@@ -1,0 +1,24 @@
+/**
+ * Functions that close the message database before the app restarts itself, and allow it to open
+ * again if the restart fails. `src/store/db/connection.ts` sets these functions, because `core`
+ * cannot import them.
+ */
+interface DatabaseCloseAndReopenHandlers {
+  /**
+   * Closes the database, and resolves when that is done. The database stays closed until `reopen`
+   * is called.
+   */
+  close(): Promise<void>;
+  /** Allows the database to be opened again, because the restart has failed. */
+  reopen(): void;
+}
+
+/**
+ * Functions that close and reopen the message database when the app restarts. Empty until the code
+ * of the database is loaded.
+ */
+export const databaseCloseAndReopenHandlers: Partial<DatabaseCloseAndReopenHandlers> = {};
+
+export function setDatabaseCloseAndReopenHandlers(handlers: DatabaseCloseAndReopenHandlers): void {
+  Object.assign(databaseCloseAndReopenHandlers, handlers);
+}

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { API_STORAGES } from '@/core/app';
+import { logger } from '@/core/diagnostics';
+import { STORAGE_KEYS, SyncStorage } from '@/core/state';
+import { reloadPersistedAtom } from '@/core/state/persistedAtom';
+import { toast } from '@/platform/toast';
+import { getAllStorageValues } from '@/session';
+import { notifyCasesChanged } from '../prompt-evaluation/cases/storedCases';
+
+export interface EditableStorageEntry {
+  key: string;
+  value: string;
+}
+
+const SECRET_KEYS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
+
+/** Whether to mask the value: tokens give full access to the account. */
+export const isTokenValue = ({ key }: EditableStorageEntry): boolean => SECRET_KEYS.includes(key);
+
+/** Whether the value contains moments, or chats that an earlier app version has stored. */
+export const isChatOrMomentsValue = ({ key }: EditableStorageEntry): boolean =>
+  key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
+
+/**
+ * Returns all values in the key-value storage, and functions that change them. The app uses the
+ * changed values immediately, without a restart.
+ */
+export function useEditableStorageEntries() {
+  const [values, setValues] = useState(getAllStorageValues);
+  const read = () => setValues(getAllStorageValues());
+  /** Changes a stored value. If the change fails, shows an error and keeps the old value. */
+  const change = (key: string, write: () => void) => {
+    try {
+      write();
+    } catch (error) {
+      logger.error('[Devtools] A stored value stays:', error);
+      toast.error('儲存失敗');
+    }
+    // Screens read the value from an atom, so update the atom from the storage.
+    reloadPersistedAtom(key);
+    // The test cases are not in an atom, so notify the components that show them.
+    if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyCasesChanged();
+    read();
+  };
+  return {
+    values,
+    read,
+    store: ({ key, value }: EditableStorageEntry) =>
+      change(key, () => SyncStorage.setItem(key, value)),
+    remove: ({ key }: EditableStorageEntry) => change(key, () => SyncStorage.removeItem(key)),
+  };
+}
+
+export type EditableStorageEntries = ReturnType<typeof useEditableStorageEntries>;

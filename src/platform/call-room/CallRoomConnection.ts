@@ -1,0 +1,204 @@
+import { createSoundOutput } from './createSoundOutput';
+import { createSoundRoute } from './createSoundRoute';
+import { hasEarpiece } from './earpiece';
+import { HAS_ECHO_CANCELLATION } from './listenToMicrophone';
+import { CallConnection } from './CallConnection';
+import { SpeechQueue } from './SpeechQueue';
+import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
+import { VoiceSender } from './VoiceSender';
+import { VolumeReporter } from './VolumeReporter';
+import type { CallClientMessage, CallServerMessage } from './protocol';
+
+/** Error codes for failures on this device. The server uses other codes. */
+const SERVER_UNREACHABLE_CODE = -100;
+const MICROPHONE_LOST_CODE = -101;
+
+// `errMsg` is a translation key.
+const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停止工作，通话已结束' };
+const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
+
+/**
+ * The user's sound settings. `createCallRoom` changes this object during a call, so always read the
+ * current values.
+ */
+export interface CallSoundSettings {
+  isMuted: boolean;
+  isOnLoudspeaker: boolean;
+  /** From 0 to 100. */
+  volume: number;
+}
+
+/**
+ * One visit to the room of a call. It begins with the attempt to enter, and ends when the user
+ * leaves, the server closes the room or the connection is lost. After the end, the listener gets no
+ * more events.
+ */
+export class CallRoomConnection {
+  private isOver = false;
+  private hasEntered = false;
+  private readonly startedAt = Date.now();
+  private readonly memberIds = new Set<string>();
+  private readonly output = createSoundOutput();
+  private readonly soundRoute = createSoundRoute();
+  private readonly speech: SpeechQueue;
+  private readonly voice: VoiceSender;
+  private readonly connection: CallConnection;
+  private readonly volumeReporter: VolumeReporter;
+
+  constructor(
+    url: string,
+    params: CallRoomParams,
+    private readonly settings: Readonly<CallSoundSettings>,
+    private readonly notify: CallRoomListener,
+  ) {
+    this.updateVolume();
+    this.speech = new SpeechQueue(this.output, (id) => this.send({ type: 'played', id }));
+    this.voice = new VoiceSender({
+      isMuted: () => settings.isMuted,
+      isEchoing: () => this.isEchoing(),
+      send: (frame) => this.connection.send(frame),
+      onLost: () => this.leaveAndNotify('onError', MICROPHONE_ERROR),
+    });
+    this.connection = new CallConnection(url, params, {
+      onMessage: (message) => this.handleMessage(message),
+      onBroken: (since) => this.notify('onConnectionLost', { since }),
+      onLost: () => this.handleConnectionLost(),
+    });
+    this.volumeReporter = new VolumeReporter(
+      {
+        takeUserVolume: () => this.voice.takeMaxVolume(),
+        getRoleVolume: () => this.output.getVolume(),
+      },
+      this.memberIds,
+      notify,
+    );
+    // Connect last, because the event handlers use the fields that are set above.
+    this.connection.open();
+  }
+
+  /**
+   * Whether the microphone picks up the role's voice, which the server would mistake for the user's
+   * voice.
+   */
+  private isEchoing(): boolean {
+    const isLoud = this.settings.isOnLoudspeaker || !hasEarpiece;
+    return !HAS_ECHO_CANCELLATION && isLoud && this.speech.isSpeaking;
+  }
+
+  private handleMessage(message: CallServerMessage): void {
+    switch (message.type) {
+      case 'entered':
+        this.handleEntered();
+        break;
+      case 'refused':
+        // If the user had already entered the room, the server has refused a reconnect, so the
+        // visit ends. Otherwise, entering the room has failed.
+        if (this.hasEntered) this.leaveAndNotify('onExitRoom', { reason: message.code });
+        else this.leaveAndNotify('onEnterRoom', { result: message.code });
+        break;
+      case 'closed':
+        this.leaveAndNotify('onExitRoom', { reason: message.reason });
+        break;
+      case 'sign':
+        // Nothing to do here: `CallConnection` uses these heartbeats to detect a broken connection.
+        break;
+      case 'memberEntered':
+        if (this.memberIds.has(message.userId)) break;
+        this.memberIds.add(message.userId);
+        this.notify('onRemoteUserEnterRoom', { userId: message.userId });
+        break;
+      case 'memberLeft':
+        this.memberIds.delete(message.userId);
+        this.notify('onRemoteUserLeaveRoom', { userId: message.userId });
+        break;
+      case 'command':
+        this.notify('onRecvCustomCmdMsg', { cmdID: message.cmdId, message: message.message });
+        break;
+      case 'play':
+        this.speech.add(message.id, message.url);
+        break;
+      case 'hush':
+        this.speech.clear();
+        break;
+      default:
+        // If the compiler reports an error here, a message type has no case above.
+        message satisfies never;
+    }
+  }
+
+  /**
+   * Handles the `entered` message, which the server sends after each connection. The first message
+   * begins the visit. Each later message means that the app has reconnected.
+   */
+  private handleEntered(): void {
+    if (this.hasEntered) {
+      this.notify('onConnectionRecovery', {});
+      return;
+    }
+    this.hasEntered = true;
+    // A result of 0 or less would be an error code, so report at least 1 ms.
+    const durationMs = Math.max(1, Date.now() - this.startedAt);
+    this.notify('onEnterRoom', { result: durationMs });
+  }
+
+  private handleConnectionLost(): void {
+    if (this.hasEntered) {
+      this.leaveAndNotify('onError', CONNECTION_ERROR);
+    } else {
+      this.leaveAndNotify('onEnterRoom', { result: SERVER_UNREACHABLE_CODE });
+    }
+  }
+
+  /** Ends the visit and reports why. Does nothing if the visit was already over. */
+  private leaveAndNotify<Event extends CallRoomEvent>(
+    event: Event,
+    params: CallRoomEvents[Event],
+  ): void {
+    if (this.leave()) this.notify(event, params);
+  }
+
+  async startAudio(): Promise<void> {
+    // Choose the loudspeaker or the earpiece before opening the microphone, because a later change
+    // may silence an open microphone.
+    await this.setLoudspeaker(this.settings.isOnLoudspeaker);
+    if (!this.isOver) await this.voice.open();
+  }
+
+  async setLoudspeaker(isOn: boolean): Promise<void> {
+    if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
+  }
+
+  /** Passes `settings.volume` to the sound output. Call this after each change of the volume. */
+  updateVolume(): void {
+    this.output.setVolume(this.settings.volume);
+  }
+
+  reportVolumes(intervalMs: number): void {
+    if (!this.isOver) this.volumeReporter.start(intervalMs);
+  }
+
+  /** Sends a message. Returns false, without sending it, if the visit is over. */
+  send(message: CallClientMessage): boolean {
+    if (this.isOver) return false;
+    this.connection.send(message);
+    return true;
+  }
+
+  /**
+   * Ends the visit, and closes the microphone, the sound and the connection. Returns false if the
+   * visit was already over.
+   */
+  leave(): boolean {
+    if (this.isOver) return false;
+    this.isOver = true;
+    this.volumeReporter.stop();
+    // Stop the sounds before closing the microphone. On iPhones, the audio session ends with the
+    // microphone, and the sounds need this session.
+    this.speech.clear();
+    this.voice.close();
+    this.output.close();
+    this.connection.close();
+    this.soundRoute.release();
+    return true;
+  }
+}

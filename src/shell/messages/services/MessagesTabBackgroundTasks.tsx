@@ -1,0 +1,35 @@
+import { useFocusEffect } from 'expo-router';
+import { useEffect } from 'react';
+import { reconcileAllContactsPending } from '@/ai';
+import { sensorTrack } from '@/core/analytics';
+import { EVENTS, listenToEvent } from '@/core/events';
+import { MigrationManager } from './MigrationManager';
+import { usePrerenderChatScreen } from './usePrerenderChatScreen';
+
+function trackChatListView(): void {
+  sensorTrack.setPathname('/');
+  sensorTrack.pageView();
+}
+
+/**
+ * Checks whether the transfers and red packets (gifts of money) that the chat list marks as pending
+ * are still pending.
+ */
+function updatePendingPayments(): void {
+  // No `catch` is necessary, because this function logs all failures itself.
+  void reconcileAllContactsPending();
+}
+
+/**
+ * Runs tasks each time the chat list gets the focus. For testers, also renders the progress of the
+ * chat migration above the list.
+ */
+export function MessagesTabBackgroundTasks() {
+  useFocusEffect(trackChatListView);
+  useFocusEffect(updatePendingPayments);
+  // When the app starts, the first update comes too early, because the database is not open yet. So
+  // repeat the update when the database is ready.
+  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePendingPayments), []);
+  usePrerenderChatScreen();
+  return <MigrationManager />;
+}

@@ -1,0 +1,28 @@
+import { cancelMessagesFromBlockedRoles } from '@/ai';
+import { preloadNewestMessages } from '@/chat';
+import { clearBackgroundMessageInterval } from '@/chat/background';
+import { deleteUnsummarizedCallsOfUser } from '@/chat/session/posting/unsummarizedCalls';
+import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
+import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
+import { deleteDraftImage } from '@/moments/store/momentImages';
+import { deleteLastPostCopy } from '@/moments/store/lastPost';
+import { setNewestMessagesLoader } from '@/roles';
+import { registerSessionEndHandlers } from '@/session';
+
+/**
+ * Lets `src/roles` and `src/session` call functions of the features, which these folders do not
+ * import. Call this before the user can open a feature. Otherwise, a sign-out would leave data of
+ * the feature on the device.
+ */
+export function registerPreloadAndSignOutHandlers(): void {
+  setNewestMessagesLoader(preloadNewestMessages);
+  registerSessionEndHandlers({
+    deleteBubbleStyles: resetLegacyCustomBubbleStyleCache,
+    stopBackgroundMessages: clearBackgroundMessageInterval,
+    cancelMessagesFromBlockedRoles,
+    deleteDraftImage,
+    deleteLastPost: deleteLastPostCopy,
+    deletePendingCalls: deleteUnsummarizedCallsOfUser,
+    deleteGiftOrders: deletePendingOrdersOfUser,
+  });
+}

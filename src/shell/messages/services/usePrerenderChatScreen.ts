@@ -1,0 +1,46 @@
+import { useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-router';
+import { useCallback, useEffect } from 'react';
+import { preloadBubbleThemes } from '@/chat';
+import { isWeb } from '@/platform/device';
+import { registerPrerenderedChatScreenOpener } from '@/roles/chatPreloading';
+import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
+import {
+  excludePrerenderedScreensFromHistory,
+  openChatInPrerenderedScreen,
+  prerenderChatScreen,
+} from './spareChatScreen';
+
+/**
+ * Preloads an empty chat screen in the background, so that only the content must be rendered when
+ * the user opens a chat.
+ */
+export function usePrerenderChatScreen(): void {
+  const navigation = useNavigation();
+  const container = useNavigationContainerRef();
+  useEffect(() => {
+    // The check of `container.current` is only for TypeScript: the container always exists when
+    // this code runs.
+    if (!isWeb || !container.current) return undefined;
+    return excludePrerenderedScreensFromHistory(container.current);
+  }, [container]);
+
+  useFocusEffect(
+    useCallback(() => {
+      // This screen belongs to the tabs. The stack that contains the chat screen is the parent of
+      // the tabs.
+      const stack = navigation.getParent();
+      if (!stack) return undefined;
+      const timer = setTimeout(() => {
+        preloadBubbleThemes();
+        prerenderChatScreen(stack);
+      }, PRELOAD_DELAY_MS);
+      const unregisterPrerenderedScreen = registerPrerenderedChatScreenOpener((params) =>
+        openChatInPrerenderedScreen(stack, params),
+      );
+      return () => {
+        clearTimeout(timer);
+        unregisterPrerenderedScreen();
+      };
+    }, [navigation]),
+  );
+}

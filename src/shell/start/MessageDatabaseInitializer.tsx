@@ -1,0 +1,21 @@
+import { useEffect } from 'react';
+import { appEvents, EVENTS } from '@/core/events';
+import { useDatabaseInit } from '@/store';
+import { areContactsLoaded } from './contactsLoaded';
+import { ActiveInOtherTabModal } from './ActiveInOtherTabModal';
+import { UserServices } from './UserServices';
+
+/**
+ * Opens the message database. In browsers, only one tab can use the database; other tabs show a
+ * message instead. Browsers load this component after the chat screen, because the database's
+ * worker is large and would delay that screen.
+ */
+export function MessageDatabaseInitializer() {
+  const { isOpenElsewhere } = useDatabaseInit();
+  useEffect(() => {
+    // The event that opens the database may have fired before this component mounted. If so, open
+    // the database now.
+    if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
+  }, []);
+  return isOpenElsewhere ? <ActiveInOtherTabModal /> : <UserServices />;
+}

@@ -1,0 +1,33 @@
+import { tryParse } from '@/core/app';
+import {
+  OfflineQueue,
+  offlineQueueSnapshotAtAppStart,
+  type OfflineQueueItem,
+} from './offlineQueue';
+
+/*
+ * Restores the offline queue after a browser crash. Right after a start, only this queue contains
+ * new messages, because the database is not ready yet. Browsers write the queue to the disk some
+ * seconds later, so a crash may restore an older queue.
+ */
+
+const itemIdsAtStart = new Set(offlineQueueSnapshotAtAppStart.items.map(({ id }) => id));
+
+async function restoreNewerOfflineQueue(): Promise<void> {
+  const newerItems = tryParse(await offlineQueueSnapshotAtAppStart.newer);
+  if (!Array.isArray(newerItems)) return;
+  // Replace all items from before the start with `newerItems`. Items that are missing there were
+  // already sent or deleted.
+  const itemsSinceStart = OfflineQueue.getQueue().filter(({ id }) => !itemIdsAtStart.has(id));
+  OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
+}
+
+// Restore the queue immediately. Each change of the queue overwrites its backup, so a crash before
+// the restoration would lose messages.
+const restorePromise = restoreNewerOfflineQueue();
+
+/**
+ * Resolves when the queue is complete again. A browser crash can revert the queue to an older
+ * state.
+ */
+export const waitUntilOfflineQueueIsRestored = (): Promise<void> => restorePromise;

@@ -1,0 +1,69 @@
+import { useEffect, type RefObject } from 'react';
+import type { View, ViewProps } from 'react-native';
+
+/** Minimum distance of a drag, in pixels. A shorter movement is a press. */
+const MIN_DRAG_DISTANCE = 10;
+
+/** Whether the touched element is in a part of the content that can scroll vertically. */
+function isInScrollView(touched: Element, content: Element): boolean {
+  let element: Element | null = touched;
+  while (element && element !== content) {
+    const canScroll = /auto|scroll/.test(getComputedStyle(element).overflowY);
+    if (canScroll && element.scrollHeight > element.clientHeight + 1) return true;
+    element = element.parentElement;
+  }
+  return false;
+}
+
+/** Stops drags that begin in a text field, so that they select text and do not move the sheet. */
+function keepSelectionInField(event: PointerEvent): void {
+  if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
+}
+
+/** Makes a drag that starts on a button move the sheet, without pressing the button. */
+function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
+  let start = { x: 0, y: 0 };
+  const recordStart = (event: PointerEvent) => {
+    start = { x: event.clientX, y: event.clientY };
+  };
+  const ignoreClickAfterDrag = (event: MouseEvent) => {
+    // A press by keyboard also causes a click event, with `detail` 0. That event has no position,
+    // so it cannot be the end of a drag.
+    if (event.detail === 0) return;
+    const distance = Math.hypot(event.clientX - start.x, event.clientY - start.y);
+    if (distance > MIN_DRAG_DISTANCE) event.stopPropagation();
+  };
+  // Use the capturing phase, so that these listeners run before those of the buttons.
+  sheet.addEventListener('pointerdown', recordStart, { capture: true, signal });
+  sheet.addEventListener('click', ignoreClickAfterDrag, { capture: true, signal });
+}
+
+/**
+ * Makes drags in a sheet work like in other apps: a drag selects text in a field, scrolls a list,
+ * and does not press the button on which it starts.
+ *
+ * Always returns false as `isOnList`. Only the version for phones needs this value, to turn off the
+ * sheet's drag gesture.
+ */
+export function useSheetContentDragHandling(
+  sheet: RefObject<View | null>,
+  content: RefObject<View | null>,
+): { isOnList: boolean } & Pick<ViewProps, 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel'> {
+  useEffect(() => {
+    const sheetElement = sheet.current as unknown as HTMLElement;
+    const contentElement = content.current as unknown as HTMLElement;
+    const keepScrollInList = (event: PointerEvent) => {
+      if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
+    };
+
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    ignoreClicksAfterDrags(sheetElement, signal);
+    // Use the capturing phase, so that this listener runs before those of the fields.
+    sheetElement.addEventListener('pointerdown', keepSelectionInField, { capture: true, signal });
+    // Use the bubbling phase, so that gestures within the list receive the event first.
+    contentElement.addEventListener('pointerdown', keepScrollInList, { signal });
+    return () => listeners.abort();
+  }, [sheet, content]);
+  return { isOnList: false };
+}

@@ -1,0 +1,34 @@
+import { useRef } from 'react';
+
+interface OutdatedChoiceCheck {
+  /**
+   * Whether the user has made another choice in the meantime, which is already shown. If so, ignore
+   * this choice.
+   */
+  isOutdated: () => boolean;
+  /** Call this when the choice is shown. All earlier choices are then outdated. */
+  markAsShown: () => void;
+}
+
+/**
+ * Prevents an earlier choice of the user from replacing a later one. For example, a large photo may
+ * take longer to copy than a small photo that was chosen after it.
+ *
+ * Returns a function that records a choice. Call it as soon as the user has chosen something, before
+ * the first `await`.
+ */
+export function useOutdatedChoiceCheck(): () => OutdatedChoiceCheck {
+  const lastChoiceNumber = useRef(0);
+  const shownChoiceNumber = useRef(0);
+
+  return () => {
+    lastChoiceNumber.current += 1;
+    const choiceNumber = lastChoiceNumber.current;
+    return {
+      isOutdated: () => choiceNumber < shownChoiceNumber.current,
+      markAsShown: () => {
+        shownChoiceNumber.current = choiceNumber;
+      },
+    };
+  };
+}
