@@ -146,7 +146,7 @@ export default ts.config(
         {
           selector: `:matches(${TEXT_SIZE}, ${TEXT_SIZE} > ConditionalExpression) > Literal`,
           message:
-            'A fixed size ignores the text size that users set in their browser. Use a class like "text-[14px]", or "scaleWithTextSize". For texts in an image, which must not grow, use "[font-size:14px]".',
+            'A fixed size ignores the text size that users set in their browser. Use a class like "text-[14px]", or "scaleFontSizeInBrowsers". For texts in an image, which must not grow, use "[font-size:14px]".',
         },
       ],
     },

@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { ChatModel } from './ai/chatJob';
 import { openDatabase } from './database/openDatabase';
-import { createFaultRegistry } from './faults/faults';
-import type { Fault, FaultRegistry } from './faults/faults';
+import { createSimulatedFaultRegistry } from './faults/faults';
+import type { SimulatedFault, SimulatedFaultRegistry } from './faults/faults';
 import { createSpeechRecognizer } from './speech/speechRecognition';
 import type { SpeechRecognizer } from './speech/speechRecognition';
 
@@ -22,7 +22,7 @@ export interface BackendOptions {
   /** Replaces the speech recognition from the settings, for example in tests. */
   speechRecognition?: SpeechRecognizer;
   /** Faults that are active from the start. */
-  faults?: Fault[];
+  faults?: SimulatedFault[];
   /**
    * Whether programs on this machine, such as tests, may simulate faults and read sign-in codes.
    */
@@ -49,7 +49,7 @@ export interface BackendContext {
   clock: { ahead: number };
   model: ChatModel;
   speechRecognition: SpeechRecognizer;
-  faults: FaultRegistry;
+  faults: SimulatedFaultRegistry;
   /** The newest sign-in code of each address. Only filled if `testing` is on. */
   newestCodes: Map<string, string>;
   testing: boolean;
@@ -78,7 +78,7 @@ export function createBackendContext(options: BackendOptions, model: ChatModel):
     clock,
     model,
     speechRecognition: options.speechRecognition ?? createSpeechRecognizer(process.env),
-    faults: createFaultRegistry(options.faults),
+    faults: createSimulatedFaultRegistry(options.faults),
     newestCodes: lastCodes,
     testing,
     printCode: (address, code) => {

@@ -27,7 +27,7 @@ import { createFileRoutes } from './files/routes';
 import { createGiftRoutes } from './gifts/routes';
 import type { Route } from './http/route';
 import { addSeedCreators } from './seed/creators';
-import { createPageRoutes } from './pages/routes';
+import { createWebPageRoutes } from './pages/routes';
 import { createSpeechRoutes } from './speech/routes';
 import { createStickerRoutes } from './stickers/routes';
 import { createShopRoutes } from './store/routes';
@@ -70,7 +70,7 @@ export function createRoutes(context: BackendContext, calls: ActiveCalls): Route
     ...createAnnouncementRoutes(),
     ...createChatTopicRoutes(),
     ...createConfigRoutes(),
-    ...createPageRoutes(context),
+    ...createWebPageRoutes(context),
     ...(context.testing ? createFaultInjectionRoutes(context) : []),
   ];
 }

@@ -5,7 +5,7 @@ import { createChatModel } from './ai/chatModel';
 import { resumeCompletions } from './ai/completions';
 import { ActiveCalls } from './calls/ActiveCalls';
 import { createRoomServer } from './calls/roomServer';
-import { failInterruptedGenerations } from './community/communities';
+import { markInterruptedAiPostsAsFailed } from './community/communities';
 import { createBackendContext } from './context';
 import type { BackendOptions } from './context';
 import { createRequestHandler } from './http/server';
@@ -14,7 +14,7 @@ import { createRoutes } from './createRoutes';
 
 export type { BackendOptions } from './context';
 export { readOptionsFromEnvironment } from './environment';
-export type { Fault } from './faults/faults';
+export type { SimulatedFault } from './faults/faults';
 export { checkPortIsFree, PortTakenError } from './port';
 
 export interface RunningBackend {
@@ -47,7 +47,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
 
   // Run these steps only after `listenOnPort`. If the port is taken, another backend may be running
   // the jobs that these steps would mark as failed or start again.
-  failInterruptedGenerations(context);
+  markInterruptedAiPostsAsFailed(context);
   resumeCompletions(context);
 
   const shownHost =

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
-import type { Fault } from '../backend/faults/faults';
+import type { SimulatedFault } from '../backend/faults/faults';
 import { buildWebFromSources, buildWebApp, webDir, webSourcePaths } from '../scripts/buildWeb';
 import { PROJECT_ROOT } from '../scripts/runCommand';
 import type { Account } from './app/seed';
@@ -10,7 +10,7 @@ const referencePagesDir = path.join(PROJECT_ROOT, '.cache', 'reference-pages');
 
 const createFixedResponse = (path: string, body: object) => ({ path, times: 0, status: 200, body });
 
-const FIXED_RESPONSES: Fault[] = [
+const FIXED_RESPONSES: SimulatedFault[] = [
   // Never finish a reply and offer no red packets (gifts of money), so that nothing disturbs the
   // measurements.
   createFixedResponse('/v1/campaign/redPacket/configs', { items: [] }),

@@ -12,7 +12,7 @@ const USER_EMAIL = 'vera@example.com';
 const MESSAGE_TEXT = 'I bought a blue kettle';
 
 /** Finds Juno's own chat in the list of chats. The row of the group with Juno does not match. */
-const findJunosChat = ({ page }: BrowserPhone) =>
+const findChatWithNewRole = ({ page }: BrowserPhone) =>
   page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
 
 /** Presses Back until the tab bar is visible. */
@@ -82,7 +82,7 @@ async function postMoment(phone: BrowserPhone): Promise<void> {
 
 async function visitCommunity(phone: BrowserPhone): Promise<void> {
   await phone.page.getByRole('tab', { name: /Messages/ }).click();
-  await findJunosChat(phone).click();
+  await findChatWithNewRole(phone).click();
   await phone.press('More options');
   await phone.press('Community');
   // Wait until the dialog has faded in. Before that, it has no accessible role and ignores the
@@ -123,10 +123,10 @@ test("all of a user's data appear on a second phone, also in another language", 
   await switchToChinese(other);
   const { page } = other;
   await page.getByRole('tab', { name: '訊息' }).waitFor();
-  assert.equal(await findJunosChat(other).count(), 1);
+  assert.equal(await findChatWithNewRole(other).count(), 1);
   assert.equal(await page.getByRole('button', { name: /Juno、Noa/ }).count(), 1);
 
-  await findJunosChat(other).click();
+  await findChatWithNewRole(other).click();
   const said = [
     page.getByText('Ahoy!', { exact: true }),
     page.getByText(MESSAGE_TEXT, { exact: true }),

@@ -4,7 +4,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { after, before, beforeEach, test } from 'node:test';
 import { createPlaceholderSpeech } from '../backend/speech/createPlaceholderSpeech';
-import { createWave } from '../backend/speech/wave';
+import { createWavFile } from '../backend/speech/wavFile';
 import { type BrowserPhone, TestWorld } from './support/world';
 
 const SAMPLE_RATE = 16_000;
@@ -20,7 +20,7 @@ const microphoneFile = path.join(microphoneFolder, 'microphone.wav');
  * whenever the microphone is opened.
  */
 const setMicrophoneSound = (...parts: Buffer[]) =>
-  fs.writeFileSync(microphoneFile, createWave(Buffer.concat(parts), SAMPLE_RATE));
+  fs.writeFileSync(microphoneFile, createWavFile(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
  * The pending speech recognitions, one for each recording. To finish a recognition, call its

@@ -11,8 +11,9 @@ before(async () => {
 after(() => world.close());
 
 const findLikeButtons = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Like \d/ });
-const findPosts = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Comments \d/ });
-const findAboutAiModal = ({ page }: BrowserPhone) =>
+const findCommentButtons = ({ page }: BrowserPhone) =>
+  page.getByRole('button', { name: /^Comments \d/ });
+const findAiNoticeModal = ({ page }: BrowserPhone) =>
   page.getByRole('dialog', { name: 'About AI in the community' });
 const findProgressMessage = ({ page }: BrowserPhone) => page.getByText(/^Updating the community/);
 
@@ -61,7 +62,7 @@ test("the first posts are free, likes persist, and new posts need the user's con
   const before = await readFirstPostText(phone);
   await phone.press('Refresh posts');
   await phone.press('Cancel');
-  await findAboutAiModal(phone).waitFor({ state: 'detached' });
+  await findAiNoticeModal(phone).waitFor({ state: 'detached' });
   assert.equal(await findProgressMessage(phone).count(), 0);
   await page.waitForTimeout(500);
   await phone.press('Refresh posts');
@@ -80,7 +81,7 @@ test("the first posts are free, likes persist, and new posts need the user's con
 test('comments can be generated and deleted, and a deleted post disappears from the feed', async () => {
   const phone = await signInAndOpenCommunity('ben@example.com');
   const { page } = phone;
-  await findPosts(phone).first().click();
+  await findCommentButtons(phone).first().click();
   await phone.press('Generate more comments');
   await confirmAiNotice(phone);
   await phone.waitForText(/· ([6-9]|1\d) generated/);
@@ -149,7 +150,7 @@ test('if automatic refresh is on, each visit from the chat generates new posts o
   await phone.press('Community');
   await findProgressMessage(phone).waitFor();
   await findProgressMessage(phone).waitFor({ state: 'detached' });
-  await findPosts(phone).first().click();
+  await findCommentButtons(phone).first().click();
   await phone.waitForText(/generated/);
   await phone.press('Back');
   await page.reload();

@@ -107,7 +107,7 @@ const photoWithLocation = Buffer.concat([
  * path `since`. The first reload follows the choice of the photo, which the browser needs about 300
  * ms to store.
  */
-const RELOAD_TIMES: [since: string | undefined, wait: number][] = [
+const RELOAD_DELAYS_MS: [since: string | undefined, wait: number][] = [
   [undefined, 300],
   ['/v1/ai/image/check', 0],
   ['/v1/ai/image/understand/async', 0],
@@ -143,40 +143,41 @@ test('a photo is analyzed once, even after reloads, and uploaded without its loc
   await phone.waitForMoreMessages('Noa', 0);
   await page.waitForTimeout(3000);
 
-  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
+  for (const [round, [awaitedResponsePath, delayMs]] of RELOAD_DELAYS_MS.entries()) {
     const answered = questions.length;
     await phone.press('More options');
     const chooser = page.waitForEvent('filechooser');
     await phone.press('Image');
     const awaitedResponse =
-      since && page.waitForResponse((response) => response.url().includes(since));
+      awaitedResponsePath &&
+      page.waitForResponse((response) => response.url().includes(awaitedResponsePath));
     await (
       await chooser
     ).setFiles({ name: `${round}.jpg`, mimeType: 'image/jpeg', buffer: photoWithLocation });
     const rows = page.getByRole('group', { name: 'Me', exact: true });
     await rows.nth(round).waitFor();
     if (awaitedResponse) await awaitedResponse;
-    await page.waitForTimeout(wait);
+    await page.waitForTimeout(delayMs);
     await page.reload();
     await rows.nth(round).waitFor();
     const retry = page.getByRole('button', { name: 'Not sent. Try again.' });
     // If the reload has interrupted the upload, the app shows "Not sent. Try again." Press this
     // button until the reply arrives.
     for (let tries = 0; questions.length === answered; tries += 1) {
-      assert(tries < 300, `No reply arrived: ${since} ${wait}`);
+      assert(tries < 300, `No reply arrived: ${awaitedResponsePath} ${delayMs}`);
       if (await retry.isVisible()) await retry.click().catch(() => undefined);
       await page.waitForTimeout(200);
     }
-    assert.match(questions.at(-1)!, /a photo that I took/, `${since} ${wait}`);
+    assert.match(questions.at(-1)!, /a photo that I took/, `${awaitedResponsePath} ${delayMs}`);
     await page.getByLabel('Noa is typing').waitFor({ state: 'detached' });
     await page.waitForTimeout(1000);
     // After a reload, the app may repeat the request for the reply, but with the same idempotency
     // key, so that the user pays only once.
     const orders = questions.slice(answered).map((body) => JSON.parse(body).idempotencyKey);
-    assert.equal(new Set(orders).size, 1, `${since} ${wait}`);
-    assert.equal(jobs.size, round + 1, `${since} ${wait}`);
+    assert.equal(new Set(orders).size, 1, `${awaitedResponsePath} ${delayMs}`);
+    assert.equal(jobs.size, round + 1, `${awaitedResponsePath} ${delayMs}`);
   }
-  assert(keys.length >= RELOAD_TIMES.length);
+  assert(keys.length >= RELOAD_DELAYS_MS.length);
   for (const key of keys) {
     const stored = await fetch(`${world.url}/storage/${key}`);
     assert(stored.ok);
@@ -191,14 +192,14 @@ test('a voice message is charged once, even after reloads', async () => {
   await phone.openChat('Noa');
   const SPEECH = '/v1/ai/chat/tts/async';
   const voices = page.getByRole('button', { name: /^Voice \d/ });
-  for (const [round, wait] of [0, 20, 300].entries()) {
+  for (const [round, delayMs] of [0, 20, 300].entries()) {
     const speechOrder =
       round === 0
         ? page.waitForRequest((request) => request.url().includes(SPEECH))
         : page.waitForResponse((response) => response.url().includes(SPEECH));
     await phone.sendMessage('Send me a voice message');
     await speechOrder;
-    await page.waitForTimeout(wait);
+    await page.waitForTimeout(delayMs);
     await page.reload();
     await voices.nth(round).waitFor();
     await page.waitForTimeout(6000);

@@ -16,7 +16,7 @@ const findGiftMessages = ({ page }: BrowserPhone) =>
   page.getByRole('button', { name: 'A gift for them' });
 
 /** Returns how many bills have this title or amount. */
-async function countBills({ page }: BrowserPhone, text: string): Promise<number> {
+async function countBalanceChanges({ page }: BrowserPhone, text: string): Promise<number> {
   await page.goto(`${world.url}/more/bill`);
   await page
     .getByText(/^[+-][\d,]+$/)
@@ -70,7 +70,7 @@ test("a gift that was paid for during the sign-out is sent at the buyer's next s
   await phone.openChat('Mika');
   await findGiftMessages(phone).waitFor();
   assert.equal(await findGiftMessages(phone).count(), 1);
-  assert.equal(await countBills(phone, '-10'), 1);
+  assert.equal(await countBalanceChanges(phone, '-10'), 1);
 });
 
 test('a gift is delivered in another tab that has taken over the chats', async () => {
@@ -113,7 +113,7 @@ test('a reply is charged once, even if the responses to its order are lost', asy
   await world.addFault({ path: REPLY_REQUEST_PATH, loseAnswer: true });
   await phone.sendMessage('And now?');
   await phone.waitForMoreMessages('Mika', next);
-  assert.equal(await countBills(phone, 'Private chat - Send message'), 2);
+  assert.equal(await countBalanceChanges(phone, 'Private chat - Send message'), 2);
 });
 
 test('a reply is charged once, even if its order gets an empty response and the user regenerates it', async () => {
@@ -141,7 +141,7 @@ test('a reply is charged once, even if its order gets an empty response and the 
   await world.clearFaults();
   await phone.waitForMoreMessages('Noa', before);
   assert.equal(orders, 2);
-  assert.equal(await countBills(phone, 'Private chat - Send message'), 1);
+  assert.equal(await countBalanceChanges(phone, 'Private chat - Send message'), 1);
 });
 
 test('an invite code is rewarded once, even if the response is lost', async () => {

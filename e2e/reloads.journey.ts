@@ -14,7 +14,7 @@ const REPLY_DETAILS_PATH = '/v1/ai/chat/completions/details';
  * When the test reloads the page: `wait` milliseconds after the user has pressed "Send", or after
  * the model has responded.
  */
-const RELOAD_TIMES: [since: 'press' | 'answer', wait: number][] = [
+const RELOAD_DELAYS_MS: [since: 'press' | 'answer', wait: number][] = [
   ['press', 0],
   ['press', 300],
   ['answer', 0],
@@ -53,7 +53,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   await phone.openChat('Noa');
   await phone.waitForMoreMessages('Noa', 0);
 
-  for (const [round, [since, wait]] of RELOAD_TIMES.entries()) {
+  for (const [round, [since, delayMs]] of RELOAD_DELAYS_MS.entries()) {
     await setNextReply(`Answer ${round}`);
     const replyResponse = page.waitForResponse((response) =>
       response.url().includes(REPLY_DETAILS_PATH),
@@ -61,20 +61,20 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
     replyResponse.catch(() => undefined);
     await phone.sendMessage(`Question ${round}`);
     if (since === 'answer') await replyResponse;
-    await page.waitForTimeout(wait);
+    await page.waitForTimeout(delayMs);
     await page.reload();
     await phone.waitForText(`Answer ${round}, and more`);
     // The app's next check for missing replies could create a duplicate, so wait for this check.
     await page.waitForTimeout(1000);
-    assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${wait}`);
-    assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${wait}`);
+    assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${delayMs}`);
+    assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${delayMs}`);
   }
 
   const other = await world.phone();
   await other.signIn('olga@example.com');
   await other.openChat('Noa');
-  await other.waitForMoreMessages('Noa', 2 * RELOAD_TIMES.length);
-  for (const round of RELOAD_TIMES.keys()) {
+  await other.waitForMoreMessages('Noa', 2 * RELOAD_DELAYS_MS.length);
+  for (const round of RELOAD_DELAYS_MS.keys()) {
     // Wait for each question, because the list renders its rows in several steps.
     await other.waitForText(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);

@@ -1,5 +1,5 @@
 import type { Journey } from './journey';
-import { findNoaId } from './routes';
+import { findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 
 /**
@@ -22,7 +22,7 @@ export default {
   async 'the latest gift can be removed from the cart'(user) {
     await user.press('Messages');
     await user.find('Noa');
-    const id = findNoaId();
+    const id = findNoaRoleId();
     await user.open(`gift-shop?contactId=${id}&id=${id}`);
     await user.press('Add to Cart Beam of Love');
     await user.press('Cart 1');

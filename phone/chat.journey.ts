@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
-import { SCREEN_SIZE } from './device/View';
+import { SCREEN_SIZE } from './device/SimulatedView';
 import type { Journey } from './journey';
-import { findNoaId } from './routes';
+import { findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 /** A message whose words are so long that its lines end far before the bubble's maximum width. */
 const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
@@ -13,7 +13,7 @@ const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
  * Drags the list down. This must close the keyboard, because the open keyboard hides the first
  * messages.
  */
-async function dragListDown(user: User): Promise<void> {
+async function dragListDown(user: SimulatedUser): Promise<void> {
   const { tree, frameOf, keyboard } = user.phone.screen;
   const list = tree.getVisibleViews().findLast(({ name }) => name.endsWith('ScrollView'))!;
   const size = frameOf(list);
@@ -54,7 +54,7 @@ export default {
 
   async 'gradients of bubbles use little memory on an iPhone'(user) {
     await user.press('Noa');
-    await user.open(`chat/chat-bubble?id=${findNoaId()}`);
+    await user.open(`chat/chat-bubble?id=${findNoaRoleId()}`);
     await user.press(/Deep Sea/);
     await user.press('Save');
     await user.find('Message...');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { requestBackend } from './requestBackend';
 import type { Journey } from './journey';
-import { addRoleIdToRoute, findNoaId } from './routes';
+import { addRoleIdToRoute, findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -15,7 +15,7 @@ export default {
   async 'the welcome modal of a community waits until other modals have closed'(user) {
     await user.find('Noa');
     await requestBackend(user, '/testing/faults', { path: '/v1/ai-community/*', delay: 4000 });
-    await user.open(addRoleIdToRoute('community', findNoaId()));
+    await user.open(addRoleIdToRoute('community', findNoaRoleId()));
     await user.press('Refresh posts');
     await user.find('About AI in the community');
     await user.pause(6000);

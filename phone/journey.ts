@@ -1,8 +1,8 @@
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 /**
  * The default export of a `*.journey.ts` file, which maps the titles of tests to functions. For
  * each test, the app restarts on the same simulated phone, so each test finds the data of earlier
  * tests.
  */
-export type Journey = Record<string, (user: User) => Promise<void>>;
+export type Journey = Record<string, (user: SimulatedUser) => Promise<void>>;

@@ -1,6 +1,6 @@
 import { requestBackend } from './requestBackend';
 import type { Journey } from './journey';
-import { findRoleId } from './routes';
+import { findRoleIdByName } from './routes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
@@ -42,7 +42,7 @@ export default {
     await user.longPress('Hello, how was your day?');
     await user.press('Edit');
     await user.waitForKeyboard('Edit message');
-    await user.open(`chat?id=${findRoleId('Mika')}`);
+    await user.open(`chat?id=${findRoleIdByName('Mika')}`);
     await user.find('Mika');
     await user.waitUntilGone('Edit message');
   },

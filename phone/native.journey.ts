@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict';
 import type { Journey } from './journey';
-import { findNoaId } from './routes';
+import { findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 import { sendMessage, waitForReply } from './openFirstChat';
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 const PRESSED_CONTROLS = [
   'Stickers',
@@ -18,19 +18,24 @@ const PRESSED_CONTROLS = [
  * Presses an element and checks that other elements move to their new positions without
  * overshooting.
  */
-async function checkSmoothMovement(user: User, pressed: string, watched: (string | RegExp)[]) {
+async function checkElementsMoveSmoothly(
+  user: SimulatedUser,
+  pressedElementLabel: string,
+  movingElementLabels: (string | RegExp)[],
+) {
   const { screen } = user.phone;
-  const readPositions = () => watched.map((name) => screen.frameOf(user.query(name)!).y);
+  const readPositions = () =>
+    movingElementLabels.map((name) => screen.frameOf(user.query(name)!).y);
   const samples = [readPositions()];
   let isMoving = true;
-  const movement = user.press(pressed).then(() => user.pause(1000));
+  const movement = user.press(pressedElementLabel).then(() => user.pause(1000));
   void movement.finally(() => (isMoving = false));
   while (isMoving) {
     samples.push(readPositions());
     await user.pause(8);
   }
   await movement;
-  watched.forEach((name, index) => {
+  movingElementLabels.forEach((name, index) => {
     const positions = samples.map((sample) => sample[index]!);
     const [top, bottom] = [positions[0]!, positions.at(-1)!].sort((a, b) => a - b) as [
       number,
@@ -39,7 +44,7 @@ async function checkSmoothMovement(user: User, pressed: string, watched: (string
     const overshoot = Math.max(top - Math.min(...positions), Math.max(...positions) - bottom);
     assert(
       overshoot < 5,
-      `After a press on "${pressed}", "${name}" overshoots by ${overshoot} points: ${positions.join(' ')}`,
+      `After a press on "${pressedElementLabel}", "${name}" overshoots by ${overshoot} points: ${positions.join(' ')}`,
     );
   });
 }
@@ -85,7 +90,7 @@ export default {
     await user.press('Messages');
     await user.press('Noa');
     for (const control of PRESSED_CONTROLS)
-      await checkSmoothMovement(user, control, ['Stickers', /^The fern/]);
+      await checkElementsMoveSmoothly(user, control, ['Stickers', /^The fern/]);
   },
 
   async 'the same on iPhones with Liquid Glass'(user) {
@@ -93,7 +98,7 @@ export default {
     Object.assign(expo.modules.ExpoGlassEffect!, { isLiquidGlassAvailable: true });
     await user.find('Noa');
     // The simulation cannot press the system's native tabs, so open the chat with a link.
-    await user.open(`chat?id=${findNoaId()}`);
+    await user.open(`chat?id=${findNoaRoleId()}`);
     const { frameOf } = user.phone.screen;
     const [model, field] = [
       frameOf(await user.find('Warm')),
@@ -101,13 +106,13 @@ export default {
     ];
     assert(model.y + model.height < field.y, 'The name of the model overlaps the message field');
     for (const control of PRESSED_CONTROLS)
-      await checkSmoothMovement(user, control, ['Stickers', /^The fern/]);
+      await checkElementsMoveSmoothly(user, control, ['Stickers', /^The fern/]);
   },
 
   async 'the voice message of a gift plays once'(user) {
     await user.press('Messages');
     await user.find('Noa');
-    const id = findNoaId();
+    const id = findNoaRoleId();
     await user.open(`gift-shop?contactId=${id}&id=${id}`);
     await user.press('Beam of Love');
     await user.press('Buy now');

@@ -1,20 +1,20 @@
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 /** Opens the chat with Noa from the list of chats and closes the guide. */
-export async function openFirstChat(user: User): Promise<void> {
+export async function openFirstChat(user: SimulatedUser): Promise<void> {
   await user.press('Messages');
   await user.press('Noa');
   await user.press('Close');
   await user.find('Message...');
 }
 
-export async function sendMessage(user: User, text: string): Promise<void> {
+export async function sendMessage(user: SimulatedUser, text: string): Promise<void> {
   await user.type('Message...', text);
   await user.press('Send');
 }
 
 /** Waits until Noa has started and finished typing a reply. */
-export async function waitForReply(user: User): Promise<void> {
+export async function waitForReply(user: SimulatedUser): Promise<void> {
   await user.find(/Noa is typing/);
   await user.waitUntilGone(/Noa is typing/);
 }

@@ -2,14 +2,14 @@ import assert from 'node:assert/strict';
 import type { Journey } from './journey';
 import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 const WEB_VIEW_CRASH_EVENTS = {
   android: 'topRenderProcessGone',
   ios: 'topContentProcessDidTerminate',
 };
 
-const findWebView = ({ phone }: User) =>
+const findWebView = ({ phone }: SimulatedUser) =>
   phone.screen.tree.getVisibleViews().find(({ name }) => name === 'RNCWebView')!;
 
 /** Behaviour that exists on one platform only, or differs between platforms. */

@@ -1,9 +1,12 @@
 import { now, pause } from './device/node';
-import { getCenter } from './device/View';
-import type { User } from './User';
+import { getCenter } from './device/SimulatedView';
+import type { SimulatedUser } from './SimulatedUser';
 
 /** Presses several elements before the app has processed any of the presses. */
-export async function pressInQuickSuccession(user: User, ...names: string[]): Promise<void> {
+export async function pressInQuickSuccession(
+  user: SimulatedUser,
+  ...names: string[]
+): Promise<void> {
   const { screen } = user.phone;
   const fingers = [];
   for (const name of names) {

@@ -1,13 +1,13 @@
 import { Buffer } from 'node:buffer';
 import { request } from './device/request';
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 /**
  * Sends a request straight to the backend, without the app. Sends a POST request if there is a
  * body, and a GET request if not.
  */
 export async function requestBackend<T>(
-  { backendUrl }: User,
+  { backendUrl }: SimulatedUser,
   path: string,
   body?: object,
 ): Promise<T> {

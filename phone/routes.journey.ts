@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { findElementsThatVoiceOverSkips, findTextsThatTalkBackSkips } from './device/screenReaders';
 import type { Journey } from './journey';
 import { pressInQuickSuccession } from './pressInQuickSuccession';
-import { addRoleIdToRoute, findNoaId, routes } from './routes';
+import { addRoleIdToRoute, findNoaRoleId, routes } from './routes';
 import { signIn } from './signIn';
 
 export default {
@@ -12,7 +12,7 @@ export default {
     await user.find(/^\d+$/);
     await user.press('Messages');
     await user.find('Noa');
-    const id = findNoaId();
+    const id = findNoaRoleId();
     const unreadableElements = new Set<string>();
     for (const route of routes) {
       await user.open(addRoleIdToRoute(route, id));

@@ -21,10 +21,10 @@ export const addRoleIdToRoute = (route: string, id: string): string =>
  * Returns the id of a role in the list of chats. Must run in the app, because it reads the app's
  * local storage.
  */
-export function findRoleId(name: string): string {
+export function findRoleIdByName(name: string): string {
   const contacts = JSON.parse(localStorage.getItem('contacts') ?? '[]') as Record<string, string>[];
   return contacts.find((contact) => contact.name === name)!.id!;
 }
 
 /** Returns the id of Noa, a role that every new user has. */
-export const findNoaId = (): string => findRoleId('Noa');
+export const findNoaRoleId = (): string => findRoleIdByName('Noa');

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
-import { getCenter } from './device/View';
+import { getCenter } from './device/SimulatedView';
 import type { Journey } from './journey';
-import { findNoaId } from './routes';
+import { findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
 
@@ -20,7 +20,7 @@ export default {
 
   async 'the color slider can be dragged from both ends'(user) {
     await user.press('Messages');
-    await user.open(`chat/chat-bubble?id=${findNoaId()}`);
+    await user.open(`chat/chat-bubble?id=${findNoaRoleId()}`);
     await user.press('Custom bubbles');
     await user.press(/^Background, /);
     const scale = await user.find('Hue');

@@ -1,8 +1,8 @@
 import { requestBackend } from './requestBackend';
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 /** Creates an account and completes the questions for new users. */
-export async function signIn(user: User): Promise<void> {
+export async function signIn(user: SimulatedUser): Promise<void> {
   const { address } = user;
   await user.type('E-mail', address);
   await user.press('Get a code');

@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict';
-import type { View } from './device/View';
+import type { SimulatedView } from './device/SimulatedView';
 import type { Journey } from './journey';
-import { findNoaId } from './routes';
+import { findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage } from './openFirstChat';
-import type { User } from './User';
+import type { SimulatedUser } from './SimulatedUser';
 
 /** Waits up to three seconds until a field has this text. */
-async function waitForText(user: User, field: string, text: string): Promise<void> {
+async function waitForText(user: SimulatedUser, field: string, text: string): Promise<void> {
   for (let tries = 0; tries < 100 && (await user.readField(field)) !== text; tries += 1) {
     await user.pause(30);
   }
@@ -18,7 +18,7 @@ async function waitForText(user: User, field: string, text: string): Promise<voi
  * Sends a forbidden message, and composes the next word with an input method while the message is
  * refused.
  */
-async function composeWhileMessageIsRefused(user: User): Promise<View> {
+async function composeWhileMessageIsRefused(user: SimulatedUser): Promise<SimulatedView> {
   await user.type('Message...', 'a forbidden word');
   const { typing } = user.phone.screen;
   const field = await user.waitForKeyboard('Message...');
@@ -109,7 +109,7 @@ export default {
 
   async 'the amount of a transfer can be entered after the note'(user) {
     await user.press('Messages');
-    await user.open(`transfer?contactId=${findNoaId()}`);
+    await user.open(`transfer?contactId=${findNoaRoleId()}`);
     await user.type('Note', 'For tea');
     await user.press('Amount');
     for (const key of ['7', '5']) await user.press(key);
@@ -118,7 +118,7 @@ export default {
 
   async 'the list of memories stays visible while one is edited'(user) {
     await user.press('Messages');
-    await user.open(`chat/memories?id=${findNoaId()}`);
+    await user.open(`chat/memories?id=${findNoaRoleId()}`);
     const newMemory = 'Write a new memory, then tap Add';
     // The Edit button does nothing until the list of memories has loaded.
     while (!user.query(newMemory)) await user.press('Edit');

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Journey } from './journey';
-import { findNoaId } from './routes';
+import { findNoaRoleId } from './routes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
@@ -50,7 +50,7 @@ export default {
 
   async 'only one voice sample plays at a time'(user) {
     await user.press('Noa');
-    await user.open(`chat/voice?id=${findNoaId()}`);
+    await user.open(`chat/voice?id=${findNoaRoleId()}`);
     for (const name of ['Lazy', 'Cool', 'Lively']) {
       await user.press(name);
       await user.waitForSound();

@@ -55,7 +55,7 @@ function hashBuildInputs({ sourcePaths, args = [], settings = {} }: BuildOptions
  * replaces `console.error`, and may exit before it prints the errors. To prevent this,
  * `console.error` becomes read-only.
  */
-const TERMINAL_EMULATION = `--import=data:text/javascript,${encodeURIComponent(`
+const SHOW_EXPO_PROGRESS_NODE_OPTION = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;
   const { error } = console;
   Object.defineProperty(console, 'error', { get: () => error, set: () => undefined });
@@ -72,7 +72,7 @@ export async function buildIfChanged(build: BuildOptions): Promise<void> {
   const temporaryDir = `${dir}.new`;
   fs.rmSync(temporaryDir, { recursive: true, force: true });
   const command = [
-    TERMINAL_EMULATION,
+    SHOW_EXPO_PROGRESS_NODE_OPTION,
     EXPO_COMMAND,
     'export',
     '-p',

@@ -9,14 +9,14 @@ import { readFirstScreenTextKeys } from './texts/firstPageTexts';
  * about 470. A new screen adds about 20 bytes. A larger increase means that the first page imports
  * a feature's `index.ts`, or that a route does not use `createLazyScreen`.
  */
-const FIRST_LOAD_LIMIT_KB = 473;
+const MAX_FIRST_PAGE_SIZE_KB = 473;
 
 /**
  * Max compressed size of the additional files for the sign-in, in kilobytes. Currently about 211. A
  * large increase means that the sign-in loads a whole feature, because a file imports the feature's
  * `index.ts`.
  */
-const SIGN_IN_LOAD_LIMIT_KB = 215;
+const MAX_SIGN_IN_SIZE_KB = 215;
 
 /** Returns the dictionary keys that appear as string literals in a built script. */
 function findTranslationKeys(script: string): string[] {
@@ -32,7 +32,7 @@ function findTranslationKeys(script: string): string[] {
  * Checks the files that load before the first page appears. Returns the problems, such as exceeded
  * size limits and missing texts.
  */
-export function findFirstLoadProblems(webDir: string): string[] {
+export function findFirstPageSizeAndTextProblems(webDir: string): string[] {
   const page = fs.readFileSync(path.join(webDir, 'index.html'), 'utf8');
   const read = (address: string) => fs.readFileSync(path.join(webDir, address));
   const scripts = Array.from(page.matchAll(/<script[^>]* src="([^"]+)"/g), ([, src]) => src!);
@@ -51,13 +51,13 @@ export function findFirstLoadProblems(webDir: string): string[] {
     .filter((text) => !firstPageKeys.includes(text));
 
   return [
-    ...(size > FIRST_LOAD_LIMIT_KB
-      ? [`The first load has ${size.toFixed()} kB. The limit is ${FIRST_LOAD_LIMIT_KB} kB.`]
+    ...(size > MAX_FIRST_PAGE_SIZE_KB
+      ? [`The first load has ${size.toFixed()} kB. The limit is ${MAX_FIRST_PAGE_SIZE_KB} kB.`]
       : []),
-    ...(signInSize <= SIGN_IN_LOAD_LIMIT_KB
+    ...(signInSize <= MAX_SIGN_IN_SIZE_KB
       ? []
       : [
-          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${SIGN_IN_LOAD_LIMIT_KB} kB.`,
+          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${MAX_SIGN_IN_SIZE_KB} kB.`,
         ]),
     ...(scripts.length !== 1
       ? [

@@ -3,7 +3,7 @@ import path from 'node:path';
 import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
 import { buildWebApp, webDir } from './buildWeb';
 import { findOrInstallChromium } from './findOrInstallChromium';
-import { findFirstLoadProblems } from './firstLoad';
+import { findFirstPageSizeAndTextProblems } from './firstLoad';
 import { printLine, showProgress } from './progress';
 import { type Outcome, PROJECT_ROOT, runCommand } from './runCommand';
 
@@ -159,7 +159,7 @@ async function runPhoneJourneys(showProgress: ProgressCallback): Promise<StepOut
 }
 
 async function testFirstLoad(): Promise<Outcome> {
-  const faults = findFirstLoadProblems(webDir);
+  const faults = findFirstPageSizeAndTextProblems(webDir);
   return { ok: faults.length === 0, output: faults.join('\n') };
 }
 

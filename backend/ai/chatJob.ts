@@ -1,10 +1,10 @@
-export interface ChatMessage {
+export interface PromptMessage {
   role: 'system' | 'user' | 'assistant';
   content: string;
 }
 
-export interface ChatJob {
-  messages: ChatMessage[];
+export interface AiTextJob {
+  messages: PromptMessage[];
   /** The purpose of the job, such as "summary". Undefined for ordinary replies. */
   type?: string;
   /** The id of the conversation that the job belongs to. */
@@ -13,7 +13,7 @@ export interface ChatJob {
   signal?: AbortSignal;
 }
 
-export type JobResult =
+export type AiJobResult =
   | { status: 'completed'; completion: string }
   /**
    * `error` is the message for the user. Without this message, the app shows a general server
@@ -28,7 +28,7 @@ export interface ChatModel {
    * Completes a job. Rejects if the model cannot be reached. The error is only logged, not shown to
    * the user.
    */
-  answer(job: ChatJob): Promise<JobResult>;
+  answer(job: AiTextJob): Promise<AiJobResult>;
   /** Deletes the model's memory of a conversation. Models without a memory omit this method. */
   deleteHistory?(cid: string): void;
 }

@@ -1,14 +1,14 @@
 import { z } from 'zod';
 import { botNotFound, findBot } from '../bots/bots';
-import { requireWritableConversation } from '../chat/conversations';
+import { getWritableConversationOrThrow } from '../chat/conversations';
 import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError } from '../http/errors';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
-import type { JobResult } from './chatJob';
-import { getOrStartJob, readJob, recoverInterruptedJobs, runJob, startJob } from './jobs';
-import { getModelPrice } from './modelChoices';
+import type { AiJobResult } from './chatJob';
+import { getOrStartJob, readJob, runJob, startJob, takeInterruptedAiJobsToRestart } from './jobs';
+import { getModelPricePerReply } from './modelChoices';
 
 const completionRequestSchema = z.object({
   routingKey: z.string().default('auto'),
@@ -40,7 +40,7 @@ function getCompletionPrice(
   isGroup: boolean,
 ): number {
   if (!billTitle || type?.endsWith('_free')) return 0;
-  return isGroup ? GROUP_ROUND_PRICE : getModelPrice(routingKey);
+  return isGroup ? GROUP_ROUND_PRICE : getModelPricePerReply(routingKey);
 }
 
 export const createCompletionRoutes = (context: BackendContext): Route[] => [
@@ -52,7 +52,7 @@ export const createCompletionRoutes = (context: BackendContext): Route[] => [
       const job = request.body(completionRequestSchema);
       const { billTitle = '', botTemplateId, botSettingVersion, cid, idempotencyKey } = job;
       return getOrStartJob(context, userId, idempotencyKey, (id) => {
-        const chat = cid ? requireWritableConversation(context, userId, cid) : undefined;
+        const chat = cid ? getWritableConversationOrThrow(context, userId, cid) : undefined;
         if (botTemplateId)
           requireCurrentRoleSettings(context, userId, botTemplateId, botSettingVersion);
         const price = getCompletionPrice(job, chat?.type === 'GROUP');
@@ -67,7 +67,7 @@ export const createCompletionRoutes = (context: BackendContext): Route[] => [
   ),
 ];
 
-async function runModel(context: BackendContext, job: CompletionRequest): Promise<JobResult> {
+async function runModel(context: BackendContext, job: CompletionRequest): Promise<AiJobResult> {
   const result = await context.model.answer(job);
   const isAnswered = context.db.open && result.status === 'completed';
   if (isAnswered && job.botTemplateId) incrementChatRounds(context, job.botTemplateId);
@@ -79,7 +79,7 @@ async function runModel(context: BackendContext, job: CompletionRequest): Promis
  * results.
  */
 export const resumeCompletions = (context: BackendContext): void =>
-  recoverInterruptedJobs(context).forEach(({ id, bill, request }) => {
+  takeInterruptedAiJobsToRestart(context).forEach(({ id, bill, request }) => {
     const work = async () => runModel(context, completionRequestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
   });

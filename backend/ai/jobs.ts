@@ -3,9 +3,9 @@ import { inspect } from 'node:util';
 import type { AiJobDetails } from '@/ai/jobs/pollResult';
 import type { SERVER_ERROR_TEXT } from '@/core/api/failures';
 import type { BackendContext } from '../context';
-import { refundBill } from '../economy/balance';
+import { refundCharge } from '../economy/balance';
 import { notFound } from '../http/errors';
-import type { JobResult } from './chatJob';
+import type { AiJobResult } from './chatJob';
 
 /** How long the results of jobs are kept. */
 const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
@@ -27,7 +27,7 @@ const isEmptyCompletion = (completion: string): boolean =>
   /^(json|null|[\s`"[\]{}])*((messages|turns)"\s*:\s*\[\s*\][^]*)?$/.test(completion);
 
 /** A job that the server had not finished when it stopped. The job runs again after the restart. */
-export interface InterruptedJob {
+export interface InterruptedAiJob {
   id: string;
   bill: number | null;
   request: string;
@@ -37,14 +37,14 @@ export interface InterruptedJob {
  * Returns the jobs that must run again after a restart of the server, because the app may still
  * poll for their results. Marks all other interrupted jobs as failed, and deletes their bills.
  */
-export const recoverInterruptedJobs = ({ db, now }: BackendContext): InterruptedJob[] =>
+export const takeInterruptedAiJobsToRestart = ({ db, now }: BackendContext): InterruptedAiJob[] =>
   db.transaction(() => {
     const interrupted = db
       .prepare(
         `SELECT id, bill_id AS bill, request FROM ai_jobs
          WHERE status = 'pending' AND request IS NOT NULL AND created_at > ?`,
       )
-      .all(now() - RESULT_FETCH_TIMEOUT_MS) as InterruptedJob[];
+      .all(now() - RESULT_FETCH_TIMEOUT_MS) as InterruptedAiJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
     const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
     // Refund the lost jobs by deleting their bills. Do this before the jobs are marked as failed,
@@ -64,7 +64,7 @@ export const recoverInterruptedJobs = ({ db, now }: BackendContext): Interrupted
  * Makes a charge final, because the user has received the result. Only a bill that is linked to a
  * job can be refunded, so remove the link.
  */
-export const makeBillNonRefundable = ({ db }: BackendContext, bill: number | bigint) =>
+export const makeChargeFinal = ({ db }: BackendContext, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
@@ -123,7 +123,7 @@ interface JobOptions {
 export function startJob(
   context: BackendContext,
   userId: string,
-  work: () => Promise<JobResult>,
+  work: () => Promise<AiJobResult>,
   { bill, id = randomUUID(), request }: JobOptions = {},
 ): { id: string } {
   context.db
@@ -139,23 +139,23 @@ export function startJob(
 export async function runJob(
   context: BackendContext,
   id: string,
-  work: () => Promise<JobResult>,
+  work: () => Promise<AiJobResult>,
   bill?: number | bigint | null,
 ): Promise<void> {
   const { db, log } = context;
-  const result = await work().catch((error: Error): JobResult => {
+  const result = await work().catch((error: Error): AiJobResult => {
     log(`An AI job failed: ${inspect(error)}`);
     return { status: 'failed' };
   });
   // If the server was stopped during the job, the database is closed and the result cannot be
-  // stored. `recoverInterruptedJobs` handles the job at the next start.
+  // stored. `takeInterruptedAiJobsToRestart` handles the job at the next start.
   if (!db.open) return;
   const isSuccessful = result.status === 'completed' && !isEmptyCompletion(result.completion);
-  if (bill && !isSuccessful) refundBill(context, bill);
+  if (bill && !isSuccessful) refundCharge(context, bill);
   storeResult(db, id, result);
 }
 
-function storeResult(db: BackendContext['db'], id: string, result: JobResult): void {
+function storeResult(db: BackendContext['db'], id: string, result: AiJobResult): void {
   db.prepare(
     `UPDATE ai_jobs SET status = ?, completion = ?, error = ?, reject_warning = ?, request = NULL
      WHERE id = ?`,
@@ -170,7 +170,7 @@ function storeResult(db: BackendContext['db'], id: string, result: JobResult): v
 
 interface JobRow {
   bill_id: number | null;
-  status: JobResult['status'] | 'pending';
+  status: AiJobResult['status'] | 'pending';
   completion: string | null;
   error: string | null;
   reject_warning: string | null;
@@ -188,8 +188,7 @@ export function readJob(context: BackendContext, userId: string, id: string) {
     )
     .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
-  if (job.status === 'completed' && job.bill_id !== null)
-    makeBillNonRefundable(context, job.bill_id);
+  if (job.status === 'completed' && job.bill_id !== null) makeChargeFinal(context, job.bill_id);
   return {
     status: job.status,
     completion: job.completion ?? undefined,

@@ -4,7 +4,7 @@ import { notFound } from '../http/errors';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import type { Locale } from '../http/texts';
-import type { JobResult } from './chatJob';
+import type { AiJobResult } from './chatJob';
 import { getOrStartJob, readJob, startJob } from './jobs';
 
 /**
@@ -39,7 +39,7 @@ export function createMediaRecognitionRoutes(context: BackendContext): Route[] {
       .get(key, request.userId);
     if (!isOwn) throw notFound('FileNotFound');
     const completion = MEDIA_DESCRIPTIONS[kind][request.locale];
-    const work = async (): Promise<JobResult> => ({ status: 'completed', completion });
+    const work = async (): Promise<AiJobResult> => ({ status: 'completed', completion });
     return getOrStartJob(context, request.userId, idempotencyKey, (id) =>
       startJob(context, request.userId, work, { id }),
     );

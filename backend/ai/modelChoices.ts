@@ -22,7 +22,7 @@ const MODEL_CHOICES = [
   },
 ];
 
-export const getModelPrice = (routingKey: string): number =>
+export const getModelPricePerReply = (routingKey: string): number =>
   MODEL_CHOICES.find((choice) => choice.routingKey === routingKey)?.cost ?? 1;
 
 export const createModelChoiceRoutes = (): Route[] => [

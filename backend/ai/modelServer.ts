@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { removeThinking } from '@/model/content/removeThinking';
-import type { ChatJob, JobResult } from './chatJob';
+import type { AiJobResult, AiTextJob } from './chatJob';
 
 interface ModelServerOptions {
   url: string;
@@ -34,8 +34,8 @@ const getCompletionsUrl = (url: string): string =>
  */
 export async function askModelServer(
   { url, key, model }: ModelServerOptions,
-  { messages, signal }: ChatJob,
-): Promise<JobResult> {
+  { messages, signal }: AiTextJob,
+): Promise<AiJobResult> {
   const headers = new Headers({ 'content-type': 'application/json' });
   if (key) headers.set('authorization', `Bearer ${key}`);
   const timeout = AbortSignal.timeout(RESPONSE_TIMEOUT_MS);

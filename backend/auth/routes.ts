@@ -13,7 +13,7 @@ import {
 import { checkVerificationCode, sendVerificationCode } from './verificationCodes';
 import { identityTokenIssuers, readIdentityToken } from './identityTokens';
 import { refreshSession } from './sessions';
-import { createAccountLinkRoutes } from './siblingAppAccounts';
+import { createAccountLinkingRoutes } from './siblingAppAccounts';
 import { welcomeRewardRoute } from './welcomeReward';
 
 const emailAddressSchema = z
@@ -105,7 +105,7 @@ export function createAuthRoutes(context: BackendContext): Route[] {
     createPublicRoute('POST', '/app_auth_tokens.refresh', (request) =>
       refreshSession(context, request.headers['x-zarp-refresh-token']?.toString() ?? ''),
     ),
-    ...createAccountLinkRoutes(context),
+    ...createAccountLinkingRoutes(context),
     welcomeRewardRoute(context),
   ];
 }

@@ -7,22 +7,22 @@ import type { Route } from '../http/route';
 import { hashSecret } from './secrets';
 
 const DAY_SECONDS = 24 * 60 * 60;
-const TOKEN_PURPOSE = 'join-accounts';
+const ACCOUNT_LINKING_TOKEN_PURPOSE = 'join-accounts';
 
 /**
  * The characters of the codes that link two accounts. Similar characters, such as O and 0, are
  * missing, because people type these codes.
  */
-const ACCOUNT_LINK_CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
-const ACCOUNT_LINK_CODE_LENGTH = 10;
+const ACCOUNT_LINKING_CODE_CHARACTERS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+const ACCOUNT_LINKING_CODE_LENGTH = 10;
 
-const createAccountLinkCode = () =>
+const createAccountLinkingCode = () =>
   Array.from(
-    { length: ACCOUNT_LINK_CODE_LENGTH },
-    () => ACCOUNT_LINK_CODE_CHARACTERS[randomInt(ACCOUNT_LINK_CODE_CHARACTERS.length)],
+    { length: ACCOUNT_LINKING_CODE_LENGTH },
+    () => ACCOUNT_LINKING_CODE_CHARACTERS[randomInt(ACCOUNT_LINKING_CODE_CHARACTERS.length)],
   ).join('');
 
-const accountLinkCodeRequestSchema = z.object({
+const accountLinkingRequestSchema = z.object({
   code: z
     .string()
     .max(100)
@@ -34,7 +34,7 @@ const accountLinkCodeRequestSchema = z.object({
  * of the sibling app, so it links two of its own accounts. Only the link is stored; the data of
  * both accounts stays separate.
  */
-export function createAccountLinkRoutes({ db, now }: BackendContext): Route[] {
+export function createAccountLinkingRoutes({ db, now }: BackendContext): Route[] {
   const readNickname = (uid: string) =>
     db
       .prepare(`SELECT coalesce(profile ->> 'nickname', '') FROM users WHERE id = ?`)
@@ -47,7 +47,7 @@ export function createAccountLinkRoutes({ db, now }: BackendContext): Route[] {
         'SELECT user_id FROM one_time_tokens WHERE hash = ? AND purpose = ? AND expires_at > ?',
       )
       .pluck()
-      .get(hashSecret(code), TOKEN_PURPOSE, now()) as string | undefined;
+      .get(hashSecret(code), ACCOUNT_LINKING_TOKEN_PURPOSE, now()) as string | undefined;
     if (!owner) throw new ApiError(400, 'CodeWrong', { toast: 'codeWrong' });
     return owner;
   }
@@ -63,17 +63,17 @@ export function createAccountLinkRoutes({ db, now }: BackendContext): Route[] {
             .max(90 * DAY_SECONDS),
         }),
       );
-      const code = createAccountLinkCode();
+      const code = createAccountLinkingCode();
       db.prepare(
         'INSERT INTO one_time_tokens (hash, user_id, purpose, expires_at) VALUES (?, ?, ?, ?)',
-      ).run(hashSecret(code), userId, TOKEN_PURPOSE, now() + ttl * 1000);
+      ).run(hashSecret(code), userId, ACCOUNT_LINKING_TOKEN_PURPOSE, now() + ttl * 1000);
       return { code };
     }),
     createAuthenticatedRoute('POST', '/v1/auth/bind/uid2/check', ({ body }) => ({
-      nickname: readNickname(findCodeOwner(body(accountLinkCodeRequestSchema).code)),
+      nickname: readNickname(findCodeOwner(body(accountLinkingRequestSchema).code)),
     })),
     createAuthenticatedRoute('POST', '/v1/auth/bind/uid2/verify', ({ body, userId }) => {
-      const { code } = body(accountLinkCodeRequestSchema);
+      const { code } = body(accountLinkingRequestSchema);
       const owner = findCodeOwner(code);
       db.transaction(() => {
         db.prepare('DELETE FROM one_time_tokens WHERE hash = ?').run(hashSecret(code));

@@ -1,4 +1,4 @@
-import type { BotListPage } from '@/roles/contacts';
+import type { RolesPageResponse } from '@/roles/contacts';
 import type { BackendContext } from '../context';
 import { createPagingCursor, parsePagingCursor, toPage } from '../http/paging';
 import type { Page } from '../http/paging';
@@ -15,7 +15,10 @@ interface BotQuery {
   creatorUid?: string;
 }
 
-export const toBotPage = (request: UserRequest, { items, ...page }: Page<BotRow>): BotListPage => ({
+export const toBotListPage = (
+  request: UserRequest,
+  { items, ...page }: Page<BotRow>,
+): RolesPageResponse => ({
   bots: items.map((bot) => toBotRecord(request.origin, bot, request.userId)),
   ...page,
 });
@@ -60,5 +63,5 @@ export function listCreatorBots({ db }: BackendContext, request: UserRequest, qu
     }) as (BotRow & { rowid: number })[];
   const getPageKey = (last: (typeof rows)[number]) =>
     createPagingCursor(last[sortColumn] + 1, last.rowid);
-  return toBotPage(request, toPage(rows, query.limit, getPageKey));
+  return toBotListPage(request, toPage(rows, query.limit, getPageKey));
 }

@@ -113,7 +113,7 @@ function replaceBotRecord(
  * Returns the user's own role with this id. Throws a 410 error if the role was deleted, or a 404
  * error if the role does not exist or belongs to another user.
  */
-export function requireOwnedBot(context: BackendContext, userId: string, id: string): BotRow {
+export function getOwnedBotOrThrow(context: BackendContext, userId: string, id: string): BotRow {
   const bot = findBot(context, id);
   if (bot?.owner_id !== userId) throw botNotFound();
   if (bot.deleted) throw new ApiError(410, 'BotDeleted');

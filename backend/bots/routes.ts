@@ -1,6 +1,11 @@
 import { z } from 'zod';
 import type { BackendContext } from '../context';
-import { createPagingCursor, pageSchema, parsePagingCursor, toPage } from '../http/paging';
+import {
+  createPagingCursor,
+  pagingParametersSchema,
+  parsePagingCursor,
+  toPage,
+} from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { botSchema, newBotSchema } from './botRecord';
@@ -9,16 +14,18 @@ import {
   createBot,
   deleteBot,
   findBot,
-  requireOwnedBot,
+  getOwnedBotOrThrow,
   stripServerOriginFromImageUrls,
   toBotRecord,
   updateBot,
 } from './bots';
 import type { BotRow } from './bots';
-import { listCreatorBots, toBotPage } from './botLists';
+import { listCreatorBots, toBotListPage } from './botLists';
 
-const botListSchema = pageSchema.extend({ withDeleted: z.boolean().default(false) });
-const creatorListSchema = pageSchema.extend({
+const botListQuerySchema = pagingParametersSchema.extend({
+  withDeleted: z.boolean().default(false),
+});
+const creatorBotListQuerySchema = pagingParametersSchema.extend({
   languageCode: z.string().optional(),
   categoryCodes: z.array(z.string()).optional(),
 });
@@ -40,18 +47,18 @@ export const createBotRoutes = (context: BackendContext): Route[] => [
     return toBotRecord(origin, bot, userId);
   }),
   createAuthenticatedRoute('PUT', '/v1/bot/:id', (request) => {
-    const bot = requireOwnedBot(context, request.userId, request.params.id ?? '');
+    const bot = getOwnedBotOrThrow(context, request.userId, request.params.id ?? '');
     const fields = stripServerOriginFromImageUrls(request.origin, request.body(botSchema));
     return toBotRecord(request.origin, updateBot(context, bot, fields), request.userId);
   }),
   createAuthenticatedRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
-    const bot = requireOwnedBot(context, userId, params.id ?? '');
+    const bot = getOwnedBotOrThrow(context, userId, params.id ?? '');
     deleteBot(context, bot);
     return { success: true };
   }),
 
   createAuthenticatedRoute('POST', '/v1/bot/paginate', (request) => {
-    const { limit, loadMoreKey, withDeleted } = request.body(botListSchema);
+    const { limit, loadMoreKey, withDeleted } = request.body(botListQuerySchema);
     const rows = context.db
       .prepare(
         `SELECT rowid, * FROM bots
@@ -65,10 +72,10 @@ export const createBotRoutes = (context: BackendContext): Route[] => [
         limit: limit + 1,
       }) as (BotRow & { rowid: number })[];
     const page = toPage(rows, limit, (last) => createPagingCursor(last.created_at, last.rowid));
-    return toBotPage(request, page);
+    return toBotListPage(request, page);
   }),
   createAuthenticatedRoute('POST', '/v1/bot/creator/paginate', (request) => {
-    const { categoryCodes, ...query } = request.body(creatorListSchema);
+    const { categoryCodes, ...query } = request.body(creatorBotListQuerySchema);
     const isPopular = categoryCodes?.includes('POPULAR');
     return listCreatorBots(context, request, { ...query, isPopular });
   }),
@@ -83,7 +90,7 @@ export const createBotRoutes = (context: BackendContext): Route[] => [
 
 function setChatPinnedAt(context: BackendContext, request: UserRequest, pinnedAt: number | null) {
   const { botId } = request.body(z.object({ botId: z.string() }));
-  const bot = requireOwnedBot(context, request.userId, botId);
+  const bot = getOwnedBotOrThrow(context, request.userId, botId);
   context.db.prepare('UPDATE bots SET pinned_at = ? WHERE id = ?').run(pinnedAt, bot.id);
   return { success: true };
 }

@@ -2,16 +2,16 @@ import { randomInt, randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
-import type { ChatJob, ChatMessage } from '../ai/chatJob';
+import type { AiTextJob, PromptMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { BackendContext } from '../context';
 import type { CallSpeechSynthesizer } from '../speech/callVoice';
 import type { CallSpeechRecognition } from '../speech/CallSpeechRecognition';
 import { startCallSpeechRecognition } from '../speech/speechRecognition';
 import { CallAgent } from './CallAgent';
-import { MinuteMeter } from './MinuteMeter';
+import { CallBilling } from './CallBilling';
 import { SoundPlayer } from './SoundPlayer';
-import { parseAgentCommand, parseRoomMessage } from './parseMessages';
+import { parseCommandToAiInCall, parseRoomMessage } from './parseMessages';
 
 /**
  * Timeout for the app to enter the room. Before entering, the app requests the role's first
@@ -38,7 +38,7 @@ export interface CallSettings {
   language: string;
   voice: string;
   /** The system prompt and the messages before the call. */
-  prompt: ChatMessage[];
+  prompt: PromptMessage[];
 }
 
 /**
@@ -57,7 +57,7 @@ export class Call {
   };
   readonly player: SoundPlayer;
   readonly agent: CallAgent;
-  readonly meter: MinuteMeter;
+  readonly meter: CallBilling;
   private readonly agentId = `agent-${randomUUID()}`;
   private socket?: WebSocket;
   /** The origin at which the app reaches this server. */
@@ -87,7 +87,7 @@ export class Call {
     private readonly onEnd: () => void,
   ) {
     const { language, voice, prompt } = settings;
-    this.meter = new MinuteMeter(context, userId);
+    this.meter = new CallBilling(context, userId);
     this.recognition = startCallSpeechRecognition(context.speechRecognition, language);
     this.player = new SoundPlayer(
       (message) => this.send(message),
@@ -144,7 +144,7 @@ export class Call {
     if (message?.type === 'played') this.player.handlePlayed(message.id);
     if (message?.type === 'leave') this.end(callEndReasons.byUser);
     if (message?.type !== 'command' || message.cmdId !== 2) return;
-    const command = parseAgentCommand(message.message);
+    const command = parseCommandToAiInCall(message.message);
     if (command?.type === 20000) this.agent.replyTo(command.payload.message);
     if (command?.type === 20001) this.agent.interrupt();
   }
@@ -187,7 +187,7 @@ export class Call {
     if (hasNoMinutes && isSecondCheck) this.end(callEndReasons.byServer);
   }
 
-  private async generateReply(job: ChatJob): Promise<string | undefined> {
+  private async generateReply(job: AiTextJob): Promise<string | undefined> {
     const result = await this.context.model.answer(job);
     if (result.status !== 'completed') return undefined;
     return result.completion.trim() || undefined;

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { AiDialogueState } from '@/call/session/agentMessages';
-import type { ChatMessage } from '../ai/chatJob';
+import type { PromptMessage } from '../ai/chatJob';
 import type { UtteranceRecognizer } from '../speech/CallSpeechRecognition';
 import { getFallbackReplies } from './fallbackReplies';
 import { SpeechDetector } from './SpeechDetector';
@@ -64,12 +64,12 @@ interface CallAgentOptions {
   agentId: string;
   language: string;
   /** The system prompt and the messages before the call. */
-  prompt: ChatMessage[];
+  prompt: PromptMessage[];
   player: SoundPlayer;
   createUtteranceRecognizer: () => UtteranceRecognizer;
   recognize: (input: UtteranceRecognizer, signal: AbortSignal) => RecognitionPromise;
   /** Resolves to undefined if no reply could be generated. */
-  generateReply: (messages: ChatMessage[], signal: AbortSignal) => Promise<string | undefined>;
+  generateReply: (messages: PromptMessage[], signal: AbortSignal) => Promise<string | undefined>;
   synthesize: (text: string) => Promise<Buffer>;
   /** Sends a new state or transcript to the app. */
   report: (message: object) => void;
@@ -80,7 +80,7 @@ interface CallAgentOptions {
  * interrupts.
  */
 export class CallAgent {
-  readonly dialogue: ChatMessage[] = [];
+  readonly dialogue: PromptMessage[] = [];
   private readonly detector = new SpeechDetector();
   private turn?: UserTurn;
   private round?: SpokenReplyProgress;

@@ -8,7 +8,7 @@ import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
 import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
 import { getEndOfDay } from '../economy/days';
-import { getWaveSeconds, isWaveFile } from '../speech/wave';
+import { getWavDurationSeconds, isWavFile } from '../speech/wavFile';
 import { startTestBackend } from '../testing/testBackend';
 import type { TestBackend, TestClient } from '../testing/testBackend';
 
@@ -44,7 +44,7 @@ beforeAll(async () => {
   await new Promise<void>((resolve) => model.listen(0, '127.0.0.1', resolve));
   backend = await startTestBackend({
     speechRecognition: async (wave) => {
-      recordingSeconds = getWaveSeconds(wave);
+      recordingSeconds = getWavDurationSeconds(wave);
       return recognizedText;
     },
     aiUrl: `http://127.0.0.1:${(model.address() as AddressInfo).port}`,
@@ -147,7 +147,7 @@ test('the role replies to a question aloud, and the app gets both transcripts', 
 
   expect(await nextReport()).toEqual({ sender: agentId, text: 'I am Noa.', end: false });
   const { id, url } = await next('play');
-  expect(isWaveFile(Buffer.from(await (await fetch(url)).arrayBuffer()))).toBe(true);
+  expect(isWavFile(Buffer.from(await (await fetch(url)).arrayBuffer()))).toBe(true);
   send({ type: 'played', id });
   const answer = { sender: agentId, text: 'I am Noa. Who are you?', end: true };
   expect(await nextReport()).toEqual(answer);

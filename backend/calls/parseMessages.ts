@@ -15,7 +15,7 @@ const roomMessageSchema: z.ZodType<CallClientMessage> = z.discriminatedUnion('ty
   z.object({ type: z.literal('leave') }),
 ]);
 
-const agentCommandSchema = z.discriminatedUnion('type', [
+const commandToAiInCallSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal(20000), payload: z.object({ message: z.string().trim().min(1) }) }),
   z.object({ type: z.literal(20001) }),
 ]);
@@ -29,4 +29,4 @@ function parseMessage<T>(schema: z.ZodType<T>, text: string): T | undefined {
 }
 
 export const parseRoomMessage = (text: string) => parseMessage(roomMessageSchema, text);
-export const parseAgentCommand = (text: string) => parseMessage(agentCommandSchema, text);
+export const parseCommandToAiInCall = (text: string) => parseMessage(commandToAiInCallSchema, text);

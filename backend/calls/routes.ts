@@ -21,11 +21,11 @@ const callStartSchema = z.object({
 });
 
 /** The language of roles without a language setting. */
-const DEFAULT_LANGUAGE = 'zh-TW';
+const DEFAULT_ROLE_LANGUAGE = 'zh-TW';
 
 export function createCallRoutes(context: BackendContext, calls: ActiveCalls): Route[] {
   /** Returns the user's active call. Throws if the request names another call. */
-  const requireCall = (userId: string, name: 'id' | 'sessionId', value?: string) => {
+  const getActiveCallOrThrow = (userId: string, name: 'id' | 'sessionId', value?: string) => {
     const call = calls.findByUser(userId);
     if (!call || call.session[name] !== value) throw notFound('CallNotFound');
     return call;
@@ -44,7 +44,7 @@ export function createCallRoutes(context: BackendContext, calls: ActiveCalls): R
         }
         const { languageCode, gender } = JSON.parse(bot.record) as BotFields;
         const { session } = calls.start(userId, {
-          language: (languageCode || DEFAULT_LANGUAGE).split('-')[0] ?? '',
+          language: (languageCode || DEFAULT_ROLE_LANGUAGE).split('-')[0] ?? '',
           voice: voiceId || (gender === 'MALE' ? 'm001' : 'f001'),
           prompt: [{ role: 'system', content: llmConfig.systemPrompt }, ...llmConfig.userMessages],
         });
@@ -58,13 +58,13 @@ export function createCallRoutes(context: BackendContext, calls: ActiveCalls): R
       if (call?.session.id === id) call.end(callEndReasons.byUser);
     }),
     createAuthenticatedRoute('POST', '/v1/ai-conversation/heartbeat', ({ body, userId }) => {
-      const call = requireCall(userId, 'id', body(z.object({ id: z.string() })).id);
+      const call = getActiveCallOrThrow(userId, 'id', body(z.object({ id: z.string() })).id);
       return { remainingCallMinutes: call.meter.chargeMinutes() };
     }),
     createAuthenticatedRoute('POST', '/v1/ai-conversation/speak', ({ body, userId }) => {
       const shape = z.object({ sessionId: z.string(), text: z.string().trim().min(1).max(5000) });
       const { sessionId, text } = body(shape);
-      requireCall(userId, 'sessionId', sessionId).agent.say(text);
+      getActiveCallOrThrow(userId, 'sessionId', sessionId).agent.say(text);
     }),
     createAuthenticatedRoute(
       'GET',
@@ -75,7 +75,7 @@ export function createCallRoutes(context: BackendContext, calls: ActiveCalls): R
       'GET',
       '/v1/ai-conversation/session/:id/transcripts',
       ({ params, userId }) => ({
-        transcripts: requireCall(userId, 'sessionId', params.id).agent.dialogue,
+        transcripts: getActiveCallOrThrow(userId, 'sessionId', params.id).agent.dialogue,
       }),
     ),
     createPublicRoute('GET', '/v1/ai-conversation/sounds/:id', ({ params }) => {

@@ -23,7 +23,7 @@ export interface ConversationRow {
 }
 
 /** Returns a conversation of this user. Throws if the conversation belongs to another user. */
-export function requireConversation(
+export function getConversationOrThrow(
   { db }: BackendContext,
   userId: string,
   cid: string,
@@ -35,9 +35,13 @@ export function requireConversation(
   return conversation;
 }
 
-/** Like `requireConversation`, but also throws for dismissed groups, which are read-only. */
-export function requireWritableConversation(context: BackendContext, userId: string, cid: string) {
-  const conversation = requireConversation(context, userId, cid);
+/** Like `getConversationOrThrow`, but also throws for dismissed groups, which are read-only. */
+export function getWritableConversationOrThrow(
+  context: BackendContext,
+  userId: string,
+  cid: string,
+) {
+  const conversation = getConversationOrThrow(context, userId, cid);
   if (conversation.dismissed) throw notFound('GroupDismissed');
   return conversation;
 }

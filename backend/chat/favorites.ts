@@ -2,15 +2,15 @@ import { z } from 'zod';
 import type { ServerMessageContent } from '@/model';
 import type { FavoriteRecord } from '@/store/favorites';
 import type { BackendContext } from '../context';
-import { pageSchema, toPage } from '../http/paging';
+import { pagingParametersSchema, toPage } from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { requireConversation } from './conversations';
-import { requireMessage } from './messages';
+import { getConversationOrThrow } from './conversations';
+import { getMessageOrThrow } from './messages';
 import type { MessageRow } from './messages';
 
 const messageIdSchema = z.object({ cid: z.string(), clientMessageId: z.string() });
-const favoriteListSchema = pageSchema.extend({
+const favoriteListQuerySchema = pagingParametersSchema.extend({
   type: z.enum(['TEXT', 'IMAGE', 'AUDIO', 'TRANSFER']).optional(),
 });
 
@@ -19,8 +19,8 @@ type FavoriteRow = MessageRow & { favorite_id: number };
 export const createFavoriteRoutes = (context: BackendContext): Route[] => {
   const findMessage = (request: UserRequest) => {
     const { cid, clientMessageId } = request.body(messageIdSchema);
-    requireConversation(context, request.userId, cid);
-    return requireMessage(context, cid, clientMessageId);
+    getConversationOrThrow(context, request.userId, cid);
+    return getMessageOrThrow(context, cid, clientMessageId);
   };
   return [
     createAuthenticatedRoute('POST', '/v1/chat/messages/favorites', (request) => {
@@ -32,7 +32,7 @@ export const createFavoriteRoutes = (context: BackendContext): Route[] => {
       context.db.prepare('DELETE FROM favorites WHERE message_id = ?').run(findMessage(request).id);
     }),
     createAuthenticatedRoute('GET', '/v1/chat/messages/favorites', (request) => {
-      const { limit, loadMoreKey, type } = request.fields(favoriteListSchema);
+      const { limit, loadMoreKey, type } = request.fields(favoriteListQuerySchema);
       const rows = context.db
         .prepare(
           `SELECT m.*, f.id AS favorite_id FROM favorites f JOIN messages m ON m.id = f.message_id

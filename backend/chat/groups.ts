@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { requireOwnedBot } from '../bots/bots';
+import { getOwnedBotOrThrow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { stripServerOrigin } from '../files/fileUrls';
 import { badRequest, notFound } from '../http/errors';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { requireConversation, requireWritableConversation } from './conversations';
+import { getConversationOrThrow, getWritableConversationOrThrow } from './conversations';
 import type { ConversationRow } from './conversations';
 
 const chatIdSchema = z.object({ cid: z.string() });
@@ -16,7 +16,7 @@ const membersSchema = z
   .array(z.object({ memberId: z.string(), memberType: z.literal('BOT') }))
   .min(1)
   .max(100);
-const memberListSchema = chatIdSchema.extend({
+const memberListQuerySchema = chatIdSchema.extend({
   limit: z.coerce.number().int().min(1).max(200).default(100),
   status: z.enum(['ACTIVE', 'INACTIVE']).optional(),
 });
@@ -32,7 +32,7 @@ function requireGroup(chat: ConversationRow): ConversationRow {
 export const createGroupRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
   const findGroupId = ({ userId }: UserRequest, cid: string) =>
-    requireGroup(requireWritableConversation(context, userId, cid)).cid;
+    requireGroup(getWritableConversationOrThrow(context, userId, cid)).cid;
 
   return [
     createAuthenticatedRoute('POST', '/v1/chat/conversations/create/group', (request) => {
@@ -58,7 +58,7 @@ export const createGroupRoutes = (context: BackendContext): Route[] => {
     createAuthenticatedRoute('POST', '/v1/chat/conversations/manage/dismiss', (request) => {
       // Succeed even if the group is already dismissed, because the app repeats requests whose
       // response was lost.
-      const chat = requireConversation(context, request.userId, request.body(chatIdSchema).cid);
+      const chat = getConversationOrThrow(context, request.userId, request.body(chatIdSchema).cid);
       const { cid } = requireGroup(chat);
       db.prepare('UPDATE conversations SET dismissed = 1 WHERE cid = ?').run(cid);
       context.model.deleteHistory?.(cid);
@@ -80,7 +80,7 @@ export const createGroupRoutes = (context: BackendContext): Route[] => {
       });
     }),
     createAuthenticatedRoute('GET', '/v1/chat/conversations/members/members', (request) => {
-      const { cid, limit, status } = request.fields(memberListSchema);
+      const { cid, limit, status } = request.fields(memberListQuerySchema);
       return { members: listMembers(context, findGroupId(request, cid), limit, status) };
     }),
     createAuthenticatedRoute('POST', '/v1/chat/conversations/members/members', (request) => {
@@ -108,7 +108,7 @@ function addMembers(
     'INSERT OR IGNORE INTO group_members (cid, bot_id) VALUES (?, ?)',
   );
   for (const { memberId } of addedMembers)
-    insert.run(cid, requireOwnedBot(context, userId, memberId).id);
+    insert.run(cid, getOwnedBotOrThrow(context, userId, memberId).id);
 }
 
 /** Lists members in the order in which they joined. Deleted roles are inactive members. */

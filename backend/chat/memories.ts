@@ -2,10 +2,15 @@ import { z } from 'zod';
 import type { MemoryImportResult, MemoryPage, RemoteMemory } from '@/roles/memorySync';
 import type { BackendContext } from '../context';
 import { ApiError, notFound } from '../http/errors';
-import { createPagingCursor, pageSchema, parsePagingCursor, toPage } from '../http/paging';
+import {
+  createPagingCursor,
+  pagingParametersSchema,
+  parsePagingCursor,
+  toPage,
+} from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { requireConversation } from './conversations';
+import { getConversationOrThrow } from './conversations';
 
 const chatIdSchema = z.object({ cid: z.string() });
 const memorySchema = z.object({
@@ -15,7 +20,10 @@ const memorySchema = z.object({
   clientMemoryTs: z.number().int().positive(),
 });
 const memoryIdSchema = chatIdSchema.extend({ clientMemoryId: z.string() });
-const memoryPageSchema = pageSchema.extend({ cid: z.string(), memberId: z.string() });
+const memoryListQuerySchema = pagingParametersSchema.extend({
+  cid: z.string(),
+  memberId: z.string(),
+});
 
 type NewMemory = z.infer<typeof memorySchema>;
 
@@ -46,7 +54,7 @@ export const insertMemory = ({ db }: BackendContext, cid: string, memory: NewMem
 export const createMemoryRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
   const findChatId = (request: UserRequest, cid: string) =>
-    requireConversation(context, request.userId, cid).cid;
+    getConversationOrThrow(context, request.userId, cid).cid;
 
   return [
     createAuthenticatedRoute('POST', '/v1/chat/memories', (request) => {
@@ -75,7 +83,7 @@ export const createMemoryRoutes = (context: BackendContext): Route[] => {
       );
     }),
     createAuthenticatedRoute('GET', '/v1/chat/memories', (request) => {
-      const { cid, memberId, limit, loadMoreKey } = request.fields(memoryPageSchema);
+      const { cid, memberId, limit, loadMoreKey } = request.fields(memoryListQuerySchema);
       const rows = db
         .prepare(
           `SELECT * FROM memories

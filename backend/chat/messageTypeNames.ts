@@ -17,7 +17,7 @@ const translationsByLocale: Record<Locale, Record<string, string>> = {
  * Maps types of messages without text to their names in Chinese, which are the keys of the app's
  * translations.
  */
-const messageTypeNameKeys: Record<string, string> = {
+const translationKeyByMessageType: Record<string, string> = {
   red_packet: '红包',
   transfer: '转账',
   gift: '礼物',
@@ -28,4 +28,4 @@ const messageTypeNameKeys: Record<string, string> = {
 };
 
 export const getMessageTypeName = (type: string, locale: Locale): string =>
-  translationsByLocale[locale][messageTypeNameKeys[type] ?? ''] ?? type;
+  translationsByLocale[locale][translationKeyByMessageType[type] ?? ''] ?? type;

@@ -135,7 +135,7 @@ const toServerMessage = (row: MessageRow & { is_favorited: number }): ServerMess
   isFavorited: row.is_favorited === 1,
 });
 
-export function requireMessage(
+export function getMessageOrThrow(
   { db }: BackendContext,
   cid: string,
   clientMessageId: string,

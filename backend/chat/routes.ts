@@ -3,17 +3,17 @@ import { serverMsgSchema } from '@/model';
 import type { BackendContext } from '../context';
 import { charge, requireSufficientBalance } from '../economy/balance';
 import { badRequest } from '../http/errors';
-import { pageSchema } from '../http/paging';
+import { pagingParametersSchema } from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import {
   clearConversation,
+  getConversationOrThrow,
+  getWritableConversationOrThrow,
   listConversations,
   readMessagePreviews,
-  requireConversation,
-  requireWritableConversation,
 } from './conversations';
-import { importMessages, readMessages, requireMessage, type MessageRow } from './messages';
+import { getMessageOrThrow, importMessages, readMessages, type MessageRow } from './messages';
 
 const chatIdSchema = z.object({ cid: z.string() });
 const messageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
@@ -31,10 +31,10 @@ const MAX_MESSAGE_IMPORT_BYTES = 16 * 1024 * 1024;
 export const createChatRoutes = (context: BackendContext): Route[] => {
   const { db } = context;
   const findChat = (request: UserRequest, cid: string) =>
-    requireConversation(context, request.userId, cid);
+    getConversationOrThrow(context, request.userId, cid);
   const findMessage = (request: UserRequest) => {
     const { cid, clientMessageId } = request.body(messageIdSchema);
-    return requireMessage(context, findChat(request, cid).cid, clientMessageId);
+    return getMessageOrThrow(context, findChat(request, cid).cid, clientMessageId);
   };
   /**
    * Deletes the model's memory of a conversation after a message of the user was deleted, recalled
@@ -47,7 +47,7 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
 
   return [
     createAuthenticatedRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
-      const { cid, ...page } = request.fields(pageSchema.extend(chatIdSchema.shape));
+      const { cid, ...page } = request.fields(pagingParametersSchema.extend(chatIdSchema.shape));
       return readMessages(context, findChat(request, cid), page);
     }),
     createAuthenticatedRoute(
@@ -57,7 +57,7 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
         const { cid, messages } = request.body(
           chatIdSchema.extend({ messages: z.array(z.unknown()).max(500) }),
         );
-        const chat = requireWritableConversation(context, request.userId, cid);
+        const chat = getWritableConversationOrThrow(context, request.userId, cid);
         return { results: importMessages(context, chat, messages) };
       },
       { limit: MAX_MESSAGE_IMPORT_BYTES },

@@ -1,4 +1,4 @@
-import type { CommunityAutoRefreshSettings, CommunityInfo } from '@/community/api';
+import type { CommunityAutoPostSettings, CommunityInfo } from '@/community/api';
 import type { BackendContext } from '../context';
 
 interface CommunityRow {
@@ -13,7 +13,7 @@ interface CommunityRow {
  * If the backend stopped while posts or comments were being written, marks that work as failed,
  * because it will never end.
  */
-export const failInterruptedGenerations = ({ db }: BackendContext) =>
+export const markInterruptedAiPostsAsFailed = ({ db }: BackendContext) =>
   db.prepare(`UPDATE communities SET status = 'FAILED' WHERE status = 'GENERATING'`).run();
 
 export function getOrCreateCommunity({ db }: BackendContext, botId: string): CommunityRow {
@@ -24,7 +24,7 @@ export function getOrCreateCommunity({ db }: BackendContext, botId: string): Com
 export function toCommunityInfo({ status, settings, has_begun }: CommunityRow): CommunityInfo {
   return {
     status,
-    settings: JSON.parse(settings) as CommunityAutoRefreshSettings,
+    settings: JSON.parse(settings) as CommunityAutoPostSettings,
     generationPricing: { postsFree: { canUseFreeNow: has_begun === 0 } },
   };
 }
@@ -38,7 +38,7 @@ export const setCommunityStatus = (
 export const updateCommunitySettings = (
   { db }: BackendContext,
   botId: string,
-  changes: Partial<CommunityAutoRefreshSettings>,
+  changes: Partial<CommunityAutoPostSettings>,
 ) =>
   db
     .prepare('UPDATE communities SET settings = json_patch(settings, ?) WHERE bot_id = ?')

@@ -4,12 +4,17 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDatabase } from '../database/openDatabase';
-import type { BackendOptions, Fault } from '../index';
+import type { BackendOptions, SimulatedFault } from '../index';
 import { startTestBackend } from '../testing/testBackend';
 
-const quickJobs: Fault = { path: '/v1/ai-community/*', method: 'JOB', times: 0, delay: 20 };
+const quickJobs: SimulatedFault = {
+  path: '/v1/ai-community/*',
+  method: 'JOB',
+  times: 0,
+  delay: 20,
+};
 /** Delays jobs so much that they are still running at the end of the test. */
-const endlessJobs: Fault = { ...quickJobs, delay: 60_000 };
+const endlessJobs: SimulatedFault = { ...quickJobs, delay: 60_000 };
 
 interface Line {
   id: string;
@@ -98,7 +103,7 @@ it.each([
 });
 
 it('charges each generation once, and only if it succeeds', async () => {
-  const faults: Fault[] = [
+  const faults: SimulatedFault[] = [
     { ...quickJobs, times: 1, status: 500 },
     { ...quickJobs, times: 2 },
     endlessJobs,

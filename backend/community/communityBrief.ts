@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { ChatJob } from '../ai/chatJob';
+import type { AiTextJob } from '../ai/chatJob';
 import type { Locale } from '../http/texts';
 
 interface PostCounts {
@@ -28,7 +28,7 @@ export interface CommunityWritingBrief {
   before: string[];
 }
 
-const generatedLineSchema = z.object({
+const generatedPostOrCommentSchema = z.object({
   author: z.string(),
   text: z.string().trim().min(1).max(2000),
 });
@@ -43,10 +43,10 @@ const createListSchemaDroppingInvalidItems = <Line>(shape: z.ZodType<Line>) =>
     .catch([])
     .transform((lines) => lines.flatMap((line) => shape.safeParse(line).data ?? []));
 
-const commentsSchema = createListSchemaDroppingInvalidItems(generatedLineSchema);
+const commentsSchema = createListSchemaDroppingInvalidItems(generatedPostOrCommentSchema);
 const generatedPostsAndCommentsSchema = z.object({
   posts: createListSchemaDroppingInvalidItems(
-    generatedLineSchema.extend({ comments: commentsSchema }),
+    generatedPostOrCommentSchema.extend({ comments: commentsSchema }),
   ),
   comments: commentsSchema,
 });
@@ -75,7 +75,7 @@ Answer only with JSON: {"comments":[{"author":"…","text":"…"}]}`
 }
 Every "author" is the name of the role or one of "others", letter for letter.`;
 
-export const createCommunityContentJob = (brief: CommunityWritingBrief): ChatJob => ({
+export const createCommunityContentJob = (brief: CommunityWritingBrief): AiTextJob => ({
   type: 'community',
   messages: [
     { role: 'system', content: buildInstructions(brief) },

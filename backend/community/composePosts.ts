@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
 import { getFirstParagraphSentences } from '../ai/companion/sentences';
 import type { CommunityWritingBrief } from './communityBrief';
-import { communityTexts, npcIds, parsePostsWithComments } from './texts';
-import type { CommunityLine, PostWithComments } from './texts';
+import { communityTexts, fictionalUserIds, parsePostsWithComments } from './texts';
+import type { PostOrComment, PostWithComments } from './texts';
 import { communityScenes, parseActions } from './scenes';
 
 /** How many different people can do the same thing in the posts, such as dancing without music. */
@@ -54,17 +54,17 @@ function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
 }
 
 /** Composes posts in which the role tells a fact about itself. */
-function composeFactPosts(brief: CommunityWritingBrief): PostWithComments[] {
+function composePostsWithFactsAboutRole(brief: CommunityWritingBrief): PostWithComments[] {
   const { id } = brief.role;
   const { confessions } = communityScenes[brief.language];
   const leads = shuffleForRole(id, confessions.leads);
   const replies = shuffleForRole(id, confessions.replies);
-  const shuffledNpcIds = shuffleForRole(id, npcIds);
+  const shuffledFictionalUserIds = shuffleForRole(id, fictionalUserIds);
   return shuffleForRole(id, findRoleFacts(brief)).map((fact, index) => ({
     author: 'role',
     text: joinSentences([getItemCyclically(leads, index), fact]),
     comments: [0, 1, 2].map((offset) => ({
-      author: getItemCyclically(shuffledNpcIds, index + offset),
+      author: getItemCyclically(shuffledFictionalUserIds, index + offset),
       text: getItemCyclically(replies, index * 3 + offset),
     })),
   }));
@@ -78,7 +78,7 @@ const shouldMentionPlace = (index: number) => index % 4 < 2;
  * Composes posts in which the author tells what a stranger is doing, such as "The postman is
  * dancing". No stranger does the same thing twice, and consecutive posts differ.
  */
-function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): {
+function composePostsAboutPassersBy({ language, role }: CommunityWritingBrief): {
   byOthers: PostWithComments[];
   byRole: PostWithComments[];
 } {
@@ -88,18 +88,23 @@ function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): 
   const places = shuffleForRole(role.id, scenes.places);
   const actions = shuffleForRole(role.id, parseActions(scenes.actions));
   const generalComments = shuffleForRole(role.id, communityTexts[language].generalComments);
-  const shuffledNpcIds = shuffleForRole(role.id, npcIds);
+  const shuffledFictionalUserIds = shuffleForRole(role.id, fictionalUserIds);
 
-  const composeScene = (index: number, by: CommunityLine['author']): PostWithComments => {
+  const composePostAboutPasserBy = (
+    index: number,
+    by: PostOrComment['author'],
+  ): PostWithComments => {
     const round = Math.floor(index / people.length);
     const action = getItemCyclically(actions, index + round);
     const sentences: string[] = [];
     if (shouldMentionTime(index)) sentences.push(getItemCyclically(times, index));
     if (shouldMentionPlace(index)) sentences.push(getItemCyclically(places, index + round));
     sentences.push(getItemCyclically(people, index) + getWordSeparator(action.text) + action.text);
-    sentences.push(getItemCyclically(scenes.asides[by], Math.floor(index / shuffledNpcIds.length)));
+    sentences.push(
+      getItemCyclically(scenes.asides[by], Math.floor(index / shuffledFictionalUserIds.length)),
+    );
 
-    const commenters = shuffledNpcIds.filter((neighbour) => neighbour !== by);
+    const commenters = shuffledFictionalUserIds.filter((neighbour) => neighbour !== by);
     const comments = [
       getItemCyclically(action.comments, round),
       getItemCyclically(action.comments, round + 1),
@@ -117,9 +122,9 @@ function composePostsAboutStrangers({ language, role }: CommunityWritingBrief): 
   const otherCount = MAX_PEOPLE_DOING_SAME_THING * people.length;
   return {
     byOthers: Array.from({ length: otherCount }, (_, index) =>
-      composeScene(index, getItemCyclically(shuffledNpcIds, index)),
+      composePostAboutPasserBy(index, getItemCyclically(shuffledFictionalUserIds, index)),
     ),
-    byRole: people.map((_, index) => composeScene(otherCount + index, 'role')),
+    byRole: people.map((_, index) => composePostAboutPasserBy(otherCount + index, 'role')),
   };
 }
 
@@ -139,7 +144,7 @@ export function composePosts(brief: CommunityWritingBrief): PostWithComments[] {
   // Among the posts by others, begin with a post that mentions the role.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
-  const scenes = composePostsAboutStrangers(brief);
+  const scenes = composePostsAboutPassersBy(brief);
 
   const takeNext = (threads: PostWithComments[], writtenCount: number, count: number) =>
     threads
@@ -148,7 +153,7 @@ export function composePosts(brief: CommunityWritingBrief): PostWithComments[] {
       .slice(0, count);
   return [
     ...takeNext(
-      [...interleave(composeFactPosts(brief), byRole), ...scenes.byRole],
+      [...interleave(composePostsWithFactsAboutRole(brief), byRole), ...scenes.byRole],
       wanted.before.byRole,
       wanted.byRole,
     ),

@@ -1,8 +1,8 @@
-import { getNewAccountRoles } from '../seed/roles';
+import { getStarterAiRoles } from '../seed/roles';
 import type { Locale } from '../http/texts';
 import type { CommunityWritingBrief, GeneratedPostsAndComments } from './communityBrief';
 import { composePostsAndComments } from './composePostsAndComments';
-import { getNpcNames } from './neighbours';
+import { getFictionalUserNames } from './neighbours';
 
 const composePosts = (brief: Partial<CommunityWritingBrief>): GeneratedPostsAndComments['posts'] =>
   (
@@ -13,7 +13,7 @@ const composePosts = (brief: Partial<CommunityWritingBrief>): GeneratedPostsAndC
 
 /** Generates posts until the community has nothing new to tell. */
 function composeAllPosts(language: Locale, index: number): GeneratedPostsAndComments['posts'] {
-  const { nickname: name = '', persona: about } = getNewAccountRoles(language)[index]!;
+  const { nickname: name = '', persona: about } = getStarterAiRoles(language)[index]!;
   const told: GeneratedPostsAndComments['posts'] = [];
   for (;;) {
     const byRole = told.filter(({ author }) => author === name).length;
@@ -66,7 +66,7 @@ it.each<[Locale, string]>([
   ['zh-TW', '珊珊'],
   ['id', 'nenek dora'],
 ])('in %s no neighbour shares a name with the role %s', (language, role) => {
-  const names = Object.values(getNpcNames(language, role));
+  const names = Object.values(getFictionalUserNames(language, role));
   const [first = ''] = role.toLowerCase().split(' ');
   expect(names.join().toLowerCase()).not.toContain(first);
   expect(new Set(names).size).toBe(8);

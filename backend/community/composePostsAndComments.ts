@@ -1,8 +1,8 @@
 import type { CommunityWritingBrief, GeneratedPostsAndComments } from './communityBrief';
 import { composePosts } from './composePosts';
-import { communityTexts, npcIds } from './texts';
-import type { CommunityLine } from './texts';
-import { getNpcNames } from './neighbours';
+import { communityTexts, fictionalUserIds } from './texts';
+import type { PostOrComment } from './texts';
+import { getFictionalUserNames } from './neighbours';
 
 function shuffle<T>(items: readonly T[]): T[] {
   return items
@@ -17,9 +17,9 @@ function composeComments({
   before,
   role,
   comments,
-}: CommunityWritingBrief): CommunityLine[] {
+}: CommunityWritingBrief): PostOrComment[] {
   if (!comments) return [];
-  const names = getNpcNames(language, role.name);
+  const names = getFictionalUserNames(language, role.name);
   const { generalComments } = communityTexts[language];
   // When all short comments have been used, combine two of them into a new comment.
   const space = /[\u3040-\u9fff]/.test(generalComments[0] ?? '') ? '' : ' ';
@@ -29,7 +29,7 @@ function composeComments({
   const unusedTexts = [generalComments, pairs].flatMap((texts) =>
     shuffle(texts.filter((text) => !before.includes(text))),
   );
-  const commenters = shuffle(npcIds.filter((id) => names[id] !== comments.author));
+  const commenters = shuffle(fictionalUserIds.filter((id) => names[id] !== comments.author));
   return unusedTexts
     .slice(0, comments.count)
     .map((text, index) => ({ author: commenters[index % commenters.length] ?? 'june', text }));
@@ -39,8 +39,8 @@ function composeComments({
 export function composePostsAndComments(request: string): string {
   const brief = JSON.parse(request) as CommunityWritingBrief;
   const { language, role } = brief;
-  const names = getNpcNames(language, role.name);
-  const toWrittenLine = ({ author, text }: CommunityLine) => ({
+  const names = getFictionalUserNames(language, role.name);
+  const toWrittenLine = ({ author, text }: PostOrComment) => ({
     author: author === 'role' ? role.name : names[author],
     text: text.replaceAll('{name}', () => role.name),
   });

@@ -8,7 +8,7 @@ import { MAX_COMMENTS_PER_POST } from './posts';
 import type { PostRow } from './posts';
 import { storeComments, storePosts } from './storeContent';
 
-export const generatedPostAuthorModes = ['MIXED', 'CHARACTER', 'NPC'] as const;
+export const newPostAuthorOptions = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /**
  * Prices in Pirra (the app's currency). Posts are written by the role (`CHARACTER`), by its
@@ -30,7 +30,7 @@ export function startPostGeneration(
   context: BackendContext,
   { userId, locale }: UserRequest,
   bot: BotRow,
-  mode: (typeof generatedPostAuthorModes)[number],
+  mode: (typeof newPostAuthorOptions)[number],
 ) {
   const { db } = context;
   const before = db

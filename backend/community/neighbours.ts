@@ -1,6 +1,6 @@
 import type { Locale } from '../http/texts';
-import { communityTexts, npcIds } from './texts';
-import type { NpcId } from './texts';
+import { communityTexts, fictionalUserIds } from './texts';
+import type { FictionalUserId } from './texts';
 
 const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
@@ -8,23 +8,26 @@ const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
  * Whether the names of a neighbour and a role have a part in common. Chinese, Japanese and Korean
  * names have no spaces, so search for the part instead of comparing words.
  */
-const hasSharedNamePart = (npcName: string, role: string): boolean =>
+const hasSharedNamePart = (fictionalUserName: string, role: string): boolean =>
   splitName(role).some((word) =>
     /^[a-z]/.test(word)
-      ? splitName(npcName).includes(word)
-      : word.length > 1 && npcName.includes(word),
+      ? splitName(fictionalUserName).includes(word)
+      : word.length > 1 && fictionalUserName.includes(word),
   );
 
 /**
  * Returns the names of a role's neighbours, which are other characters in the role's community. No
  * neighbour has the same name as the role.
  */
-export function getNpcNames(locale: Locale, role: string): Record<NpcId, string> {
+export function getFictionalUserNames(
+  locale: Locale,
+  role: string,
+): Record<FictionalUserId, string> {
   const { names, substituteNames } = communityTexts[locale];
   const unusedNames = [...substituteNames];
-  const entries = npcIds.map((id) => {
+  const entries = fictionalUserIds.map((id) => {
     const name = (hasSharedNamePart(names[id], role) && unusedNames.shift()) || names[id];
     return [id, name] as const;
   });
-  return Object.fromEntries(entries) as Record<NpcId, string>;
+  return Object.fromEntries(entries) as Record<FictionalUserId, string>;
 }

@@ -92,14 +92,14 @@ export function readPosts(
   return { items, hasMore, nextCursor: hasMore ? (items.at(-1)?.id ?? null) : null };
 }
 
-export function requirePost({ db }: BackendContext, bot: BotRow, id: string): PostRow {
+export function getPostOrThrow({ db }: BackendContext, bot: BotRow, id: string): PostRow {
   const row = db.prepare(`${SELECT_POSTS_SQL} AND id = ?`).get(bot.id, id) as PostRow | undefined;
   if (!row) throw notFound('CommunityPostNotFound');
   return row;
 }
 
 export const readPost = (context: BackendContext, origin: string, bot: BotRow, id: string) =>
-  toPost(origin, bot, requirePost(context, bot, id));
+  toPost(origin, bot, getPostOrThrow(context, bot, id));
 
 /** Returns a page of comments, oldest first. */
 export function readComments(

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { requireOwnedBot } from '../bots/bots';
+import { getOwnedBotOrThrow } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
@@ -8,17 +8,17 @@ import { createAuthenticatedRoute } from '../http/route';
 import type { HttpMethod, Route, UserRequest } from '../http/route';
 import { getOrCreateCommunity, toCommunityInfo, updateCommunitySettings } from './communities';
 import {
-  generatedPostAuthorModes,
+  newPostAuthorOptions,
   startCommentGeneration,
   startPostGeneration,
 } from './contentGeneration';
 import {
+  getPostOrThrow,
   MAX_COMMENTS_PER_POST,
   parseBotFields,
   readComments,
   readPost,
   readPosts,
-  requirePost,
 } from './posts';
 
 const cursorSchema = z.coerce.number().int().positive().optional();
@@ -46,10 +46,10 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
     handle: (request: UserRequest, bot: BotRow) => unknown,
   ) =>
     createAuthenticatedRoute(method, `/v1/ai-community/:botId${path}`, (request) =>
-      handle(request, requireOwnedBot(context, request.userId, request.params.botId ?? '')),
+      handle(request, getOwnedBotOrThrow(context, request.userId, request.params.botId ?? '')),
     );
   const findPost = ({ params }: UserRequest, bot: BotRow) =>
-    requirePost(context, bot, params.postId ?? '');
+    getPostOrThrow(context, bot, params.postId ?? '');
 
   const createMarkRoute = (method: HttpMethod, name: keyof typeof LIKE_AND_FAVORITE_COLUMNS) =>
     createRoute(method, `/posts/:postId/${name}`, (request, bot) => {
@@ -89,7 +89,7 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
     ),
     createRoute('POST', '/posts/generate', (request, bot) => {
       const { mode } = request.body(
-        z.object({ mode: z.enum(generatedPostAuthorModes).default('MIXED') }),
+        z.object({ mode: z.enum(newPostAuthorOptions).default('MIXED') }),
       );
       return startPostGeneration(context, request, bot, mode);
     }),

@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import type { JobResult } from '../ai/chatJob';
-import { makeBillNonRefundable, startJob } from '../ai/jobs';
+import type { AiJobResult } from '../ai/chatJob';
+import { makeChargeFinal, startJob } from '../ai/jobs';
 import type { BotRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
@@ -9,13 +9,13 @@ import type { Locale } from '../http/texts';
 import { createCommunityContentJob, parseGeneratedPostsAndComments } from './communityBrief';
 import type { CommunityWritingBrief, GeneratedPostsAndComments } from './communityBrief';
 import { getOrCreateCommunity, setCommunityStatus } from './communities';
-import { getNpcNames } from './neighbours';
+import { getFictionalUserNames } from './neighbours';
 import { parseBotFields } from './posts';
 
 /** Duration of a generation. Long enough for users to notice that something is being written. */
 const GENERATION_DURATION_MS = 5000;
 
-export interface GenerationRequest {
+export interface PostOrCommentGenerationRequest {
   bot: BotRow;
   locale: Locale;
   /**
@@ -30,17 +30,17 @@ export interface GenerationRequest {
   store: (written: GeneratedPostsAndComments) => boolean;
 }
 
-const FAILED_RESULT: JobResult = { status: 'failed' };
+const FAILED_RESULT: AiJobResult = { status: 'failed' };
 
 async function generateContent(
   context: BackendContext,
-  { bot, locale, path, task, store }: GenerationRequest,
+  { bot, locale, path, task, store }: PostOrCommentGenerationRequest,
 ) {
   const { nickname = '', persona, description } = parseBotFields(bot);
   const brief: CommunityWritingBrief = {
     language: locale,
     role: { id: bot.id, name: nickname, about: persona ?? description ?? '' },
-    others: Object.values(getNpcNames(locale, nickname)),
+    others: Object.values(getFictionalUserNames(locale, nickname)),
     ...task,
   };
   const fault = context.faults.take('JOB', path);
@@ -65,7 +65,7 @@ async function generateContent(
 export function startContentGeneration(
   context: BackendContext,
   userId: string,
-  order: GenerationRequest,
+  order: PostOrCommentGenerationRequest,
 ): { id: string } {
   const { bot, price, billTitle } = order;
   const { db } = context;
@@ -85,7 +85,7 @@ export function startContentGeneration(
     setCommunityStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
     // Make the bill final now. Otherwise, it would be refunded, because the app never fetches the
     // result of this job.
-    if (isCompleted && bill !== undefined) makeBillNonRefundable(context, bill);
+    if (isCompleted && bill !== undefined) makeChargeFinal(context, bill);
     return result;
   };
   return db.transaction(() => {

@@ -1,8 +1,8 @@
 import type { BotRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import type { GeneratedPostsAndComments } from './communityBrief';
-import { npcIds } from './texts';
-import { getNpcNames } from './neighbours';
+import { fictionalUserIds } from './texts';
+import { getFictionalUserNames } from './neighbours';
 import { parseBotFields } from './posts';
 import type { Locale } from '../http/texts';
 
@@ -23,9 +23,11 @@ function findAuthor(bot: BotRow, locale: Locale, { author, text }: GeneratedComm
   const { nickname = '' } = parseBotFields(bot);
   const isAuthor = (name: string) => normalizeName(name) === normalizeName(author);
   if (isAuthor(nickname)) return ['role', nickname] as const;
-  const names = getNpcNames(locale, nickname);
+  const names = getFictionalUserNames(locale, nickname);
   const id =
-    npcIds.find((known) => isAuthor(names[known])) ?? npcIds[text.length % npcIds.length] ?? 'june';
+    fictionalUserIds.find((known) => isAuthor(names[known])) ??
+    fictionalUserIds[text.length % fictionalUserIds.length] ??
+    'june';
   return [id, names[id]] as const;
 }
 

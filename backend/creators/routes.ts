@@ -3,7 +3,7 @@ import { listCreatorBots } from '../bots/botLists';
 import type { BackendContext } from '../context';
 import { addServerOrigin, isOnThisServer, stripServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
-import { pageSchema } from '../http/paging';
+import { pagingParametersSchema } from '../http/paging';
 import { createAuthenticatedRoute, createPublicRoute } from '../http/route';
 import type { Route } from '../http/route';
 
@@ -101,12 +101,12 @@ export const createCreatorRoutes = (context: BackendContext): Route[] => {
     }),
     createAuthenticatedRoute('GET', '/v1/creator/me/bots', (request) =>
       listCreatorBots(context, request, {
-        ...request.fields(pageSchema),
+        ...request.fields(pagingParametersSchema),
         creatorUid: request.userId,
       }),
     ),
     createAuthenticatedRoute('GET', '/v1/creator/bots', (request) => {
-      const { uid, ...page } = request.fields(pageSchema.extend(uidSchema.shape));
+      const { uid, ...page } = request.fields(pagingParametersSchema.extend(uidSchema.shape));
       return listCreatorBots(context, request, { ...page, creatorUid: uid });
     }),
     ...(context.testing ? createTestOnlyRoutes(context) : []),

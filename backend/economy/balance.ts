@@ -21,7 +21,7 @@ const readExpiringAmounts = ({ db }: BackendContext, userId: string) =>
     )
     .all(userId) as ExpiringAmount[];
 
-const addBill = (
+const recordBalanceChange = (
   { db }: BackendContext,
   userId: string,
   title: string,
@@ -37,7 +37,7 @@ export function removeExpiredAmounts(context: BackendContext, userId: string): v
   for (const { id, left, expires_at: expiresAt } of readExpiringAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
     context.db.transaction(() => {
-      if (left > 0) addBill(context, userId, '限时余额过期', -left, expiresAt);
+      if (left > 0) recordBalanceChange(context, userId, '限时余额过期', -left, expiresAt);
       context.db.prepare('DELETE FROM timed_grants WHERE id = ?').run(id);
     })();
   }
@@ -86,7 +86,7 @@ export function addToBalance(
   amount: number,
 ) {
   removeExpiredAmounts(context, userId);
-  return addBill(context, userId, title, amount, context.now());
+  return recordBalanceChange(context, userId, title, amount, context.now());
 }
 
 export function addExpiringBalance(
@@ -111,7 +111,7 @@ export function addExpiringBalance(
 export function charge(context: BackendContext, userId: string, title: string, amount: number) {
   return context.db.transaction(() => {
     requireSufficientBalance(context, userId, amount);
-    const bill = addBill(context, userId, title, -amount, context.now());
+    const bill = recordBalanceChange(context, userId, title, -amount, context.now());
     let unpaidAmount = amount;
     for (const { id, left } of readExpiringAmounts(context, userId)) {
       const usedAmount = Math.min(unpaidAmount, left);
@@ -126,5 +126,5 @@ export function charge(context: BackendContext, userId: string, title: string, a
 }
 
 /** Refunds a charge by deleting its bill. */
-export const refundBill = ({ db }: BackendContext, id: number | bigint) =>
+export const refundCharge = ({ db }: BackendContext, id: number | bigint) =>
   db.prepare('DELETE FROM bills WHERE id = ?').run(id);

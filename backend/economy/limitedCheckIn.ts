@@ -8,7 +8,7 @@ import { getEndOfDay, toDateString } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-const rewardBubbleItem = toStoreItem(
+const chatBubbleStyleReward = toStoreItem(
   storeItems.find(({ code }) => code === 'mid-autumn-festival')!,
 );
 
@@ -30,7 +30,7 @@ const campaign = {
     [{ type: 'pirra', amount: 30 }],
     [
       { type: 'pirra', amount: 100 },
-      { type: 'chat_bubble', itemId: rewardBubbleItem.id },
+      { type: 'chat_bubble', itemId: chatBubbleStyleReward.id },
     ],
   ] satisfies RewardItem[][] as RewardItem[][],
 };

@@ -12,7 +12,7 @@ import { getEndOfDay } from './days';
 const DAY_MS = 24 * 60 * 60_000;
 
 /** Number of days after which the currency from a "small-luck" red packet expires. */
-const EXPIRING_AMOUNT_TTL_DAYS = 7;
+const RED_PACKET_MONEY_TTL_DAYS = 7;
 
 /**
  * The kinds of red packets, which are gifts of currency from a role. A "random" packet may come
@@ -95,7 +95,7 @@ function issueRedPacket(context: BackendContext, request: UserRequest) {
   // The time at which expiring currency expires. For all other currency, the deadline for opening
   // the red packet.
   const expiresAt = activity.isTimed
-    ? getEndOfDay(now() + EXPIRING_AMOUNT_TTL_DAYS * DAY_MS)
+    ? getEndOfDay(now() + RED_PACKET_MONEY_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;
   const record = {
     id: undeliveredId ?? requestedId ?? randomUUID(),

@@ -2,15 +2,17 @@ import { z } from 'zod';
 import type { AssetsDetail } from '@/core/balance';
 import { refundUndeliveredAiJobs } from '../ai/jobs';
 import type { BackendContext } from '../context';
-import { pageSchema, toPage } from '../http/paging';
+import { pagingParametersSchema, toPage } from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { readBalance, readExpiringBalance, removeExpiredAmounts } from './balance';
 import { readCallMinutes } from './callMinutes';
 
-const billListSchema = pageSchema.extend({ direction: z.enum(['income', 'outcome']).optional() });
+const balanceHistoryQuerySchema = pagingParametersSchema.extend({
+  direction: z.enum(['income', 'outcome']).optional(),
+});
 
-interface BillRow {
+interface BalanceChangeRow {
   id: number;
   title: string;
   amount: number;
@@ -33,7 +35,7 @@ export const createEconomyRoutes = (context: BackendContext): Route[] => [
     };
   }),
   createAuthenticatedRoute('GET', '/v1/bills/list', (request) => {
-    const { limit, loadMoreKey, direction } = request.fields(billListSchema);
+    const { limit, loadMoreKey, direction } = request.fields(balanceHistoryQuerySchema);
     removeExpiredAmounts(context, request.userId);
     const rows = context.db
       .prepare(
@@ -47,13 +49,13 @@ export const createEconomyRoutes = (context: BackendContext): Route[] => [
         before: Number(loadMoreKey) || Number.MAX_SAFE_INTEGER,
         direction: direction ?? null,
         limit: limit + 1,
-      }) as BillRow[];
+      }) as BalanceChangeRow[];
     const { items, ...page } = toPage(rows, limit, (last) => String(last.id));
     return { items: items.map(toBill), ...page };
   }),
 ];
 
-const toBill = ({ id, title, amount, created_at: createdAt }: BillRow) => ({
+const toBill = ({ id, title, amount, created_at: createdAt }: BalanceChangeRow) => ({
   id: String(id),
   title,
   amount,

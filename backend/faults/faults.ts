@@ -1,5 +1,5 @@
 /** A failure that tests cause on purpose, to see how the app handles it. */
-export interface Fault {
+export interface SimulatedFault {
   /** A path in which "*" matches anything, such as "/v1/ai/*". */
   path: string;
   method?: string;
@@ -14,18 +14,20 @@ export interface Fault {
   loseAnswer?: boolean;
 }
 
-export interface FaultRegistry {
-  add(fault: Fault): void;
+export interface SimulatedFaultRegistry {
+  add(fault: SimulatedFault): void;
   clear(): void;
   /** Returns the fault for this request, if any, and counts the fault as used. */
-  take(method: string, path: string): Fault | undefined;
+  take(method: string, path: string): SimulatedFault | undefined;
 }
 
-export function createFaultRegistry(initial: Fault[] = []): FaultRegistry {
-  let activeFaults: { fault: Fault; pattern: RegExp; remainingCount: number }[] = [];
+export function createSimulatedFaultRegistry(
+  initial: SimulatedFault[] = [],
+): SimulatedFaultRegistry {
+  let activeFaults: { fault: SimulatedFault; pattern: RegExp; remainingCount: number }[] = [];
 
-  const add = (fault: Fault) => {
-    const pattern = fault.path.split('*').map(escapePattern).join('.*');
+  const add = (fault: SimulatedFault) => {
+    const pattern = fault.path.split('*').map(escapeRegExpExceptAsterisk).join('.*');
     activeFaults.push({
       fault,
       pattern: new RegExp(`^${pattern}$`),
@@ -55,4 +57,4 @@ export function createFaultRegistry(initial: Fault[] = []): FaultRegistry {
   };
 }
 
-const escapePattern = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');
+const escapeRegExpExceptAsterisk = (text: string) => text.replace(/[.+?^${}()|[\]\\]/g, '\\$&');

@@ -6,7 +6,7 @@ import type { Route } from '../http/route';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-const faultSchema = z.object({
+const simulatedFaultSchema = z.object({
   path: z.string(),
   method: z.string().optional(),
   times: z.number().int().min(0).optional(),
@@ -28,7 +28,7 @@ export function createFaultInjectionRoutes(context: BackendContext): Route[] {
     });
   return [
     createLocalRoute('POST', '/testing/faults', ({ body }) =>
-      context.faults.add(body(faultSchema)),
+      context.faults.add(body(simulatedFaultSchema)),
     ),
     createLocalRoute('DELETE', '/testing/faults', () => context.faults.clear()),
     createLocalRoute('POST', '/testing/clock', ({ body }) => {

@@ -3,18 +3,18 @@ import type { BotRow } from '../bots/bots';
 import type { BotFields } from '../bots/botRecord';
 import type { BackendContext } from '../context';
 import { storeFile } from '../files/storedFiles';
-import { pageSchema, toPage } from '../http/paging';
+import { pagingParametersSchema, toPage } from '../http/paging';
 import type { UserRequest } from '../http/route';
 import type { SpeechSynthesizer } from '../speech/speechSynthesis';
-import { getWaveSeconds } from '../speech/wave';
-import { recipientSchema, requireRecipient } from './recipient';
+import { getWavDurationSeconds } from '../speech/wavFile';
+import { getRecipientRoleOrThrow, recipientRoleAndChatSchema } from './recipient';
 
 /** Delay between a gift and the role's voice message about the gift. */
 const THANK_YOU_VOICE_MESSAGE_DELAY_MS = 10_000;
 
-const cabinetPageSchema = pageSchema.extend(recipientSchema.shape);
+const receivedGiftsQuerySchema = pagingParametersSchema.extend(recipientRoleAndChatSchema.shape);
 
-interface CabinetEntryRow {
+interface ReceivedGiftRow {
   id: number;
   order_id: string;
   idempotency_key: string;
@@ -31,15 +31,15 @@ export async function readReceivedGiftsPage(
   speak: SpeechSynthesizer,
   request: UserRequest,
 ) {
-  const { loadMoreKey, limit, ...receiver } = request.fields(cabinetPageSchema);
-  const bot = requireRecipient(context, request.userId, receiver);
+  const { loadMoreKey, limit, ...receiver } = request.fields(receivedGiftsQuerySchema);
+  const bot = getRecipientRoleOrThrow(context, request.userId, receiver);
   const rows = context.db
     .prepare(
       `SELECT entry.*, idempotency_key
        FROM cabinet_entries AS entry JOIN gift_orders ON gift_orders.id = order_id
        WHERE bot_id = ? AND entry.id < ? ORDER BY entry.id DESC LIMIT ?`,
     )
-    .all(bot.id, Number(loadMoreKey) || Number.MAX_SAFE_INTEGER, limit + 1) as CabinetEntryRow[];
+    .all(bot.id, Number(loadMoreKey) || Number.MAX_SAFE_INTEGER, limit + 1) as ReceivedGiftRow[];
   const page = toPage(rows, limit, ({ id }) => String(id));
   const rowsWithVoice = await Promise.all(
     page.items.map((row) => addVoiceMessage(context, speak, bot, row)),
@@ -56,8 +56,8 @@ async function addVoiceMessage(
   context: BackendContext,
   speak: SpeechSynthesizer,
   bot: BotRow,
-  row: CabinetEntryRow,
-): Promise<CabinetEntryRow> {
+  row: ReceivedGiftRow,
+): Promise<ReceivedGiftRow> {
   if (row.audio_key || row.gifted_at + THANK_YOU_VOICE_MESSAGE_DELAY_MS > context.now()) return row;
   const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
@@ -65,14 +65,14 @@ async function addVoiceMessage(
   // If speech synthesis has failed, retry when the cabinet is opened again.
   if (!content) return row;
   const { key } = storeFile(context, bot.owner_id, 'MEDIA', { type: 'audio/wav', content });
-  const duration = getWaveSeconds(content);
+  const duration = getWavDurationSeconds(content);
   context.db
     .prepare('UPDATE cabinet_entries SET audio_key = ?, audio_duration = ? WHERE id = ?')
     .run(key, duration, row.id);
   return { ...row, audio_key: key, audio_duration: duration };
 }
 
-const toGiftCabinetEntry = (origin: string, row: CabinetEntryRow): GiftCabinetEntry => ({
+const toGiftCabinetEntry = (origin: string, row: ReceivedGiftRow): GiftCabinetEntry => ({
   id: String(row.id),
   orderId: row.order_id,
   idempotencyKey: row.idempotency_key,

@@ -9,9 +9,9 @@ import type { UserRequest } from '../http/route';
 import { findProduct, getRemainingQuantity } from './catalogue';
 import { chooseVoiceMessageText } from './voiceMessageTexts';
 import type { Product } from './products';
-import { recipientSchema, requireRecipient } from './recipient';
+import { getRecipientRoleOrThrow, recipientRoleAndChatSchema } from './recipient';
 
-const giftOrderSchema = recipientSchema.extend({
+const giftOrderSchema = recipientRoleAndChatSchema.extend({
   currency: z.string(),
   idempotencyKey: z.string().min(1).max(100),
   items: z
@@ -49,7 +49,7 @@ export function checkOutGifts(context: BackendContext, request: UserRequest): Gi
       .get(userId, order.idempotencyKey) as string | undefined;
     if (existingOrderId) return readOrder(context, existingOrderId);
 
-    const receiver = requireRecipient(context, userId, order);
+    const receiver = getRecipientRoleOrThrow(context, userId, order);
     const lines = order.items.map(({ productId, ...line }): OrderLine => {
       const product = findProduct(productId);
       if (!product) throw badRequest('GiftNotFound');

@@ -1,18 +1,18 @@
 import { z } from 'zod';
-import { botNotFound, requireOwnedBot } from '../bots/bots';
+import { botNotFound, getOwnedBotOrThrow } from '../bots/bots';
 import type { BotRow } from '../bots/bots';
-import { requireConversation } from '../chat/conversations';
+import { getConversationOrThrow } from '../chat/conversations';
 import type { BackendContext } from '../context';
 
 /** Identifies the role that receives a gift, and the chat with that role. */
-export const recipientSchema = z.object({ botId: z.string(), cid: z.string() });
+export const recipientRoleAndChatSchema = z.object({ botId: z.string(), cid: z.string() });
 
-export function requireRecipient(
+export function getRecipientRoleOrThrow(
   context: BackendContext,
   userId: string,
-  { botId, cid }: z.infer<typeof recipientSchema>,
+  { botId, cid }: z.infer<typeof recipientRoleAndChatSchema>,
 ): BotRow {
-  const bot = requireOwnedBot(context, userId, botId);
-  if (requireConversation(context, userId, cid).bot_id !== bot.id) throw botNotFound();
+  const bot = getOwnedBotOrThrow(context, userId, botId);
+  if (getConversationOrThrow(context, userId, cid).bot_id !== bot.id) throw botNotFound();
   return bot;
 }

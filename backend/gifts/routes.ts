@@ -5,14 +5,14 @@ import { createSpeechSynthesizer } from '../speech/speechSynthesis';
 import { readReceivedGiftsPage } from './cabinet';
 import { readCatalogue } from './catalogue';
 import { checkOutGifts } from './checkout';
-import { recipientSchema, requireRecipient } from './recipient';
+import { getRecipientRoleOrThrow, recipientRoleAndChatSchema } from './recipient';
 
 export const createGiftRoutes = (
   context: BackendContext,
   speak = createSpeechSynthesizer(process.env),
 ): Route[] => [
   createAuthenticatedRoute('GET', '/v1/gift/products/', (request) => {
-    requireRecipient(context, request.userId, request.fields(recipientSchema));
+    getRecipientRoleOrThrow(context, request.userId, request.fields(recipientRoleAndChatSchema));
     return { products: readCatalogue(context, request.userId, request.locale) };
   }),
   createAuthenticatedRoute('POST', '/v1/gift/checkout/', (request) =>

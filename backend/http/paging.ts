@@ -1,7 +1,7 @@
 import { z } from 'zod';
 
 /** The parameters with which a request asks for one page of a list. */
-export const pageSchema = z.object({
+export const pagingParametersSchema = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
   /** A key that this server has returned: a number, or a position as "<time>_<id>". */
   loadMoreKey: z

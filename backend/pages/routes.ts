@@ -55,7 +55,7 @@ const createPageHtml = ({ title, text }: StaticPage) => `<!doctype html>
 </style>
 <h1>${title}</h1><p>${text}</p></html>`;
 
-const createPageRoute = (path: string, content: Buffer, type: string) =>
+const createWebPageRoute = (path: string, content: Buffer, type: string) =>
   createPublicRoute(
     'GET',
     path,
@@ -66,12 +66,14 @@ const createPageRoute = (path: string, content: Buffer, type: string) =>
  * Creates the routes for web pages, such as the terms, and for the captcha that users solve before
  * they get a code by SMS.
  */
-export const createPageRoutes = (context: BackendContext): Route[] => [
+export const createWebPageRoutes = (context: BackendContext): Route[] => [
   rolePageRoute(context),
   ...pages.flatMap((page) =>
-    page.paths.map((path) => createPageRoute(path, Buffer.from(createPageHtml(page)), 'text/html')),
+    page.paths.map((path) =>
+      createWebPageRoute(path, Buffer.from(createPageHtml(page)), 'text/html'),
+    ),
   ),
-  createPageRoute(
+  createWebPageRoute(
     '/api/captcha.js',
     readFileSync(join(__dirname, 'captcha.js')),
     'text/javascript',

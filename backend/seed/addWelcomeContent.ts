@@ -5,17 +5,17 @@ import { insertMessage } from '../chat/messages';
 import type { BackendContext } from '../context';
 import { addToBalance } from '../economy/balance';
 import type { Locale } from '../http/texts';
-import { initialStickerCategories } from '../stickers/catalogue';
+import { stickerCategoriesForNewUsers } from '../stickers/catalogue';
 import { addStickerCategory } from '../stickers/routes';
-import { getNewAccountRoles } from './roles';
+import { getStarterAiRoles } from './roles';
 import { firstMemories } from './roles/memories';
 
-const WELCOME_PIRRA = 1000;
+const INITIAL_PIRRA_BALANCE = 1000;
 
 /** Gives a new account its first roles with a greeting each, stickers and some currency. */
 export function addWelcomeContent(context: BackendContext, userId: string, locale: Locale): void {
   const now = context.now();
-  const roles = getNewAccountRoles(locale);
+  const roles = getStarterAiRoles(locale);
   // Greetings are a second apart, but all within the minute of the sign-up, so that no greeting
   // gets yesterday's date.
   const intervalMs = Math.min(1000, Math.floor((now % 60_000) / roles.length));
@@ -44,6 +44,6 @@ export function addWelcomeContent(context: BackendContext, userId: string, local
       }),
     );
   });
-  initialStickerCategories.forEach(({ id }) => addStickerCategory(context, userId, id));
-  addToBalance(context, userId, '注册奖励', WELCOME_PIRRA);
+  stickerCategoriesForNewUsers.forEach(({ id }) => addStickerCategory(context, userId, id));
+  addToBalance(context, userId, '注册奖励', INITIAL_PIRRA_BALANCE);
 }

@@ -1,7 +1,7 @@
 import { createBot, TEMPLATE_OWNER_ID } from '../bots/bots';
 import type { BackendContext } from '../context';
 import type { Locale } from '../http/texts';
-import { publishedRoles, templateRoles } from './roles';
+import { publishedRoles, roleTemplates } from './roles';
 
 interface Creator {
   name: string;
@@ -32,9 +32,9 @@ type CreatorId = keyof typeof creators;
  * Returns the creator of a published role: the studio of its language, or another creator for some
  * of the English roles.
  */
-function chooseCreator(locale: Locale, isAdventurer: boolean): CreatorId {
+function chooseRoleCreator(locale: Locale, isRoleWithOccupation: boolean): CreatorId {
   if (locale !== 'en') return `ombrin-studio-${locale}`;
-  return isAdventurer ? 'paper-moon' : 'ombrin-studio';
+  return isRoleWithOccupation ? 'paper-moon' : 'ombrin-studio';
 }
 
 export function addSeedCreators(context: BackendContext): void {
@@ -49,14 +49,14 @@ export function addSeedCreators(context: BackendContext): void {
     `UPDATE bots SET owner_id = ? WHERE owner_id = 'ombrin-studio' AND client_bot_id = ?`,
   );
   for (const { id, fields } of publishedRoles) {
-    const creator = chooseCreator(fields.languageCode, !!fields.identity);
+    const creator = chooseRoleCreator(fields.languageCode, !!fields.identity);
     changeOwner.run(creator, id);
     createBot(context, creator, {
       fields: { ...fields, creatorName: creators[creator].name },
       clientBotId: id,
     });
   }
-  for (const { id, fields } of templateRoles) {
+  for (const { id, fields } of roleTemplates) {
     createBot(context, TEMPLATE_OWNER_ID, { fields, clientBotId: id, isPublic: true });
   }
   // Hide roles that are no longer offered instead of deleting them, because users may still chat

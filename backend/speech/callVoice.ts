@@ -2,7 +2,7 @@ import { createPlaceholderSpeech } from './createPlaceholderSpeech';
 import { runEspeak } from './runEspeak';
 import { createSpeechSynthesizer } from './speechSynthesis';
 import type { SpeechRequest } from './speechSynthesis';
-import { fixSizesInWaveHeader } from './wave';
+import { fixSizesInWavHeader } from './wavFile';
 
 /**
  * Synthesizes speech for a call. Always resolves to a sound, because in a call a poor voice is
@@ -26,7 +26,7 @@ export function createCallSpeechSynthesizer(
     for (const speak of synthesizers) {
       try {
         const sound = await speak(speech, language);
-        if (sound) return fixSizesInWaveHeader(sound);
+        if (sound) return fixSizesInWavHeader(sound);
       } catch (error) {
         log(`A role could not speak: ${(error as Error).message}`);
       }

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { createWaveFromFloats } from './wave';
+import { createWavFileFromFloatSamples } from './wavFile';
 
 const SAMPLE_RATE = 16_000;
 /** The sound moves towards the next vowel in steps. This is the number of samples per step. */
@@ -18,14 +18,14 @@ const vowelResonances = Object.values(vowelFrequencies);
 const SYLLABLE_OR_PAUSE_PATTERN =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]|[aeiouyà-öø-ý]+|\d|[.,!?…;:，。！？、；：\n]+/giu;
 
-interface SpeechSound {
+interface SyllableOrPause {
   resonances?: [number, number, number];
   seconds: number;
 }
 
 /** Converts each written syllable to a sound, and each punctuation mark to a pause. */
-function toSounds(text: string): SpeechSound[] {
-  const sounds = (text.match(SYLLABLE_OR_PAUSE_PATTERN) ?? []).map((part): SpeechSound => {
+function toSounds(text: string): SyllableOrPause[] {
+  const sounds = (text.match(SYLLABLE_OR_PAUSE_PATTERN) ?? []).map((part): SyllableOrPause => {
     if (/^[^\p{L}\p{N}]/u.test(part)) return { seconds: 0.28 };
     const code = part.codePointAt(0) ?? 0;
     const mouth =
@@ -98,7 +98,7 @@ export function createPlaceholderSpeech(text: string, voice: string): Buffer {
       peak = Math.max(peak, Math.abs(sample));
     }
   });
-  return createWaveFromFloats(
+  return createWavFileFromFloatSamples(
     samples.map((sample) => (sample / (peak || 1)) * 0.6),
     SAMPLE_RATE,
   );

@@ -2,7 +2,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { z } from 'zod';
-import type { JobResult } from '../ai/chatJob';
+import type { AiJobResult } from '../ai/chatJob';
 import { getOrStartJob, readJob, startJob } from '../ai/jobs';
 import { checkText } from '../ai/moderation';
 import type { BackendContext } from '../context';
@@ -12,7 +12,7 @@ import { createAuthenticatedRoute, createPublicRoute, FileResponse } from '../ht
 import type { Route } from '../http/route';
 import { createSpeechSynthesizer } from './speechSynthesis';
 import type { SpeechSynthesizer } from './speechSynthesis';
-import { getWaveSeconds } from './wave';
+import { getWavDurationSeconds } from './wavFile';
 
 const SPEECH_PRICE = 1;
 const SPEECH_FOLDER = 'tascal/tts';
@@ -55,7 +55,7 @@ export const createSpeechRoutes = (
   createAuthenticatedRoute('POST', '/v1/ai/chat/tts/async', (request) => {
     const { userId, origin } = request;
     const speech = request.body(speechSchema);
-    const synthesize = async (): Promise<JobResult> => {
+    const synthesize = async (): Promise<AiJobResult> => {
       if (!checkText(speech.text).isApproved) return { status: 'rejected' };
       const sound = await speak(speech);
       if (!context.db.open) return { status: 'failed' };
@@ -73,7 +73,7 @@ export const createSpeechRoutes = (
   ),
   createAuthenticatedRoute('GET', '/v1/ai/chat/tts/estimate-duration', (request) => {
     const { key } = request.fields(z.object({ key: z.string() }));
-    return { duration: getWaveSeconds(readSoundFile(context, key.split('/').pop())) };
+    return { duration: getWavDurationSeconds(readSoundFile(context, key.split('/').pop())) };
   }),
   createPublicRoute('GET', `/storage/${SPEECH_FOLDER}/:name`, ({ params }) => {
     return new FileResponse(readSoundFile(context, params.name), {

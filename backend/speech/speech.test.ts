@@ -6,7 +6,7 @@ import { createPlaceholderSpeech } from './createPlaceholderSpeech';
 import { createCallSpeechSynthesizer } from './callVoice';
 import { createSpeechRecognizer, startCallSpeechRecognition } from './speechRecognition';
 import { createSpeechSynthesizer } from './speechSynthesis';
-import { fixSizesInWaveHeader, getWaveSeconds } from './wave';
+import { fixSizesInWavHeader, getWavDurationSeconds } from './wavFile';
 
 let backend: TestBackend;
 let anna: TestClient;
@@ -34,7 +34,7 @@ it('creates a sound and returns its duration', async () => {
   expect(key).toMatch(/^tascal\/tts\//);
   const sound = Buffer.from(await (await fetch(completion)).arrayBuffer());
   const length = await anna.call('GET', `/v1/ai/chat/tts/estimate-duration?key=${key}`);
-  expect(length.body.duration).toBeCloseTo(getWaveSeconds(sound));
+  expect(length.body.duration).toBeCloseTo(getWavDurationSeconds(sound));
   expect(length.body.duration).toBeGreaterThan(1);
   expect(await getBalance()).toBe(balance - 1);
 });
@@ -61,7 +61,7 @@ it('does not speak or charge texts that moderation refuses', async () => {
 
 test('longer texts have longer sounds, and each voice has its own pitch', () => {
   const lengths = ['今天好', '今天過得怎麼樣呢', 'Hi', 'Hello there, everybody', '…'].map((text) =>
-    getWaveSeconds(createPlaceholderSpeech(text, 'f001')),
+    getWavDurationSeconds(createPlaceholderSpeech(text, 'f001')),
   );
   expect(lengths[1]).toBeGreaterThan(lengths[0]!);
   expect(lengths[3]).toBeGreaterThan(lengths[2]!);
@@ -165,6 +165,6 @@ test('corrects the length of streamed sounds', () => {
   const open = Buffer.from(sound);
   open.writeUInt32LE(0x7ffff024, 4);
   open.writeUInt32LE(0x7ffff000, 40);
-  expect(fixSizesInWaveHeader(open)).toEqual(sound);
-  expect(fixSizesInWaveHeader(sound)).toBe(sound);
+  expect(fixSizesInWavHeader(open)).toEqual(sound);
+  expect(fixSizesInWavHeader(sound)).toBe(sound);
 });

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { CallSpeechRecognition } from './CallSpeechRecognition';
 import { startEnglishRecognition } from './englishRecognition';
-import { createWave } from './wave';
+import { createWavFile } from './wavFile';
 
 /**
  * Resolves to the text of a recording with one channel and 16,000 samples per second. The text is
@@ -35,7 +35,7 @@ export function startCallSpeechRecognition(
       return {
         add: (samples) => void chunks.push(samples),
         recognize(signal) {
-          const wave = createWave(Buffer.concat(chunks), SAMPLE_RATE);
+          const wave = createWavFile(Buffer.concat(chunks), SAMPLE_RATE);
           const text = previous.then(() => (signal.aborted ? '' : recognizer(wave, language)));
           previous = text.catch(() => {});
           return text;

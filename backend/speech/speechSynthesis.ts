@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { createPlaceholderSpeech } from './createPlaceholderSpeech';
-import { isWaveFile } from './wave';
+import { isWavFile } from './wavFile';
 
 export interface SpeechRequest {
   text: string;
@@ -48,7 +48,7 @@ export function createSpeechSynthesizer({
     });
     if (!response.ok) throw new Error(`The speech server returned the status ${response.status}.`);
     const sound = Buffer.from(await response.arrayBuffer());
-    if (!isWaveFile(sound)) throw new Error('The speech server sent another format.');
+    if (!isWavFile(sound)) throw new Error('The speech server sent another format.');
     return sound;
   };
 }

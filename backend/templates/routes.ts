@@ -4,7 +4,7 @@ import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { findRoleTemplate, listRoleTemplates } from './templates';
 
-const templateListSchema = z.object({
+const templateListQuerySchema = z.object({
   page: z.coerce.number().int().min(1).max(10_000).default(1),
   pageSize: z.coerce.number().int().min(1).max(100).default(100),
   // The app sends "ind" instead of "id" for Indonesian.
@@ -19,7 +19,7 @@ export const createTemplateRoutes = (context: BackendContext): Route[] => [
   createAuthenticatedRoute(
     'GET',
     '/v2/data-proxy/datasets/role_templates/items',
-    ({ fields, origin }) => listRoleTemplates(context, origin, fields(templateListSchema)),
+    ({ fields, origin }) => listRoleTemplates(context, origin, fields(templateListQuerySchema)),
   ),
   createAuthenticatedRoute(
     'GET',

@@ -34,12 +34,12 @@ export const companionTextsByLanguage: Readonly<Record<string, string[]>> = Obje
  * Maps each text to its position in `companionTextsByLanguage`. Includes all languages, because requests
  * often do not name the language of short texts.
  */
-const positionsByText = new Map<string, number>();
+const translationIndexByText = new Map<string, number>();
 for (const bubbles of Object.values(companionTextsByLanguage)) {
   bubbles.forEach((phrase, position) => {
     // Skip texts with placeholders such as "{name}", because no displayed text contains the braces.
-    if (!phrase.includes('{') && !positionsByText.has(phrase))
-      positionsByText.set(phrase, position);
+    if (!phrase.includes('{') && !translationIndexByText.has(phrase))
+      translationIndexByText.set(phrase, position);
   });
 }
 
@@ -63,7 +63,7 @@ const textWithNamePatterns = Object.values(companionTextsByLanguage).flatMap((bu
 export function translateCompanionText(text: string, targetLang: string): string | undefined {
   const phrase = text.trim();
   const bubbles = companionTextsByLanguage[targetLang] ?? [];
-  const position = positionsByText.get(phrase);
+  const position = translationIndexByText.get(phrase);
   if (position !== undefined) return bubbles[position];
   const textWithName = textWithNamePatterns.find(({ pattern }) => pattern.test(phrase));
   const name = textWithName?.pattern.exec(phrase)?.[1] ?? '';

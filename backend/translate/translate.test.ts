@@ -1,10 +1,10 @@
-import type { ChatJob, JobResult } from '../ai/chatJob';
+import type { AiJobResult, AiTextJob } from '../ai/chatJob';
 import type { BackendContext } from '../context';
 import type { UserRequest } from '../http/route';
 import { companionTextsByLanguage } from './companionTextsByLanguage';
 import { createTranslationRoutes } from './routes';
 
-const answer = jest.fn<Promise<JobResult>, [ChatJob]>();
+const answer = jest.fn<Promise<AiJobResult>, [AiTextJob]>();
 const [route] = createTranslationRoutes({ model: { answer } } as unknown as BackendContext);
 
 const translate = async (body: object) =>

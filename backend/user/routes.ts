@@ -9,7 +9,7 @@ import { enableBetaFeatures, profileSchema, readProfile, updateProfile } from '.
  * Creates a route with which tests in another process give users access to beta features. Requests
  * from other machines get a 404.
  */
-const createBetaUserRoute = (context: BackendContext): Route =>
+const createBetaAccessRoute = (context: BackendContext): Route =>
   createPublicRoute('POST', '/testing/beta-user', ({ isLocal, body }) => {
     if (!isLocal) throw notFound();
     enableBetaFeatures(context, body(z.object({ email: z.string() })).email);
@@ -31,5 +31,5 @@ export const createUserRoutes = (context: BackendContext): Route[] => [
   createAuthenticatedRoute('GET', '/v1/user/screen', () => ({})),
   createAuthenticatedRoute('POST', '/v1/user/user/device/token', () => ({})),
   createAuthenticatedRoute('PATCH', '/v1/user/device/adjust', () => ({})),
-  ...(context.testing ? [createBetaUserRoute(context)] : []),
+  ...(context.testing ? [createBetaAccessRoute(context)] : []),
 ];

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { BackendContext } from '../context';
 import { deleteUnusedFile } from '../files/deleteUnusedFile';
 import { ApiError, badRequest, notFound } from '../http/errors';
-import { pageSchema, toPage } from '../http/paging';
+import { pagingParametersSchema, toPage } from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
 import { translateText } from '../http/texts';
@@ -89,7 +89,7 @@ export function createVoiceRoutes(context: BackendContext): Route[] {
       return { availableCount: MAX_CLONED_VOICES - currentCount, currentCount };
     }),
     createAuthenticatedRoute('GET', '/v1/voice-profiles', (request) => {
-      const { limit, loadMoreKey } = request.fields(pageSchema);
+      const { limit, loadMoreKey } = request.fields(pagingParametersSchema);
       const rows = db
         .prepare(
           `SELECT * FROM cloned_voices WHERE user_id = ? AND title IS NOT NULL AND id < ?

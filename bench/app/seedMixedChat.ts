@@ -1,4 +1,4 @@
-import type { MessageAction } from '@/model';
+import type { ParsedMessageContent } from '@/model';
 import { getAll, getDatabase } from '@/store/db/connection';
 import { MIXED_CHAT_ID } from './names';
 
@@ -14,7 +14,7 @@ const createMessageText = (number: number) => `Mixed number ${number}.`;
  * Functions that each create the content of one kind of message. Successive messages use them in
  * turn.
  */
-const MESSAGE_FACTORIES: ((number: number) => MessageAction)[] = [
+const MESSAGE_FACTORIES: ((number: number) => ParsedMessageContent)[] = [
   (number) => ({ type: 'text', content: createMessageText(number) }),
   (number) => ({ type: 'text', content: createMessageText(number) }),
   (number) => ({

@@ -9,7 +9,7 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core';
-import { type BackendOptions, type Fault, startBackend } from '../../backend';
+import { type BackendOptions, type SimulatedFault, startBackend } from '../../backend';
 import { webDir } from '../../scripts/buildWeb';
 import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
 
@@ -101,7 +101,7 @@ export class TestWorld {
   }
 
   /** Makes the next requests to a path fail. */
-  async addFault(fault: Fault): Promise<void> {
+  async addFault(fault: SimulatedFault): Promise<void> {
     const answer = await fetch(`${this.url}/testing/faults`, {
       method: 'POST',
       body: JSON.stringify(fault),

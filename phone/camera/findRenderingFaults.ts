@@ -1,12 +1,13 @@
 import type { SimulatedScreen } from '../device/screen';
-import { getText, readTexts, type View } from '../device/View';
+import { getText, readTexts, type SimulatedView } from '../device/SimulatedView';
 
 /**
  * Lists rendering faults on the screen: class names that have no effect, views without a size, and
  * views that are narrower than their style demands.
  */
 export function findRenderingFaults(screen: SimulatedScreen): string[] {
-  const describe = (view: View): string => `${view.name} "${readTexts(view).slice(0, 40)}"`;
+  const describe = (view: SimulatedView): string =>
+    `${view.name} "${readTexts(view).slice(0, 40)}"`;
   return screen.tree.getVisibleViews().flatMap((view) => {
     const faults: string[] = [];
     const { className } =
@@ -30,5 +31,5 @@ export function findRenderingFaults(screen: SimulatedScreen): string[] {
   });
 }
 
-const getPadding = ({ props }: View, side: 'Left' | 'Right'): number =>
+const getPadding = ({ props }: SimulatedView, side: 'Left' | 'Right'): number =>
   props[`padding${side}`] ?? props.paddingHorizontal ?? props.padding ?? 0;

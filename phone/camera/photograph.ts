@@ -7,7 +7,7 @@ import { TestWorld } from '../../e2e/support/world';
 import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
 import { buildWebApp } from '../../scripts/buildWeb';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
-import { addRoleIdToRoute, findRoleId, routes, toFileName } from '../routes';
+import { addRoleIdToRoute, findRoleIdByName, routes, toFileName } from '../routes';
 import { measureCharacterWidths, SCREENSHOT_HTML_HEAD } from './measureCharacterWidths';
 import type { SavePagesOptions } from './savePages';
 
@@ -25,7 +25,7 @@ async function takeBrowserScreenshots(
   await page.emulateMedia({ colorScheme: process.env.DARK ? 'dark' : 'light' });
   await phone.signIn('camera-browser@example.com');
   await page.getByRole('button', { name: /Noa/ }).first().waitFor();
-  const id = await page.evaluate(findRoleId, 'Noa');
+  const id = await page.evaluate(findRoleIdByName, 'Noa');
   for (const route of chosenRoutes) {
     await page.goto(`${world.url}/${addRoleIdToRoute(route, id)}`);
     await page.waitForTimeout(2000);
@@ -37,7 +37,7 @@ async function takeBrowserScreenshots(
  * Combines the screenshots into sheets. Each sheet shows four screens, both as the simulated phone
  * and as the browser renders them.
  */
-async function createScreenshotSheets(
+async function combineScreenshotsForComparison(
   page: Page,
   chosenRoutes: string[],
   outputFolder: string,
@@ -109,7 +109,7 @@ async function main(): Promise<void> {
         .catch(() => undefined);
       await page.screenshot({ path: path.join(outputFolder, `${name}.png`) });
     }
-    await createScreenshotSheets(page, chosenRoutes, outputFolder);
+    await combineScreenshotsForComparison(page, chosenRoutes, outputFolder);
     console.log(`The photographs are in ${path.relative(PROJECT_ROOT, outputFolder)}`);
   } finally {
     await world.close();

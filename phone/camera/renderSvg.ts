@@ -1,5 +1,5 @@
 import type { NativeValue } from '../device/NativeValue';
-import type { View, ViewFrame } from '../device/View';
+import type { SimulatedView, ViewFrame } from '../device/SimulatedView';
 import { toCssColor } from './toCssColor';
 
 /** The HTML elements for the native views of `react-native-svg`. */
@@ -40,7 +40,7 @@ const KEBAB_CASE_ATTRIBUTES = ['strokeWidth', 'fillOpacity', 'strokeOpacity', 's
 const LINE_CAPS = ['butt', 'round', 'square'];
 const LINE_JOINS = ['miter', 'round', 'bevel'];
 
-export function renderSvg(svg: View, { width, height }: ViewFrame): string {
+export function renderSvg(svg: SimulatedView, { width, height }: ViewFrame): string {
   const paint = (value: NativeValue): string | undefined => {
     if (value === undefined) return undefined;
     if (typeof value === 'number') return toCssColor(value);
@@ -48,7 +48,7 @@ export function renderSvg(svg: View, { width, height }: ViewFrame): string {
     if (value.type === 1) return `url(#${svg.tag}-${value.brushRef})`;
     return toCssColor(svg.props.color ?? svg.props.tintColor) ?? '#000';
   };
-  const draw = ({ name, props, children }: View): string => {
+  const draw = ({ name, props, children }: SimulatedView): string => {
     const shape = SVG_ELEMENTS[name];
     if (!shape) return children.map(draw).join('');
     const attributes: Record<string, unknown> = {};

@@ -3,11 +3,11 @@ import path from 'node:path';
 import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhone';
 import { process } from '../device/node';
 import type { PhoneOptions } from '../device/startPhone';
-import { addRoleIdToRoute, findNoaId, toFileName } from '../routes';
+import { addRoleIdToRoute, findNoaRoleId, toFileName } from '../routes';
 import { signIn } from '../signIn';
 import { openFirstChat } from '../openFirstChat';
 import { startSimulatedUser } from '../startSimulatedUser';
-import { createHtmlRenderer } from './createHtmlRenderer';
+import { createScreenToHtmlRenderer } from './createScreenToHtmlRenderer';
 import { createAssetFinder } from './createAssetFinder';
 import { findRenderingFaults } from './findRenderingFaults';
 import { createTextMeasurerFromWidths, type CharacterWidthsByFont } from './widthsByFont';
@@ -42,7 +42,7 @@ async function savePages({
     measureText,
     onProblem: printOnce,
   });
-  const renderHtml = createHtmlRenderer(user.phone.screen, (uri) =>
+  const renderHtml = createScreenToHtmlRenderer(user.phone.screen, (uri) =>
     /^(https?|data):/.test(uri)
       ? uri.replace(BACKEND_URL_PLACEHOLDER, options.backendUrl)
       : (findAsset(uri) ?? uri),
@@ -50,7 +50,7 @@ async function savePages({
   await signIn(user);
   // Open and close the first chat to dismiss the guide, which would cover all later screens.
   await openFirstChat(user);
-  const id = findNoaId();
+  const id = findNoaRoleId();
   for (const route of routes) {
     await user.open(addRoleIdToRoute(route, id));
     await user.pause(1200);

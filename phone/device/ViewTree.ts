@@ -1,44 +1,44 @@
-import { isModal, isWindow, readTexts, type View } from './View';
+import { isModal, isWindow, readTexts, type SimulatedView } from './SimulatedView';
 
 type DispatchEvent = (handle: object, type: string, event: object) => void;
-type ViewEventListener = (view: View, type: string, event: object) => void;
+type ViewEventListener = (view: SimulatedView, type: string, event: object) => void;
 
 /**
  * All native views that React has rendered. React may still hold earlier versions of a view, so
  * `current` returns the newest version.
  */
 export class ViewTree {
-  readonly roots = new Map<number, View[]>();
+  readonly roots = new Map<number, SimulatedView[]>();
   /** Functions that receive each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<ViewEventListener>();
   /**
    * Whether a modal is on the screen. `simulateScreen` replaces this function with one that also
    * simulates how modals open and close.
    */
-  isModalOpen: (dialog: View) => boolean = ({ props }) => props.visible !== false;
+  isModalOpen: (dialog: SimulatedView) => boolean = ({ props }) => props.visible !== false;
   dispatch: DispatchEvent = () => undefined;
 
-  private readonly viewsByTag = new Map<number, View>();
+  private readonly viewsByTag = new Map<number, SimulatedView>();
   private readonly animatedProps = new Map<number, Record<string, unknown>>();
 
-  register(view: View): View {
+  register(view: SimulatedView): SimulatedView {
     this.viewsByTag.set(view.tag, view);
     // This key makes Reanimated treat the view as a native object, which animations receive without
     // a copy.
     return Object.assign(view, { REANIMATED_MAGIC_KEY: true });
   }
 
-  current(view: View): View {
+  current(view: SimulatedView): SimulatedView {
     return this.viewsByTag.get(view.tag) ?? view;
   }
 
-  find(tag: number): View | undefined {
+  find(tag: number): SimulatedView | undefined {
     return this.viewsByTag.get(tag);
   }
 
-  commit(root: number, views: View[]): void {
+  commit(root: number, views: SimulatedView[]): void {
     this.roots.set(root, views);
-    const registerAll = (view: View) => {
+    const registerAll = (view: SimulatedView) => {
       this.register(view);
       Object.assign(view.props, this.animatedProps.get(view.tag));
       view.children.forEach(registerAll);
@@ -55,7 +55,7 @@ export class ViewTree {
     Object.assign(this.viewsByTag.get(tag)?.props ?? {}, props);
   }
 
-  sendEvent(view: View, type: string, event: object = {}): void {
+  sendEvent(view: SimulatedView, type: string, event: object = {}): void {
     const eventWithTarget = { target: view.tag, ...event };
     this.dispatch(view.handle, type, eventWithTarget);
     this.notifyListeners(view, type, eventWithTarget);
@@ -65,7 +65,7 @@ export class ViewTree {
    * Sends an event only to `listeners`, not to React. Needed for events that React does not handle,
    * such as gestures.
    */
-  notifyListeners(view: View, type: string, event: object): void {
+  notifyListeners(view: SimulatedView, type: string, event: object): void {
     this.listeners.forEach((listen) => listen(view, type, event));
   }
 
@@ -73,7 +73,7 @@ export class ViewTree {
    * Returns the visible children of a view, in drawing order. In a navigation stack, only the
    * topmost opaque screen and the transparent screens above it are visible.
    */
-  shown(view: View): View[] {
+  shown(view: SimulatedView): SimulatedView[] {
     const visible = view.children.filter(
       (child) =>
         child.props.display !== 'none' && child.props.activityState !== 0 && !isWindow(child),
@@ -81,15 +81,16 @@ export class ViewTree {
     if (view.name !== 'RNSScreenStack') {
       return visible.sort((one, other) => (one.props.zIndex ?? 0) - (other.props.zIndex ?? 0));
     }
-    const isTransparent = ({ props }: View) => /transparent/i.test(props.stackPresentation ?? '');
+    const isTransparent = ({ props }: SimulatedView) =>
+      /transparent/i.test(props.stackPresentation ?? '');
     const lastOpaque = visible.map((screen) => !isTransparent(screen)).lastIndexOf(true);
     return visible.slice(Math.max(0, lastOpaque));
   }
 
   /** Returns the app's root views and all open modals, in drawing order. */
-  getWindows(): View[] {
-    const found: View[] = [];
-    const walk = (view: View) => {
+  getWindows(): SimulatedView[] {
+    const found: SimulatedView[] = [];
+    const walk = (view: SimulatedView) => {
       const opened = view.children.filter(
         (child) => isWindow(child) && (!isModal(child) || this.isModalOpen(child)),
       );
@@ -103,8 +104,8 @@ export class ViewTree {
     return found;
   }
 
-  getVisibleViews(): View[] {
-    const withDescendants = (view: View): View[] => [
+  getVisibleViews(): SimulatedView[] {
+    const withDescendants = (view: SimulatedView): SimulatedView[] => [
       view,
       ...this.shown(view).flatMap(withDescendants),
     ];
@@ -112,8 +113,8 @@ export class ViewTree {
   }
 
   /** Returns every view, including those on covered screens and in closed modals. */
-  getAllViews(): View[] {
-    const withDescendants = (view: View): View[] => [
+  getAllViews(): SimulatedView[] {
+    const withDescendants = (view: SimulatedView): SimulatedView[] => [
       view,
       ...view.children.flatMap(withDescendants),
     ];
@@ -127,7 +128,7 @@ export class ViewTree {
       .join(' || ');
   }
 
-  private readVisible(view: View): string {
+  private readVisible(view: SimulatedView): string {
     if (view.name === 'RCTText') return readTexts(view);
     return this.shown(view)
       .map((child) => this.readVisible(child))

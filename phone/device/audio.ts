@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { clearInterval, clearTimeout, now, setInterval, setTimeout } from './node';
-import { EventEmitter, SharedObject } from './sharedObjects';
+import { SimulatedExpoEventEmitter, SimulatedExpoSharedObject } from './sharedObjects';
 
 /** Duration of every simulated sound, in seconds. */
 const SOUND_DURATION_S = 1.5;
@@ -27,7 +27,7 @@ const MAX_SEEKS_PER_SOUND = 20;
  * After this many milliseconds, Android mutes the earpiece of apps whose microphone is not set up
  * for calls.
  */
-const EARPIECE_TIMEOUT_MS = 6000;
+const EARPIECE_MUTE_DELAY_MS = 6000;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
@@ -50,7 +50,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   const players = new Set<AudioPlayer>();
   /** Microphone streams that are open. Recorders are in `activeRecorders` instead. */
   const openMicrophones = new Set<AudioStream>();
-  const deviceEvents = new EventEmitter();
+  const deviceEvents = new SimulatedExpoEventEmitter();
   let hasHeadphones = false;
   let usesEarpiece = false;
   /** Whether the screen turns off while the user holds the phone to the ear. */
@@ -88,31 +88,31 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     audioSession = next;
   }
 
-  let earpieceTimer: ReturnType<typeof setTimeout> | undefined;
-  const cancelEarpieceTimeout = (): void => {
-    clearTimeout(earpieceTimer);
-    earpieceTimer = undefined;
+  let earpieceMuteTimer: ReturnType<typeof setTimeout> | undefined;
+  const stopEarpieceMuteTimer = (): void => {
+    clearTimeout(earpieceMuteTimer);
+    earpieceMuteTimer = undefined;
   };
   /**
    * Starts the timeout after which Android mutes the earpiece. While the loudspeaker is off, an
    * open microphone for calls prevents this.
    */
-  function startEarpieceTimeout(): void {
+  function startEarpieceMuteTimer(): void {
     if (platform === 'ios') return;
     if (!isLoudspeakerOn && [...openMicrophones].some((stream) => stream instanceof Microphone))
-      return cancelEarpieceTimeout();
-    earpieceTimer ??= setTimeout(() => {
+      return stopEarpieceMuteTimer();
+    earpieceMuteTimer ??= setTimeout(() => {
       if (usesEarpiece && openMicrophones.size > 0) {
         onProblem('Android mutes the earpiece, because the microphone is not set up for calls');
       }
-    }, EARPIECE_TIMEOUT_MS);
+    }, EARPIECE_MUTE_DELAY_MS);
   }
 
   /**
    * A sound player. As in the real library, `remove` does not stop the sound: the app must also
    * call `pause` or `release`.
    */
-  class AudioPlayer extends SharedObject {
+  class AudioPlayer extends SimulatedExpoSharedObject {
     readonly id = crypto.randomUUID();
     volume = 1;
     muted = false;
@@ -238,7 +238,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     }
   }
 
-  class AudioRecorder extends SharedObject {
+  class AudioRecorder extends SimulatedExpoSharedObject {
     readonly id = crypto.randomUUID();
     uri = '';
     isRecording = false;
@@ -303,7 +303,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
   }
 
   /** A microphone that sends silence. */
-  class AudioStream extends SharedObject {
+  class AudioStream extends SimulatedExpoSharedObject {
     readonly id = crypto.randomUUID();
     readonly sampleRate = 16_000;
     readonly channels = 1;
@@ -316,7 +316,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
       setAudioSession(this.purpose);
       this.isStreaming = true;
       openMicrophones.add(this);
-      startEarpieceTimeout();
+      startEarpieceMuteTimer();
       this.timer = setInterval(() => {
         const data = new Float32Array(1600).buffer;
         this.emit('audioStreamBuffer', { data, sampleRate: 16_000, channels: 1, timestamp: now() });
@@ -325,7 +325,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     stop(): void {
       this.isStreaming = false;
       openMicrophones.delete(this);
-      startEarpieceTimeout();
+      startEarpieceMuteTimer();
       clearInterval(this.timer);
     }
     override release(): void {
@@ -356,7 +356,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
         usesEarpiece = mode.shouldRouteThroughEarpiece;
         silencesOtherApps = mode.interruptionMode === 'doNotMix';
         if (mode.allowsRecording) clearTimeout(stateCheck);
-        cancelEarpieceTimeout();
+        stopEarpieceMuteTimer();
         if (platform === 'ios' && !mode.allowsRecording && activeRecorders.size > 0) {
           onProblem('The recording stops, because the app sets the audio session to playback');
         }
@@ -374,7 +374,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
       ...(platform === 'android' ? androidCallSound : {}),
       async setLoudspeaker(isOn: boolean) {
         isLoudspeakerOn = isOn;
-        startEarpieceTimeout();
+        startEarpieceMuteTimer();
       },
       darkenAtEar: async (isOn: boolean) => void (isScreenOffAtEar = isOn),
       hasHeadphones: () => hasHeadphones,

@@ -1,6 +1,6 @@
 import type { Layout, TextMeasurer } from './layout';
 import { setTimeout } from './node';
-import { getText, isText, type View } from './View';
+import { getText, isText, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /**
@@ -22,7 +22,7 @@ export function createTextOverflowCheck(
   let previouslyCutOff: string[] = [];
   let isCheckScheduled = false;
 
-  function describe(view: View): string[] {
+  function describe(view: SimulatedView): string[] {
     const words = isText(view) && view.props.opacity !== 0 && getText(view).trim();
     const availableSize = getAvailableSize(view);
     if (!words || !availableSize) return [];

@@ -6,12 +6,12 @@ import { createPhoneTimers } from './phoneTimers';
  * Globals of Node that the phone's JavaScript engine also has. All other globals that are not part
  * of the language are removed.
  */
-const KEPT_GLOBALS = ['TextEncoder', 'atob', 'btoa'];
+const NODE_GLOBALS_AVAILABLE_ON_PHONE = ['TextEncoder', 'atob', 'btoa'];
 /**
  * Globals and methods that V8 has and the phone's engine lacks. `WebAssembly` is not listed,
  * because Node itself needs it.
  */
-const MISSING_FEATURES: [owner: object, names: string[]][] = [
+const V8_FEATURES_MISSING_ON_PHONE: [owner: object, names: string[]][] = [
   [globalThis, ['SharedArrayBuffer', 'Atomics', 'Iterator', 'FinalizationRegistry']],
   [Intl, ['PluralRules', 'RelativeTimeFormat', 'ListFormat', 'DisplayNames', 'Segmenter']],
   [Intl, ['Locale', 'DurationFormat', 'supportedValuesOf']],
@@ -25,7 +25,7 @@ const MISSING_FEATURES: [owner: object, names: string[]][] = [
  * Removes named groups from the results of `matchAll`, because the phone's engine returns them only
  * from `exec`.
  */
-function simulateMatchAllWithoutNamedGroups(): void {
+function disableNamedGroupsInMatchAll(): void {
   const matches = Object.getPrototypeOf(''.matchAll(/$/g)) as IterableIterator<RegExpExecArray>;
   const { next } = matches;
   matches.next = function () {
@@ -55,13 +55,13 @@ export function simulateJavaScriptEngine(writeLog: (level: string, words: unknow
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
   const languageGlobals = new Set(names);
   for (const name of Object.getOwnPropertyNames(globalThis)) {
-    if (!languageGlobals.has(name) && !KEPT_GLOBALS.includes(name))
+    if (!languageGlobals.has(name) && !NODE_GLOBALS_AVAILABLE_ON_PHONE.includes(name))
       Reflect.deleteProperty(globalThis, name);
   }
-  for (const [owner, names] of MISSING_FEATURES) {
+  for (const [owner, names] of V8_FEATURES_MISSING_ON_PHONE) {
     for (const name of names) Reflect.deleteProperty(owner, name);
   }
-  simulateMatchAllWithoutNamedGroups();
+  disableNamedGroupsInMatchAll();
 
   Object.assign(globalThis, {
     global: globalThis,

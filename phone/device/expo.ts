@@ -9,7 +9,12 @@ import { simulateFileSystem } from './files';
 import type { AppStartConditions } from './nextStart';
 import type { Platform } from './reactNative';
 import type { SendRequest } from './request';
-import { EventEmitter, NativeModule, SharedObject, SharedRef } from './sharedObjects';
+import {
+  SimulatedExpoEventEmitter,
+  SimulatedExpoNativeModule,
+  SimulatedExpoSharedObject,
+  SimulatedExpoSharedRef,
+} from './sharedObjects';
 import { corruptDatabasePage, simulateSqlite } from './sqlite';
 import { simulatedTextFieldModule } from './typing';
 
@@ -64,7 +69,7 @@ export function simulateExpo(options: ExpoOptions) {
     },
     OmbrinDistributionChannel: { channel: 'overseas' },
     OmbrinTyping: simulatedTextFieldModule,
-    ExpoSQLite: simulateSqlite(SharedObject, inFolder('documents/SQLite'), platform),
+    ExpoSQLite: simulateSqlite(SimulatedExpoSharedObject, inFolder('documents/SQLite'), platform),
     ExpoFetchModule: simulateFetch(request),
     ExpoAudio: audio.module,
     OmbrinCallSound: audio.callSound,
@@ -135,7 +140,7 @@ export function simulateExpo(options: ExpoOptions) {
     const known = createdModules.get(name);
     if (known) return known;
     const module = Object.assign(
-      new NativeModule(),
+      new SimulatedExpoNativeModule(),
       createNoopModule(definition),
       customModules[name],
     );
@@ -144,10 +149,10 @@ export function simulateExpo(options: ExpoOptions) {
   }
 
   const global = {
-    EventEmitter,
-    NativeModule,
-    SharedObject,
-    SharedRef,
+    EventEmitter: SimulatedExpoEventEmitter,
+    NativeModule: SimulatedExpoNativeModule,
+    SharedObject: SimulatedExpoSharedObject,
+    SharedRef: SimulatedExpoSharedRef,
     modules: new Proxy(
       {},
       {
@@ -194,7 +199,7 @@ const GRANTED_PERMISSION = {
 function createNoopModule(definition?: ModuleDefinition): object {
   const noopModule: Record<string, unknown> = {};
   definition?.classes.forEach((name) => {
-    class EmptyClass extends SharedObject {}
+    class EmptyClass extends SimulatedExpoSharedObject {}
     for (const call of definition.functions) {
       Object.defineProperty(EmptyClass.prototype, call, { value: () => undefined, writable: true });
     }

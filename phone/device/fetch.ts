@@ -1,10 +1,10 @@
 import { Buffer } from 'node:buffer';
 import type { SendRequest } from './request';
-import { SharedObject } from './sharedObjects';
+import { SimulatedExpoSharedObject } from './sharedObjects';
 
 /** Simulates the native code of `expo/fetch`. */
 export function simulateFetch(request: SendRequest) {
-  class NativeResponse extends SharedObject {
+  class NativeResponse extends SimulatedExpoSharedObject {
     status = 0;
     statusText = '';
     url = '';
@@ -22,7 +22,7 @@ export function simulateFetch(request: SendRequest) {
     }
     cancelStreaming(): void {}
   }
-  class NativeRequest extends SharedObject {
+  class NativeRequest extends SimulatedExpoSharedObject {
     private end?: () => void;
     constructor(private readonly response: NativeResponse) {
       super();

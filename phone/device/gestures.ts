@@ -1,6 +1,12 @@
 import { pause } from './node';
 import type { SimulatedScreen } from './screen';
-import { containsView, isWindow, SCREEN_SIZE, type Point, type View } from './View';
+import {
+  containsView,
+  isWindow,
+  SCREEN_SIZE,
+  type Point,
+  type SimulatedView,
+} from './SimulatedView';
 
 interface GestureRecognizer {
   kind: string;
@@ -11,9 +17,9 @@ interface GestureRecognizer {
   isWorklet?: boolean;
 }
 
-const STATE_BEGAN = 2;
-const STATE_ACTIVE = 4;
-const STATE_END = 5;
+const GESTURE_STATE_BEGAN = 2;
+const GESTURE_STATE_ACTIVE = 4;
+const GESTURE_STATE_END = 5;
 const DRAG_STEP_COUNT = 8;
 /**
  * Android treats a swipe from the left or right edge as Back if it begins within this distance of
@@ -36,7 +42,7 @@ export function simulateGestures(
    * Whether the view can receive gestures. On Android, this is only possible within the gesture
    * library's root view.
    */
-  const isInRootView = (view: View, window: View): boolean =>
+  const isInRootView = (view: SimulatedView, window: SimulatedView): boolean =>
     platform === 'ios' ||
     screen.tree
       .getVisibleViews()
@@ -53,7 +59,7 @@ export function simulateGestures(
     (distance.x > 0 ? x : SCREEN_SIZE.width - x) < BACK_EDGE_WIDTH;
 
   /** Finds the innermost enabled gesture recognizer of this kind around the touched view. */
-  function find(kind: string, target: View) {
+  function find(kind: string, target: SimulatedView) {
     const path = screen.tree.getVisibleViews().filter((view) => containsView(view, target));
     const window = path.findLast(isWindow) ?? path[0]!;
     for (const view of path.reverse()) {
@@ -68,7 +74,7 @@ export function simulateGestures(
   }
 
   /** Drags a finger. Resolves to whether a recognizer received the drag. */
-  async function drag(target: View, from: Point, distance: Point): Promise<boolean> {
+  async function drag(target: SimulatedView, from: Point, distance: Point): Promise<boolean> {
     const found = find('PanGestureHandler', target);
     if (!found || isBackGesture(from, distance)) return false;
     const sendEvent = (progress: number, state: number, oldState?: number) => {
@@ -92,13 +98,13 @@ export function simulateGestures(
       if (found.isWorklet) screen.tree.notifyListeners(found.view, `top${name}`, event);
       else emit(`on${name}`, event);
     };
-    sendEvent(0, STATE_BEGAN, 0);
-    sendEvent(0, STATE_ACTIVE, STATE_BEGAN);
+    sendEvent(0, GESTURE_STATE_BEGAN, 0);
+    sendEvent(0, GESTURE_STATE_ACTIVE, GESTURE_STATE_BEGAN);
     for (let step = 1; step <= DRAG_STEP_COUNT; step += 1) {
       await pause(16);
-      sendEvent(step / DRAG_STEP_COUNT, STATE_ACTIVE);
+      sendEvent(step / DRAG_STEP_COUNT, GESTURE_STATE_ACTIVE);
     }
-    sendEvent(1, STATE_END, STATE_ACTIVE);
+    sendEvent(1, GESTURE_STATE_END, GESTURE_STATE_ACTIVE);
     return true;
   }
 

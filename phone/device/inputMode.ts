@@ -4,7 +4,7 @@ import type { Platform } from './reactNative';
  * Detects when both the system and the app move a text field above Android's keyboard. The keyboard
  * library causes this fault when one of its hooks unmounts while another is still mounted.
  */
-export function simulateInputMode(
+export function simulateAndroidSoftInputMode(
   platform: Platform,
   appConfig: { android?: { softwareKeyboardLayoutMode?: string } },
   onProblem: (problem: string) => void,

@@ -1,7 +1,7 @@
 import type { SimulatedModals } from './modals';
 import type { Layout } from './layout';
 import { now, pause } from './node';
-import { containsView, isInput, SCREEN_SIZE, type View } from './View';
+import { containsView, isInput, SCREEN_SIZE, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 const KEYBOARD_HEIGHT = 336;
@@ -32,13 +32,13 @@ export function simulateKeyboard(
   platform: 'android' | 'ios',
   emit: EmitEvent,
 ) {
-  let focused: View | undefined;
+  let focused: SimulatedView | undefined;
   let isOpen = false;
   let height = 0;
   let lastMovementId = 0;
   let closing = Promise.resolve<void>(undefined);
 
-  const isShown = (view: View): boolean =>
+  const isShown = (view: SimulatedView): boolean =>
     tree.getVisibleViews().some(({ tag }) => tag === view.tag);
 
   /** Sends an event to the keyboard library, if the library is mounted. */
@@ -48,7 +48,7 @@ export function simulateKeyboard(
       .filter(({ name }) => name === 'KeyboardControllerView')
       .forEach((view) => tree.sendEvent(view, type, event));
 
-  function sendFieldLayout({ tag }: View): void {
+  function sendFieldLayout({ tag }: SimulatedView): void {
     const field = tree.find(tag);
     if (!field) return;
     const { x, y, width, height } = layout.frameOf(field);
@@ -110,7 +110,7 @@ export function simulateKeyboard(
     if (platform === 'ios') emit('keyboardDidChangeFrame', event);
   }
 
-  function blur(view: View): void {
+  function blur(view: SimulatedView): void {
     if (focused?.tag !== view.tag) return;
     focused = undefined;
     tree.sendEvent(view, 'topBlur');
@@ -120,7 +120,7 @@ export function simulateKeyboard(
     closing = pause(20).then(() => (focused ? undefined : move(false)));
   }
 
-  function focus(view: View): void {
+  function focus(view: SimulatedView): void {
     // Ignore fields that cannot be edited or that a modal covers, as the system does.
     if (!isInput(view) || view.props.editable === false || dialogs.isCoveredByModal(view)) return;
     const isOther = focused?.tag !== view.tag;

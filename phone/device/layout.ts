@@ -9,13 +9,13 @@ import {
   isWindow,
   type ViewFrame,
   type Point,
-  type View,
-} from './View';
+  type SimulatedView,
+} from './SimulatedView';
 import type { ViewTree } from './ViewTree';
-import type { Node as Box, Yoga } from './yoga';
+import type { LayoutNodeFactory, Node as Box } from './yoga';
 
 type Size = Pick<ViewFrame, 'width' | 'height'>;
-export type TextMeasurer = (view: View, maxWidth: number) => Size;
+export type TextMeasurer = (view: SimulatedView, maxWidth: number) => Size;
 
 const IMAGE_LOAD_EVENT = {
   cacheType: 'none',
@@ -23,7 +23,7 @@ const IMAGE_LOAD_EVENT = {
 };
 
 /** Returns how far a transform has moved a view. */
-function getTransformOffset({ props }: View): Point {
+function getTransformOffset({ props }: SimulatedView): Point {
   const moved = { x: 0, y: 0 };
   if (!Array.isArray(props.transform)) return moved;
   for (const { translateX = 0, translateY = 0 } of props.transform) {
@@ -51,13 +51,13 @@ function getInnerSize(box: Box): Size {
  * Computes the position of each view with Yoga, React Native's own layout engine. Only the sizes of
  * texts are estimates.
  */
-export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeasurer) {
+export function simulateLayout(tree: ViewTree, yoga: LayoutNodeFactory, measureText: TextMeasurer) {
   const scrolling = simulateScrolling(tree);
-  const availableSizes = new WeakMap<View, Size>();
+  const availableSizes = new WeakMap<SimulatedView, Size>();
   let isUpToDate = false;
   let pendingEvents: (() => void)[] = [];
 
-  function build(view: View): Box {
+  function build(view: SimulatedView): Box {
     const box = yoga.box(view.props, isWindow(view) ? SCREEN_SIZE : undefined, view.name);
     if (isText(view)) {
       // Round the height up to whole pixels, as React Native does. The simulated screen has three
@@ -84,7 +84,11 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
   }
 
   /** Sends the events that a view gets after its first layout, or after its layout has changed. */
-  function sendLayoutEvents(view: View, before: ViewFrame | undefined, layout: ViewFrame): void {
+  function sendLayoutEvents(
+    view: SimulatedView,
+    before: ViewFrame | undefined,
+    layout: ViewFrame,
+  ): void {
     const addEvent = (type: string, event: object) =>
       pendingEvents.push(() => tree.sendEvent(view, type, event));
     if (view.props.onLayout && !isSameFrame(before, view.frame!)) addEvent('topLayout', { layout });
@@ -102,7 +106,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
   }
 
   function applyLayout(
-    view: View,
+    view: SimulatedView,
     box: Box,
     { x: left, y: parentTop }: Point,
     parent: Point,
@@ -130,7 +134,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
    * Gives nested texts the frame of the text that contains them, because their own positions are
    * unknown.
    */
-  function applyFrameToNestedTexts(text: View, frame: ViewFrame): void {
+  function applyFrameToNestedTexts(text: SimulatedView, frame: ViewFrame): void {
     for (const word of text.children) {
       word.frame = frame;
       applyFrameToNestedTexts(word, frame);
@@ -154,12 +158,12 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
     if (events.length > 0) setImmediate(() => events.forEach((send) => send()));
   }
 
-  const frameOf = (view: View): ViewFrame => {
+  const frameOf = (view: SimulatedView): ViewFrame => {
     layOut();
     return tree.current(view).frame ?? { x: 0, y: 0, width: 0, height: 0 };
   };
 
-  function scroll(list: View, to: Point): void {
+  function scroll(list: SimulatedView, to: Point): void {
     layOut();
     scrolling.scroll(tree.current(list), to);
     isUpToDate = false;
@@ -168,7 +172,7 @@ export function simulateLayout(tree: ViewTree, yoga: Yoga, measureText: TextMeas
   return {
     frameOf,
     /** Returns the size of a text's frame without padding and border. */
-    getAvailableSize: (text: View): Size | undefined => availableSizes.get(text),
+    getAvailableSize: (text: SimulatedView): Size | undefined => availableSizes.get(text),
     layOut,
     scroll,
     hasJustScrolled: scrolling.hasJustScrolled,

@@ -1,7 +1,7 @@
 import type { NativeValue } from './NativeValue';
 import type { TextMeasurer } from './layout';
 import { process } from './node';
-import type { View } from './View';
+import type { SimulatedView } from './SimulatedView';
 
 type Style = Record<string, NativeValue>;
 
@@ -11,7 +11,7 @@ export interface TextRun {
 }
 
 /** The system's text size as a factor. iPhones offer 0.823 to 3.571. */
-export const TEXT_SCALE = Number(process.env.LETTERS ?? 1);
+export const SYSTEM_FONT_SCALE = Number(process.env.LETTERS ?? 1);
 
 /** Default line heights of the fonts, relative to the font size. */
 const LINE_HEIGHTS: Record<string, number> = {
@@ -26,9 +26,9 @@ const INHERITED_STYLE_PATTERN =
   /^(allowFontScaling|color|font|letterSpacing|lineHeight|maxFont|textDecoration|textTransform)/;
 
 /** Applies the system's text size to a style. */
-export function applyTextScale(style: Style): Style {
+export function applySystemFontScale(style: Style): Style {
   const { fontFamily = 'system', fontSize = 14, maxFontSizeMultiplier: maxScale = 0 } = style;
-  const wanted = maxScale >= 1 ? Math.min(maxScale, TEXT_SCALE) : TEXT_SCALE;
+  const wanted = maxScale >= 1 ? Math.min(maxScale, SYSTEM_FONT_SCALE) : SYSTEM_FONT_SCALE;
   const scale = style.allowFontScaling === false ? 1 : wanted;
   const lineHeight =
     style.lineHeight ?? fontSize * (LINE_HEIGHTS[fontFamily] ?? LINE_HEIGHTS.system!);
@@ -39,9 +39,9 @@ export function applyTextScale(style: Style): Style {
  * Splits a text into parts that each have a single style. A text can contain nested texts, for
  * example a bold word.
  */
-export function getTextRuns(view: View, inheritedStyle: Style = {}): TextRun[] {
+export function getTextRuns(view: SimulatedView, inheritedStyle: Style = {}): TextRun[] {
   if (view.name === 'RCTRawText') {
-    return [{ text: String(view.props.text ?? ''), style: applyTextScale(inheritedStyle) }];
+    return [{ text: String(view.props.text ?? ''), style: applySystemFontScale(inheritedStyle) }];
   }
   const own = Object.entries(view.props).filter(([name]) => INHERITED_STYLE_PATTERN.test(name));
   const style = { ...inheritedStyle, ...Object.fromEntries(own) };

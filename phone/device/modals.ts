@@ -1,5 +1,5 @@
 import { pause } from './node';
-import { containsView, isModal, isWindow, readTexts, type View } from './View';
+import { containsView, isModal, isWindow, readTexts, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /** Duration of the closing animation of a modal, in milliseconds. */
@@ -8,7 +8,7 @@ const CLOSING_DURATION_MS = 350;
 const FOCUS_DELAY_MS = 150;
 
 interface OpenModal {
-  modal: View;
+  modal: SimulatedView;
   /**
    * Tag of the window that presents the modal. On an iPhone, a window presents one modal at a time.
    */
@@ -18,7 +18,7 @@ interface OpenModal {
 }
 
 interface FoundModal {
-  modal: View;
+  modal: SimulatedView;
   host: number;
   isCovered: boolean;
 }
@@ -39,7 +39,7 @@ export function simulateModals(
    * Finds all modals in a view. `isCovered` means that another screen covers the modal's screen. An
    * iPhone does not show such a modal.
    */
-  const find = (view: View, host: number, isCovered = false): FoundModal[] => {
+  const find = (view: SimulatedView, host: number, isCovered = false): FoundModal[] => {
     const inner = isWindow(view) ? view.tag : host;
     const own = isModal(view) ? [{ modal: view, host, isCovered }] : [];
     const shown = tree.shown(view);
@@ -50,7 +50,7 @@ export function simulateModals(
   };
 
   /** Sends an event to a modal, unless the modal has been unmounted meanwhile. */
-  function sendEvent(modal: View, type: string): void {
+  function sendEvent(modal: SimulatedView, type: string): void {
     if (tree.getAllViews().some(({ tag }) => tag === modal.tag)) tree.sendEvent(modal, type);
   }
 
@@ -85,7 +85,7 @@ export function simulateModals(
     sendEvent(modal, 'topDismiss');
   }
 
-  function open(modal: View, host: number): void {
+  function open(modal: SimulatedView, host: number): void {
     const other = [...openModals.values()].find((entry) => entry.host === host);
     if (platform === 'ios' && other) {
       ignoredTags.add(modal.tag);
@@ -119,18 +119,18 @@ export function simulateModals(
     }
   }
 
-  const isOpen = ({ tag }: View): boolean => openModals.get(tag)?.isLeaving === false;
+  const isOpen = ({ tag }: SimulatedView): boolean => openModals.get(tag)?.isLeaving === false;
   return {
     update,
     isOpen,
     /** Whether a modal that is open or closing covers this view. */
-    isCoveredByModal: (view: View): boolean =>
+    isCoveredByModal: (view: SimulatedView): boolean =>
       [...openModals.values()].some(({ modal }) => !containsView(tree.current(modal), view)),
     /**
      * Whether the keyboard can open for this view. On Android, a view in a modal has to wait until
      * the modal's window has the focus.
      */
-    isInFront: (view: View): boolean =>
+    isInFront: (view: SimulatedView): boolean =>
       ![...openModals.values()].some(
         ({ modal, hasFocus }) => !hasFocus && containsView(tree.current(modal), view),
       ),

@@ -1,7 +1,7 @@
 import { simulateAnimations } from './animations';
 import { clearTimeout, process, queueMicrotask, setTimeout } from './node';
-import { TEXT_SCALE } from './measureText';
-import { SAFE_AREA_INSETS, SCREEN_SIZE } from './View';
+import { SYSTEM_FONT_SCALE } from './measureText';
+import { SAFE_AREA_INSETS, SCREEN_SIZE } from './SimulatedView';
 
 export type Platform = 'android' | 'ios';
 export type EmitEvent = (event: string, payload: unknown) => void;
@@ -14,7 +14,7 @@ export function simulateReactNative(
   emit: EmitEvent,
   takePhoto: () => string,
 ): Record<string, object> {
-  const display = { ...SCREEN_SIZE, scale: 3, fontScale: TEXT_SCALE, densityDpi: 480 };
+  const display = { ...SCREEN_SIZE, scale: 3, fontScale: SYSTEM_FONT_SCALE, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const noop = () => undefined;
   /** Creates native functions that pass `false` to their callback. */

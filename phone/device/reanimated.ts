@@ -1,10 +1,10 @@
 import { now } from './node';
 import type { SimulatedScreen } from './screen';
-import type { View } from './View';
-import type { simulateWorklets, ValueForWorkletRuntime } from './worklets';
+import type { SimulatedView } from './SimulatedView';
+import type { simulateWorklets, ValueForAnimationRuntime } from './worklets';
 
 interface EventHandler {
-  worklet: ValueForWorkletRuntime;
+  worklet: ValueForAnimationRuntime;
   event: string;
   /** Tag of the view whose events are handled, or -1 for all views. */
   tag: number;
@@ -20,7 +20,7 @@ export function simulateReanimated(
 ) {
   const handlers = new Map<number, EventHandler>();
   let last = 0;
-  screen.tree.listeners.add(({ tag }: View, type: string, payload: object) => {
+  screen.tree.listeners.add(({ tag }: SimulatedView, type: string, payload: object) => {
     const event = type.replace(/^top/, 'on');
     for (const handler of [...handlers.values()]) {
       if (handler.event !== event || (handler.tag !== -1 && handler.tag !== tag)) continue;
@@ -29,7 +29,7 @@ export function simulateReanimated(
   });
   const calls: Record<string, unknown> = {
     getSettledUpdates: () => [],
-    registerEventHandler: (worklet: ValueForWorkletRuntime, event: string, tag: number) => {
+    registerEventHandler: (worklet: ValueForAnimationRuntime, event: string, tag: number) => {
       handlers.set(++last, { worklet, event, tag });
       return last;
     },

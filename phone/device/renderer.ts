@@ -1,12 +1,12 @@
 import type { Layout } from './layout';
 import { setImmediate } from './node';
-import { getText, ORIGIN, type View } from './View';
+import { getText, ORIGIN, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 type LayoutCallback = (...place: number[]) => void;
 
 /** Handles a command for a view, such as `focus` or `scrollTo`. */
-export type ViewCommandHandler = (view: View, name: string, args: unknown[]) => void;
+export type ViewCommandHandler = (view: SimulatedView, name: string, args: unknown[]) => void;
 
 const removeNullProps = (props?: Record<string, unknown> | null) =>
   Object.fromEntries(Object.entries(props ?? {}).filter(([, value]) => value !== null));
@@ -18,19 +18,24 @@ export function simulateRenderer(
   command: ViewCommandHandler,
   onCommit: () => void,
 ) {
-  const clone = (view: View, changes: Partial<View>): View =>
+  const clone = (view: SimulatedView, changes: Partial<SimulatedView>): SimulatedView =>
     tree.register({ ...view, ...changes, frame: view.frame });
 
   const measure = {
-    measure: (view: View, callback: LayoutCallback) => {
+    measure: (view: SimulatedView, callback: LayoutCallback) => {
       const { x, y, width, height } = frameOf(view);
       callback(x, y, width, height, x, y);
     },
-    measureInWindow: (view: View, callback: LayoutCallback) => {
+    measureInWindow: (view: SimulatedView, callback: LayoutCallback) => {
       const { x, y, width, height } = frameOf(view);
       callback(x, y, width, height);
     },
-    measureLayout: (view: View, from: View, _fail: () => void, callback: LayoutCallback) => {
+    measureLayout: (
+      view: SimulatedView,
+      from: SimulatedView,
+      _fail: () => void,
+      callback: LayoutCallback,
+    ) => {
       const { width, height } = frameOf(view);
       // Use the position without scrolling and transforms, because `measureLayout` ignores both.
       const [inner = ORIGIN, outer = ORIGIN] = [view, from].map(
@@ -38,11 +43,11 @@ export function simulateRenderer(
       );
       callback(inner.x - outer.x, inner.y - outer.y, width, height);
     },
-    getBoundingClientRect: (view: View) => {
+    getBoundingClientRect: (view: SimulatedView) => {
       const { x, y, width, height } = frameOf(view);
       return [x, y, width, height];
     },
-    setNativeProps: (view: View, props: object) => {
+    setNativeProps: (view: SimulatedView, props: object) => {
       Object.assign(tree.current(view).props, props);
       invalidate();
     },
@@ -52,25 +57,31 @@ export function simulateRenderer(
   const manager = {
     ...measure,
     registerEventHandler: (handler: ViewTree['dispatch']) => void (tree.dispatch = handler),
-    createNode: (tag: number, name: string, _root: number, props: object, handle: object): View =>
+    createNode: (
+      tag: number,
+      name: string,
+      _root: number,
+      props: object,
+      handle: object,
+    ): SimulatedView =>
       tree.register({ tag, name, props: removeNullProps(props as never), handle, children: [] }),
-    cloneNode: (view: View) => clone(view, {}),
-    cloneNodeWithNewChildren: (view: View, children: View[] = []) =>
+    cloneNode: (view: SimulatedView) => clone(view, {}),
+    cloneNodeWithNewChildren: (view: SimulatedView, children: SimulatedView[] = []) =>
       clone(view, { children: [...children] }),
-    cloneNodeWithNewProps: (view: View, props: object) =>
+    cloneNodeWithNewProps: (view: SimulatedView, props: object) =>
       clone(view, { props: removeNullProps({ ...view.props, ...props }) }),
-    cloneNodeWithNewChildrenAndProps: (view: View, first: object, second?: object) =>
+    cloneNodeWithNewChildrenAndProps: (view: SimulatedView, first: object, second?: object) =>
       clone(view, {
         props: removeNullProps({ ...view.props, ...(second ?? first) }),
-        children: second ? [...(first as View[])] : [],
+        children: second ? [...(first as SimulatedView[])] : [],
       }),
-    createChildSet: (): View[] => [],
-    appendChild: (parent: View, child: View) => {
+    createChildSet: (): SimulatedView[] => [],
+    appendChild: (parent: SimulatedView, child: SimulatedView) => {
       parent.children.push(child);
       return parent;
     },
-    appendChildToSet: (set: View[], child: View) => void set.push(child),
-    completeRoot: (root: number, set: View[]) => {
+    appendChildToSet: (set: SimulatedView[], child: SimulatedView) => void set.push(child),
+    completeRoot: (root: number, set: SimulatedView[]) => {
       tree.commit(root, set);
       invalidate();
       setImmediate(onCommit);
@@ -80,7 +91,7 @@ export function simulateRenderer(
     findShadowNodeByTag_DEPRECATED: (tag: number) => tree.find(tag) ?? null,
     findNodeAtPoint: () => undefined,
     setIsJSResponder: () => undefined,
-    dispatchCommand: (view: View, name: string, args: unknown[]) =>
+    dispatchCommand: (view: SimulatedView, name: string, args: unknown[]) =>
       command(tree.current(view), name, args),
     unstable_DefaultEventPriority: 32,
     unstable_DiscreteEventPriority: 2,
@@ -89,20 +100,20 @@ export function simulateRenderer(
     unstable_getCurrentEventPriority: () => 32,
   };
 
-  const sizeOf = (view: View) => [frameOf(view).width, frameOf(view).height];
+  const sizeOf = (view: SimulatedView) => [frameOf(view).width, frameOf(view).height];
   /** The native functions behind the DOM methods of refs, such as `getBoundingClientRect`. */
   const dom = {
     ...measure,
-    linkRootNode: (root: number, handle: object): View =>
+    linkRootNode: (root: number, handle: object): SimulatedView =>
       tree.register({ tag: root, name: 'Root', props: {}, handle, children: [] }),
-    getTagName: (view: View) => `RN:${view.name}`,
-    getTextContent: (view: View) => getText(tree.current(view)),
-    getOffset: (view: View) => [null, frameOf(view).y, frameOf(view).x],
+    getTagName: (view: SimulatedView) => `RN:${view.name}`,
+    getTextContent: (view: SimulatedView) => getText(tree.current(view)),
+    getOffset: (view: SimulatedView) => [null, frameOf(view).y, frameOf(view).x],
     getScrollPosition: () => [0, 0],
     getScrollSize: sizeOf,
     getInnerSize: sizeOf,
     getBorderWidth: () => [0, 0, 0, 0],
-    getChildNodes: (view: View) => tree.current(view).children.map(({ handle }) => handle),
+    getChildNodes: (view: SimulatedView) => tree.current(view).children.map(({ handle }) => handle),
     getParentNode: () => null,
     isConnected: () => true,
     hasPointerCapture: () => false,

@@ -7,11 +7,11 @@ import { estimateTextSize } from './measureText';
 import { simulateTouches } from './touch';
 import { simulateTyping } from './typing';
 import { ViewTree } from './ViewTree';
-import type { Yoga } from './yoga';
+import type { LayoutNodeFactory } from './yoga';
 
 interface ScreenOptions {
   platform: 'android' | 'ios';
-  yoga: Yoga;
+  yoga: LayoutNodeFactory;
   /** Measures texts. By default, sizes are estimated. */
   measureText?: TextMeasurer;
   emit: (event: string, payload: unknown) => void;

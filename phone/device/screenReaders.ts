@@ -1,7 +1,7 @@
-import { getText, isText, isWindow, readTexts, type View } from './View';
+import { getText, isText, isWindow, readTexts, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
-const getLabel = (view: View): string =>
+const getLabel = (view: SimulatedView): string =>
   view.props.accessibilityLabel || readTexts(view).slice(0, 60);
 
 /**
@@ -10,7 +10,7 @@ const getLabel = (view: View): string =>
  */
 export function findElementsThatVoiceOverSkips(tree: ViewTree): string[] {
   const found: string[] = [];
-  const walk = (view: View, outer?: View) => {
+  const walk = (view: SimulatedView, outer?: SimulatedView) => {
     const accessibleParent = isWindow(view) ? undefined : outer;
     const isSingleElement = view.props.accessible === true && !isText(view);
     if (isSingleElement && accessibleParent)
@@ -23,7 +23,7 @@ export function findElementsThatVoiceOverSkips(tree: ViewTree): string[] {
   return found;
 }
 
-const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
+const isScrollView = ({ name }: SimulatedView): boolean => name.endsWith('ScrollView');
 
 /**
  * Lists texts that TalkBack on Android does not read aloud. In a list, TalkBack reads the label of
@@ -31,7 +31,7 @@ const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
  */
 export function findTextsThatTalkBackSkips(tree: ViewTree): string[] {
   const found: string[] = [];
-  const walk = (view: View, isInList: boolean, outer?: View) => {
+  const walk = (view: SimulatedView, isInList: boolean, outer?: SimulatedView) => {
     const { accessible, focusable, accessibilityLabel } = view.props;
     const isFocusStop = accessible === true || focusable === true;
     const text = isText(view) && !isFocusStop && getText(view);

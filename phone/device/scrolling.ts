@@ -1,5 +1,5 @@
 import { now, setImmediate } from './node';
-import { ORIGIN, type Point, type View } from './View';
+import { ORIGIN, type Point, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 import type { Node as Box } from './yoga';
 
@@ -30,7 +30,7 @@ interface ScrollSizes {
  */
 const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 
-const isScrollView = ({ name }: View): boolean => name.endsWith('ScrollView');
+const isScrollView = ({ name }: SimulatedView): boolean => name.endsWith('ScrollView');
 
 /** Simulates the scroll positions of lists. */
 export function simulateScrolling(tree: ViewTree) {
@@ -39,10 +39,10 @@ export function simulateScrolling(tree: ViewTree) {
   const extraSpaces = new Map<number, number>();
   let movedAt = -Infinity;
 
-  const getScrollOffset = ({ tag, props }: View): Point =>
+  const getScrollOffset = ({ tag, props }: SimulatedView): Point =>
     offsets.get(tag) ?? props.contentOffset ?? ORIGIN;
 
-  function sendScrollEvents(view: View): void {
+  function sendScrollEvents(view: SimulatedView): void {
     const { size, window } = contents.get(view.tag)!;
     const event = {
       contentOffset: getScrollOffset(view),
@@ -61,7 +61,7 @@ export function simulateScrolling(tree: ViewTree) {
   }
 
   /** Scrolls a list to a position, but not beyond the ends of its content. */
-  function moveTo(view: View, { x, y }: Point): void {
+  function moveTo(view: SimulatedView, { x, y }: Point): void {
     const { size, window, extraSpace } = contents.get(view.tag)!;
     offsets.set(view.tag, {
       x: Math.max(0, Math.min(x, size.width - window.width)),
@@ -73,7 +73,7 @@ export function simulateScrolling(tree: ViewTree) {
    * Returns how far the first visible row has moved because the content has changed. The list then
    * scrolls by this distance, so that the row stays in place on the screen.
    */
-  function getRowMovement({ tag, props }: View, rows: ListRow[], from: Point): number {
+  function getRowMovement({ tag, props }: SimulatedView, rows: ListRow[], from: Point): number {
     const { minIndexForVisible } = props.maintainVisibleContentPosition ?? {};
     if (minIndexForVisible === undefined) return 0;
     const before = contents.get(tag)?.rows.slice(minIndexForVisible) ?? [];
@@ -83,7 +83,7 @@ export function simulateScrolling(tree: ViewTree) {
   }
 
   /** Updates the scroll position after a layout and returns it. */
-  function updateAfterLayout(view: View, box: Box): Point {
+  function updateAfterLayout(view: SimulatedView, box: Box): Point {
     // Use the last child as the content, because an iPhone's list has its refresh indicator before
     // the content.
     const inner = view.children.at(-1);
@@ -109,7 +109,7 @@ export function simulateScrolling(tree: ViewTree) {
   return {
     settle: updateAfterLayout,
     getScrollOffset,
-    scroll(view: View, to: Point): void {
+    scroll(view: SimulatedView, to: Point): void {
       if (!contents.has(view.tag)) return;
       moveTo(view, to);
       sendScrollEvents(view);

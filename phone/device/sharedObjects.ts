@@ -2,7 +2,7 @@ import type { NativeValue } from './NativeValue';
 
 type Listener = (...args: NativeValue[]) => void;
 
-export class EventEmitter {
+export class SimulatedExpoEventEmitter {
   private readonly listeners = new Map<string, Set<Listener>>();
 
   addListener(event: string, listener: Listener) {
@@ -24,13 +24,13 @@ export class EventEmitter {
   }
 }
 
-export class NativeModule extends EventEmitter {}
+export class SimulatedExpoNativeModule extends SimulatedExpoEventEmitter {}
 
 /**
  * A JavaScript object that stands for a native object. The app frees the native object with
  * `release`.
  */
-export class SharedObject extends EventEmitter {
+export class SimulatedExpoSharedObject extends SimulatedExpoEventEmitter {
   protected isReleased = false;
 
   release(): void {
@@ -44,4 +44,4 @@ export class SharedObject extends EventEmitter {
   }
 }
 
-export class SharedRef extends SharedObject {}
+export class SimulatedExpoSharedRef extends SimulatedExpoSharedObject {}

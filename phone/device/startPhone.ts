@@ -8,7 +8,7 @@ import { simulateJavaScriptEngine } from './engine';
 import { simulateExpo } from './expo';
 import { createPhotoFile, readFile } from './files';
 import { simulateGestures } from './gestures';
-import { simulateInputMode } from './inputMode';
+import { simulateAndroidSoftInputMode } from './inputMode';
 import type { TextMeasurer } from './layout';
 import { simulateNetInfo } from './netInfo';
 import { simulateNetwork } from './network';
@@ -23,7 +23,7 @@ import { simulateReanimated } from './reanimated';
 import { createOfflineFailure, request } from './request';
 import { simulateScreen } from './screen';
 import { simulateWorklets } from './worklets';
-import { createLayoutEngine } from './yoga';
+import { createLayoutNodeFactory } from './yoga';
 import type { NativeValue } from './NativeValue';
 
 export interface PhoneOptions {
@@ -75,7 +75,7 @@ export async function startPhone(options: PhoneOptions) {
     if (event === 'phone:error') onProblem(`exception: ${JSON.stringify(payload).slice(0, 1500)}`);
     else call('RCTDeviceEventEmitter', 'emit', event, payload);
   };
-  const inputMode = simulateInputMode(platform, options.appConfig, onProblem);
+  const inputMode = simulateAndroidSoftInputMode(platform, options.appConfig, onProblem);
   const resolveUrl = (url: string) =>
     url
       .replace(BACKEND_URL_PLACEHOLDER, backendUrl)
@@ -84,7 +84,7 @@ export async function startPhone(options: PhoneOptions) {
   const sendRequest: typeof request = (input) =>
     start.isOffline ? createOfflineFailure() : request({ ...input, url: resolveUrl(input.url) });
 
-  const yoga = createLayoutEngine(await loadYoga());
+  const yoga = createLayoutNodeFactory(await loadYoga());
   const screen = simulateScreen({ ...options, yoga, emit });
   const alerts = simulateAlerts();
   const gestures = simulateGestures(screen, platform, emit);

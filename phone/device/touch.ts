@@ -1,5 +1,5 @@
 import type { Layout } from './layout';
-import { containsPoint, isText, type Point, type View } from './View';
+import { containsPoint, isText, type Point, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /**
@@ -23,14 +23,14 @@ const CLIPPING_OVERFLOW_PATTERN = /^(hidden|scroll)$/;
 
 /** Simulates how the system finds the view that receives a touch. */
 export function simulateTouches(tree: ViewTree, layout: Layout, platform: 'android' | 'ios') {
-  const getPointerEvents = ({ name, props }: View): string => {
+  const getPointerEvents = ({ name, props }: SimulatedView): string => {
     if (TOUCH_TRANSPARENT_VIEW_NAMES.includes(name)) return 'box-none';
     const isKnown =
       platform === 'ios' || VIEWS_WITH_POINTER_EVENTS.some((pattern) => pattern.test(name));
     return isKnown ? (props.pointerEvents ?? 'auto') : 'auto';
   };
 
-  function meet(views: View[], at: Point): View | undefined {
+  function meet(views: SimulatedView[], at: Point): SimulatedView | undefined {
     for (const view of [...views].reverse()) {
       const pointerEvents = getPointerEvents(view);
       if (pointerEvents === 'none') continue;
@@ -48,7 +48,7 @@ export function simulateTouches(tree: ViewTree, layout: Layout, platform: 'andro
    * Creates a touch on a view. The caller chooses the times of the touch events, to simulate a busy
    * phone that reports touches late.
    */
-  function touch(target: View, { x, y }: Point) {
+  function touch(target: SimulatedView, { x, y }: Point) {
     const touchData = { identifier: 0, target: target.tag, pageX: x, pageY: y, force: 1 };
     const sendEvent = (type: string, timestamp: number, isDown: boolean) => {
       const own = { ...touchData, locationX: 1, locationY: 1, timestamp };

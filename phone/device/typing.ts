@@ -1,5 +1,5 @@
 import { pause } from './node';
-import { isInput, type View } from './View';
+import { isInput, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /** Text that the keyboard may still change, for example with an auto-correction. */
@@ -43,21 +43,21 @@ let hasPredictions = true;
 export function simulateTyping(
   tree: ViewTree,
   platform: 'android' | 'ios',
-  focused: () => View | undefined,
+  focused: () => SimulatedView | undefined,
   onProblem: (problem: string) => void,
 ) {
   const fields = new Map<number, FieldState>();
-  let unfinishedInput: (UnfinishedKeyboardInput & { field: View }) | undefined;
+  let unfinishedInput: (UnfinishedKeyboardInput & { field: SimulatedView }) | undefined;
   /**
    * Text changes that the phone has not sent to the app yet, because the app is busy. Undefined if
    * the app is not busy.
    */
   let delayedEvents: (() => void)[] | undefined;
 
-  const fieldOf = ({ tag, props }: View): FieldState =>
+  const fieldOf = ({ tag, props }: SimulatedView): FieldState =>
     fields.get(tag) ?? { text: String(props.text ?? ''), editCount: 0 };
 
-  function change(view: View, text: string): void {
+  function change(view: SimulatedView, text: string): void {
     const field = { text, editCount: fieldOf(view).editCount + 1 };
     fields.set(view.tag, field);
     view.props.text = text;
@@ -68,7 +68,7 @@ export function simulateTyping(
   }
 
   /** Replaces the text of a field. Cuts off the letters beyond the field's `maxLength`. */
-  function write(view: View, newText: string, word?: UnfinishedKeyboardInput): void {
+  function write(view: SimulatedView, newText: string, word?: UnfinishedKeyboardInput): void {
     const prediction = (platform === 'ios' && hasPredictions && word?.prediction) || '';
     // iPhones show a prediction of the next letters inside the field. React Native reports the
     // prediction as part of the text, so add it here.
@@ -134,7 +134,7 @@ export function simulateTyping(
      * the app receives these letters only after `untilDelivered` has resolved.
      */
     async sendAndKeepTyping(
-      view: View,
+      view: SimulatedView,
       nextLetters: string,
       untilDelivered?: () => Promise<unknown>,
     ): Promise<void> {
@@ -147,12 +147,12 @@ export function simulateTyping(
       delayedEvents = undefined;
       lateEvents.forEach((sendChange) => sendChange());
     },
-    read: (view: View): string => fieldOf(view).text,
+    read: (view: SimulatedView): string => fieldOf(view).text,
     /**
      * Sets the text on behalf of the app. `edits` is the number of the user's edits that the app
      * knows. If the user has typed since then, the app's text is outdated and ignored.
      */
-    setTextByApp(view: View, edits: number, text: string): void {
+    setTextByApp(view: SimulatedView, edits: number, text: string): void {
       const field = fieldOf(view);
       if (edits !== field.editCount || text === field.text) return;
       if (unfinishedInput?.isComposing && unfinishedInput.field.tag === view.tag) {

@@ -1,7 +1,7 @@
 import vm from 'node:vm';
 import { now, setImmediate, setTimeout } from './node';
 import type { SimulatedScreen } from './screen';
-import type { View } from './View';
+import type { SimulatedView } from './SimulatedView';
 
 /*
  * This file simulates Reanimated's JavaScript runtime, in which animations and gestures run on a
@@ -11,7 +11,7 @@ import type { View } from './View';
 
 type ValueUnpacker = (value: object, kind: string) => unknown;
 
-interface UiRuntime {
+interface AnimationRuntime {
   Object: ObjectConstructor;
   Array: ArrayConstructor;
   Map: MapConstructor;
@@ -26,7 +26,7 @@ interface UiRuntime {
  * A value that React Native passes to the separate JavaScript runtime for animations. `deserialize`
  * creates a copy of the value there.
  */
-export class ValueForWorkletRuntime {
+export class ValueForAnimationRuntime {
   readonly __serializableRef = true;
   private cachedValue: unknown;
   private isCached = false;
@@ -49,17 +49,17 @@ export class ValueForWorkletRuntime {
   }
 }
 
-const deserialize = (value: unknown): unknown =>
-  value instanceof ValueForWorkletRuntime ? value.deserialize() : value;
+const copyToAnimationRuntime = (value: unknown): unknown =>
+  value instanceof ValueForAnimationRuntime ? value.deserialize() : value;
 
 /** Copies plain data from Reanimated's runtime to React Native's. */
-function copyToReactNative(value: unknown): unknown {
-  if (value instanceof ValueForWorkletRuntime)
-    return value.original === value ? value : copyToReactNative(value.original);
-  if (Array.isArray(value)) return Array.from(value, copyToReactNative);
+function copyFromAnimationRuntime(value: unknown): unknown {
+  if (value instanceof ValueForAnimationRuntime)
+    return value.original === value ? value : copyFromAnimationRuntime(value.original);
+  if (Array.isArray(value)) return Array.from(value, copyFromAnimationRuntime);
   if (value && typeof value === 'object' && !('__workletHash' in value)) {
     return Object.fromEntries(
-      Object.entries(value).map(([key, item]) => [key, copyToReactNative(item)]),
+      Object.entries(value).map(([key, item]) => [key, copyFromAnimationRuntime(item)]),
     );
   }
   return value;
@@ -71,7 +71,7 @@ interface WorkletOptions {
 }
 
 export function simulateWorklets({ report, screen }: WorkletOptions) {
-  const ui = vm.createContext({}) as unknown as UiRuntime;
+  const ui = vm.createContext({}) as unknown as AnimationRuntime;
   vm.runInContext('globalThis.global = globalThis', ui as never);
   ui.Object = vm.runInContext('Object', ui as never);
   ui.Array = vm.runInContext('Array', ui as never);
@@ -79,22 +79,26 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   ui.Set = vm.runInContext('Set', ui as never);
   const flags = new Map<string, boolean>();
 
-  const serialize = (value: unknown) => new ValueForWorkletRuntime(() => value, value);
+  const serialize = (value: unknown) => new ValueForAnimationRuntime(() => value, value);
   const entriesOf = (from: object): [string, unknown][] => Object.entries(from);
   const serializeObject = (from: object, isLasting = false) =>
-    new ValueForWorkletRuntime(
+    new ValueForAnimationRuntime(
       () => {
         const made = new ui.Object() as Record<string, unknown>;
-        for (const [key, item] of entriesOf(from)) made[key] = deserialize(item);
+        for (const [key, item] of entriesOf(from)) made[key] = copyToAnimationRuntime(item);
         return made;
       },
       from,
       isLasting,
     );
   const serializeArray = (from: unknown[], isLasting = false) =>
-    new ValueForWorkletRuntime(() => ui.Array.from(from.map(deserialize)), from, isLasting);
+    new ValueForAnimationRuntime(
+      () => ui.Array.from(from.map(copyToAnimationRuntime)),
+      from,
+      isLasting,
+    );
   const serializeForUnpacker = (from: object, kind: string) =>
-    new ValueForWorkletRuntime(
+    new ValueForAnimationRuntime(
       () => ui.__valueUnpacker(serializeObject(from).deserialize() as object, kind),
       from,
       true,
@@ -106,7 +110,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
-    new ValueForWorkletRuntime(
+    new ValueForAnimationRuntime(
       () => {
         const guard = ui.__remoteFunctionUnpacker(call.name);
         functions.set(guard, call);
@@ -116,7 +120,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       true,
     );
 
-  const run = (worklet: ValueForWorkletRuntime): unknown =>
+  const run = (worklet: ValueForAnimationRuntime): unknown =>
     (worklet.deserialize() as () => unknown)();
   const runLater = (work: () => void) =>
     setImmediate(() => {
@@ -130,7 +134,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   // Set the globals that the native code of `react-native-worklets` adds to Reanimated's runtime.
   let frameCallbacks: ((time: number) => void)[] = [];
   const callOnReactNative = (target: (...args: unknown[]) => unknown, args?: unknown) => {
-    const values = (copyToReactNative(args) as unknown[] | undefined) ?? [];
+    const values = (copyFromAnimationRuntime(args) as unknown[] | undefined) ?? [];
     runLater(() => (functions.get(target) ?? target)(...values));
   };
   Object.assign(ui, {
@@ -178,17 +182,17 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       changes.forEach(({ shadowNodeWrapper, updates }) =>
         screen.animate(
           shadowNodeWrapper.tag,
-          copyToReactNative(updates) as Record<string, unknown>,
+          copyFromAnimationRuntime(updates) as Record<string, unknown>,
         ),
       ),
     _maybeFlushUIUpdatesQueue: () => undefined,
     _setGestureState: () => undefined,
-    _measure: (view: View) => {
+    _measure: (view: SimulatedView) => {
       const { x, y, width, height } = screen.frameOf(view);
       return serializeObject({ x, y, width, height, pageX: x, pageY: y }).deserialize();
     },
-    _dispatchCommand: (view: View, name: string, args: unknown[]) =>
-      screen.command(view, name, copyToReactNative(args) as unknown[]),
+    _dispatchCommand: (view: SimulatedView, name: string, args: unknown[]) =>
+      screen.command(view, name, copyFromAnimationRuntime(args) as unknown[]),
     _obtainProp: () => undefined,
     _notifyAboutProgress: () => undefined,
     _notifyAboutEnd: () => undefined,
@@ -212,12 +216,15 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     createSerializableObject: serializeObject,
     createSerializableArray: serializeArray,
     createSerializableMap: (keys: unknown[], values: unknown[]) =>
-      new ValueForWorkletRuntime(
-        () => new ui.Map(keys.map((key, i) => [deserialize(key), deserialize(values[i])])),
+      new ValueForAnimationRuntime(
+        () =>
+          new ui.Map(
+            keys.map((key, i) => [copyToAnimationRuntime(key), copyToAnimationRuntime(values[i])]),
+          ),
         keys,
       ),
     createSerializableSet: (values: unknown[]) =>
-      new ValueForWorkletRuntime(() => new ui.Set(values.map(deserialize)), values),
+      new ValueForAnimationRuntime(() => new ui.Set(values.map(copyToAnimationRuntime)), values),
     createSerializableError: (name: string, message: string) =>
       serialize(Object.assign(new Error(message), { name })),
     createSerializableRegExp: (pattern: string, flags: string) =>
@@ -231,35 +238,35 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
       const unpack = () =>
         (ui.__shareableHostUnpacker as (...args: unknown[]) => unknown)(
-          deserialize(first),
-          deserialize(host),
+          copyToAnimationRuntime(first),
+          copyToAnimationRuntime(host),
         );
-      const handle = new ValueForWorkletRuntime(unpack, undefined, true);
+      const handle = new ValueForAnimationRuntime(unpack, undefined, true);
       handle.original = handle;
       if (isNow) handle.deserialize();
       return handle;
     },
     createCustomSerializable: serialize,
     registerCustomSerializable: () => undefined,
-    scheduleOnUI: (worklets: ValueForWorkletRuntime) =>
+    scheduleOnUI: (worklets: ValueForAnimationRuntime) =>
       void runLater(() => {
-        (worklets.original as ValueForWorkletRuntime[]).forEach(run);
+        (worklets.original as ValueForAnimationRuntime[]).forEach(run);
         ui.__callMicrotasks?.();
       }),
-    runOnUISync: (worklet: ValueForWorkletRuntime) => copyToReactNative(run(worklet)),
+    runOnUISync: (worklet: ValueForAnimationRuntime) => copyFromAnimationRuntime(run(worklet)),
     createWorkletRuntime: () => ({}),
     scheduleOnRuntime: () => undefined,
     runOnRuntimeSync: () => undefined,
-    scheduleOnRuntimeWithId: (_id: number, worklet: ValueForWorkletRuntime) =>
+    scheduleOnRuntimeWithId: (_id: number, worklet: ValueForAnimationRuntime) =>
       void runLater(() => run(worklet)),
-    runOnRuntimeSyncWithId: (_id: number, worklet: ValueForWorkletRuntime) =>
-      copyToReactNative(run(worklet)),
+    runOnRuntimeSyncWithId: (_id: number, worklet: ValueForAnimationRuntime) =>
+      copyFromAnimationRuntime(run(worklet)),
     reportFatalErrorOnJS: (message: string) => report(new Error(message)),
     createSynchronizable: (value: unknown) => ({ __synchronizableRef: true, value }),
-    synchronizableGetDirty: (from: { value: unknown }) => deserialize(from.value),
-    synchronizableGetBlocking: (from: { value: unknown }) => deserialize(from.value),
+    synchronizableGetDirty: (from: { value: unknown }) => copyToAnimationRuntime(from.value),
+    synchronizableGetBlocking: (from: { value: unknown }) => copyToAnimationRuntime(from.value),
     synchronizableSetBlocking: (to: { value: unknown }, value: unknown) => {
-      to.value = copyToReactNative(value);
+      to.value = copyFromAnimationRuntime(value);
     },
     synchronizableLock: () => undefined,
     synchronizableUnlock: () => undefined,
@@ -278,7 +285,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   /**
    * Calls a function in Reanimated's runtime (a worklet) with an event, after all earlier calls.
    */
-  const call = (worklet: ValueForWorkletRuntime, time: number, event: object): void => {
+  const call = (worklet: ValueForAnimationRuntime, time: number, event: object): void => {
     runLater(() => {
       (worklet.deserialize() as (time: number, event: unknown) => void)(
         time,

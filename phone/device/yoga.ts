@@ -52,19 +52,19 @@ const YOGA_EDGES: Record<string, string> = {
 };
 const capitalize = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
-export function createLayoutEngine(engine: Engine) {
-  const config = engine.Config.create();
+export function createLayoutNodeFactory(yogaEngine: Engine) {
+  const config = yogaEngine.Config.create();
   config.setPointScaleFactor(3);
   // Enable old bugs of the layout engine, because React Native relies on them.
-  config.setErrata(engine.ERRATA_ALL);
-  const numbers = engine as unknown as Record<string, number>;
+  config.setErrata(yogaEngine.ERRATA_ALL);
+  const numbers = yogaEngine as unknown as Record<string, number>;
 
   function box(
     style: Style,
     window?: { width: number; height: number },
     name = '',
   ): Node & { setMeasureFunc(measure: MeasureFunction): void } {
-    const node = engine.Node.create(config) as NativeValue;
+    const node = yogaEngine.Node.create(config) as NativeValue;
     for (const key of LENGTH_PROPERTIES)
       if (style[key] !== undefined) node[`set${capitalize(key)}`](style[key]);
     for (const key of ENUM_PROPERTIES) {
@@ -104,4 +104,4 @@ export function createLayoutEngine(engine: Engine) {
   return { box };
 }
 
-export type Yoga = ReturnType<typeof createLayoutEngine>;
+export type LayoutNodeFactory = ReturnType<typeof createLayoutNodeFactory>;

@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { createWaveFromFloats } from '../../backend/speech/wave';
+import { createWavFileFromFloatSamples } from '../../backend/speech/wavFile';
 
 const SAMPLE_RATE = 22_050;
 const DURATION_S = 0.4;
@@ -31,4 +31,4 @@ const samples = Float32Array.from({ length: SAMPLE_RATE * DURATION_S }, (_, at) 
   );
 });
 mkdirSync(folder, { recursive: true });
-writeFileSync(join(folder, 'ended.wav'), createWaveFromFloats(samples, SAMPLE_RATE));
+writeFileSync(join(folder, 'ended.wav'), createWavFileFromFloatSamples(samples, SAMPLE_RATE));

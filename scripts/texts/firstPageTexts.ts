@@ -6,7 +6,7 @@ import type { Dictionary } from './checkDictionaries';
 export const FIRST_SCREEN_TEXTS_FILE = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
 
 /** The app's language codes, in the order of the dictionaries. */
-const LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
+const DICTIONARY_LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
 export const readFirstScreenTextKeys = (): string[] => {
   const texts = JSON.parse(fs.readFileSync(FIRST_SCREEN_TEXTS_FILE, 'utf8')) as Record<
@@ -23,7 +23,7 @@ export function createFirstScreenTextsJson(
 ): string {
   const keys = [...new Set([...readFirstScreenTextKeys(), ...addedKeys])].sort();
   const texts = dictionaries.map((table, index) => [
-    LANGUAGE_CODES[index],
+    DICTIONARY_LANGUAGE_CODES[index],
     Object.fromEntries(keys.flatMap((key) => (table[key] ? [[key, table[key]]] : []))),
   ]);
   return `${JSON.stringify(Object.fromEntries(texts), null, 2)}\n`;

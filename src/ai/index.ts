@@ -1,13 +1,17 @@
 export * from './jobs/audioJobs';
 export * from './jobs/billTitles';
 export * from './jobs/completionJob';
-export { normalizeAiMessages, type AiJobType, type AiMessage } from './jobs/completionRequest';
+export {
+  normalizeAiMessages,
+  type TextGenerationJobType,
+  type AiMessage,
+} from './jobs/completionRequest';
 export { getFailureMessage } from './jobs/getFailureMessage';
 export {
   AuditRejectError,
   getLoggableReason,
   isAuditRejectError,
-  isFinalJobError,
+  isNonRetryableJobError,
 } from './jobs/jobErrors';
 export * from './jobs/pollResult';
 export * from './jobs/sensitiveWords';
@@ -17,7 +21,10 @@ export * from './pending';
 export { syncBlockedStateToServer } from './pipeline/blocking/blockedState';
 export { getUnblockDecision, type UnblockDecision } from './pipeline/blocking/unblockDecision';
 export * from './pipeline/messageUtils';
-export { createReplyMessageId, hasReplyReachedDevice } from './pipeline/delivery/replyMessageIds';
+export {
+  deriveReplyMessageId,
+  hasThisDeviceReceivedReply,
+} from './pipeline/delivery/replyMessageIds';
 export * from './pipeline/delivery/chatConstants';
 export { undisplayedMessageIds } from './pipeline/delivery/undisplayedMessageIds';
 export * from './pipeline/delivery/createMessage';
@@ -30,7 +37,7 @@ export { shouldWaitBeforeGenerate } from './pipeline/delivery/shouldWaitBeforeGe
 export { getVoiceGuideInfo } from './pipeline/delivery/voiceGuide';
 export { cleanupDraftPoolData } from './pipeline/effects/momentDrafts';
 export { addRoleMemory } from './pipeline/effects/addRoleMemory';
-export { updateStatusAndTrackMessages } from './pipeline/effects/replyEffects';
+export { updateRoleStatusAndSendAnalytics } from './pipeline/effects/replyEffects';
 export { useUpdateStatus, type ReplySideEffectHandlers } from './pipeline/effects/useUpdateStatus';
 export * from './pipeline/interruptedUploads';
 export { cleanupRateLimitData } from './pipeline/limits/dailyRecord';

@@ -1,4 +1,4 @@
-import { importLazily } from '@/platform/lazy-import';
+import { importCodeChunkWithRetry } from '@/platform/lazy-import';
 import firstPage from './firstPage.json';
 import type { Dictionaries, TextLoader, TranslationDictionary } from './types';
 
@@ -20,6 +20,6 @@ const textImportersByLanguage: Record<
 
 /** Loads all texts of a language. Browsers only need the user's language. */
 export const loadLanguageTexts: TextLoader | undefined = async (language) => {
-  const { default: texts } = await importLazily(textImportersByLanguage[language]);
+  const { default: texts } = await importCodeChunkWithRetry(textImportersByLanguage[language]);
   return texts;
 };

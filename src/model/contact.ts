@@ -1,9 +1,9 @@
-import type { LocalMessage, MessageRole } from './message';
+import type { LocalMessage, MessageSenderType } from './message';
 
 export type Gender = 'male' | 'female' | 'other';
 
 /** How often a role uses an optional feature, such as stickers. */
-export type Frequency = 'always' | 'sometimes' | 'never';
+export type FeatureUseFrequency = 'always' | 'sometimes' | 'never';
 
 export type ReviewStatus =
   | 'ACTIVE'
@@ -15,7 +15,7 @@ export type ReviewStatus =
 export interface ContactVoice {
   /** The id of a built-in voice or of a voice that the user has cloned. */
   voiceId?: string;
-  frequency: Frequency;
+  frequency: FeatureUseFrequency;
   voiceName?: string;
 }
 
@@ -49,7 +49,7 @@ export interface MemoryItem {
 /** The preview of a chat in the list of chats: its newest message. */
 export interface LastMessageInfo {
   lastMessage: string;
-  lastMessageRole?: MessageRole;
+  lastMessageRole?: MessageSenderType;
   lastMessageTime?: number;
   lastMessageType?: string;
 }
@@ -106,9 +106,9 @@ export interface Contact extends ContactListState {
   msgRange?: [number, number];
   /** How many recent messages the AI model gets. */
   memoryCount?: number;
-  stickersFrequency?: Frequency;
-  pokeFrequency?: Frequency;
-  momentFrequency?: Frequency;
+  stickersFrequency?: FeatureUseFrequency;
+  pokeFrequency?: FeatureUseFrequency;
+  momentFrequency?: FeatureUseFrequency;
   disableSticker?: boolean;
   disableTap?: boolean;
   disableActionDescription?: boolean;

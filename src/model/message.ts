@@ -1,4 +1,4 @@
-export type MessageRole = 'user' | 'assistant' | 'system';
+export type MessageSenderType = 'user' | 'assistant' | 'system';
 
 /**
  * The state of a message's upload. Messages with the status "local" are not uploaded: their text
@@ -12,7 +12,7 @@ export type SyncStatus = 'local' | 'pending' | 'synced' | 'failed';
  */
 export interface LocalMessage {
   id: string;
-  role: MessageRole;
+  role: MessageSenderType;
   /** The JSON text of an action object, or the plain text of a text message. */
   content: string;
   /** Milliseconds since the epoch. */
@@ -58,7 +58,7 @@ export interface SyncMeta {
 /** A quote of an earlier message. It is stored within the content of the message that quotes it. */
 export interface QuotedMessage {
   id: string;
-  role: MessageRole;
+  role: MessageSenderType;
   type: string;
   senderName: string;
   senderId: string;

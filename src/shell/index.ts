@@ -3,4 +3,4 @@ export { createPreloadedComponent, createLazyScreen } from './later/lazyComponen
 export { Messages } from './messages/Messages';
 export { RootLayout } from './start/RootLayout';
 export { Layout } from './tabs/Layout';
-export { adaptPageToTabBar } from './tabs/adaptPageToTabBar';
+export { adaptPageToIosTabBar } from './tabs/adaptPageToIosTabBar';

@@ -3,10 +3,10 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { apiClient } from '@/core/api';
-import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { testDatabaseSettings } from '@/platform/database/testing';
-import { startBackend, type Fault, type RunningBackend } from '../../backend';
+import { startBackend, type RunningBackend, type SimulatedFault } from '../../backend';
 import { resetDatabase_INTERNAL } from './db';
 import { closeDatabase } from './db/connection';
 import { DatabaseInitializer } from './db/DatabaseInitializer';
@@ -18,11 +18,13 @@ import { createUserTextMessage } from './sync/testing';
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 jest.mock('@/platform/network', () => ({
   isConnected: async () => true,
-  subscribeToNetwork: () => () => undefined,
+  subscribeToConnectionChanges: () => () => undefined,
 }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
-jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
-jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
+jest.mock('@/core/i18n/setWebPageLanguage', () => ({ setWebPageLanguage: () => undefined }));
+jest.mock('@/platform/lazy-import', () => ({
+  importCodeChunkWithRetry: (read: () => unknown) => read(),
+}));
 jest.mock('./db/runWhenAppHidden', () => ({ runWhenAppHidden: () => () => undefined }));
 
 /* Tests the whole message store, with a database file and the local backend. */
@@ -82,7 +84,7 @@ async function signIn(name: string): Promise<void> {
 
 /** Signs out as the app does, with the same steps in the same order. */
 async function signOut(): Promise<void> {
-  abortSession();
+  cancelWorkOfSignedInUser();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   setContacts(() => []);
   resetMigrationFlag();
@@ -103,7 +105,7 @@ async function advanceMinutes(count: number): Promise<void> {
   }
 }
 
-const setFault = async (fault: Omit<Fault, 'path'> | null) => {
+const setFault = async (fault: Omit<SimulatedFault, 'path'> | null) => {
   await apiClient.delete('/testing/faults');
   if (fault) await apiClient.post('/testing/faults', { path: UPLOADS, times: 0, ...fault });
 };

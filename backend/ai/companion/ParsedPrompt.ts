@@ -51,5 +51,5 @@ export interface ParsedPrompt {
    */
   canEcho: boolean;
   /** Whether the user has just changed the style of the chat bubbles. */
-  hasNewBubbles: boolean;
+  hasNewChatBubbleStyle: boolean;
 }

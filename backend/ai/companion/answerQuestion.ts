@@ -1,5 +1,5 @@
-import { quote, rephraseForRole } from './rephraseForRole';
-import { findFacts, findQuestionTheme, findSimilarSentences } from './facts';
+import { quote, rephraseFromRolePointOfView } from './rephraseFromRolePointOfView';
+import { findFactsAboutRole, findQuestionTheme, findSimilarSentences } from './facts';
 import type { QuestionTheme } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import { extractNameFromFactIfAsked } from './exactAnswers';
@@ -31,7 +31,7 @@ export function answerAboutRole({
   facts,
   spokenBefore,
 }: ParsedPrompt): PreparedAnswer {
-  const matching = findFacts(facts, text, patterns, phrases);
+  const matching = findFactsAboutRole(facts, text, patterns, phrases);
   const isOpenQuestion = patterns.themes.self.test(text);
   // If the user asks about the role in general, answer with the first fact that the role has not
   // mentioned yet. Personas begin with the most important facts.
@@ -136,7 +136,7 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
   ) {
     const isTold = isStatement(previousMessage, patterns);
     const memory = isTold
-      ? rephraseForRole(previousMessage, phrases)
+      ? rephraseFromRolePointOfView(previousMessage, phrases)
       : quote(previousMessage, phrases);
     return { lines: phrases.remembering, values: { memory } };
   }
@@ -149,5 +149,5 @@ const createMemoryAnswer = (
   memories: readonly string[],
 ): PreparedAnswer => ({
   lines: phrases.remembering,
-  values: { memory: rephraseForRole(pickUnusedLine(memories, spokenBefore), phrases) },
+  values: { memory: rephraseFromRolePointOfView(pickUnusedLine(memories, spokenBefore), phrases) },
 });

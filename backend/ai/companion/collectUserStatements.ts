@@ -1,6 +1,6 @@
 import { phrasebooks } from './phrases';
 import type { Phrasebook } from './phrases';
-import { hasTestPhrase } from './roleActionsByTestPhrase';
+import { hasTesterCommand } from './roleActionsByTesterCommand';
 import { splitSentences, SUMMARY_SENTENCE_SEPARATOR } from './sentences';
 import { isStatement } from './topics';
 
@@ -29,7 +29,7 @@ export const collectUserStatements = (
     .filter(
       (sentence) =>
         userLanguage.patterns.tellsName.test(sentence) ||
-        (isStatement(sentence, userLanguage.patterns) && !hasTestPhrase(sentence)),
+        (isStatement(sentence, userLanguage.patterns) && !hasTesterCommand(sentence)),
     )
     // Skip "I had a cat" if there is also "I had a cat, her name was Luna".
     .filter(

@@ -10,7 +10,7 @@ import ko from '@/locales/ko.json';
 import zh_tw from '@/locales/zh_tw.json';
 import type { Contact } from '@/model';
 import type { Locale } from '../../http/texts';
-import type { ChatMessage } from '../chatJob';
+import type { PromptMessage } from '../chatJob';
 import { createRuleBasedModel } from './createRuleBasedModel';
 import { phrasebooks } from './phrases';
 import { parsePrompt } from './parsePrompt';
@@ -33,7 +33,7 @@ interface Chat {
   language?: string;
   contact?: Partial<Contact>;
   memories?: string;
-  history?: ChatMessage[];
+  history?: PromptMessage[];
 }
 
 function createJob(text: string[], chat: Chat = {}) {
@@ -47,7 +47,7 @@ function createJob(text: string[], chat: Chat = {}) {
     ...{ contact, memories, userMoments: '', roleMoments: '', isAsyncTurn: true },
     profile: { name: 'Robin', gender: 'female' as const },
   };
-  const messages: ChatMessage[] = [
+  const messages: PromptMessage[] = [
     { role: 'system', content: `# 任务：扮演 Noa 生成回复\n${buildContextSection(context)}` },
     ...history,
     ...text.map((content) => ({ role: 'user' as const, content })),
@@ -133,7 +133,7 @@ it('remembers messages that the prompt no longer contains', async () => {
   for (const _ of repetitions.slice(0, 20)) await getReply(companion, createJob(['It rains.']));
   expect(await getReply(companion, createJob(["What's my name?"]))).toContain('Bobby');
   expect(await getReply(companion, createJob(['Where am I going next summer?']))).toContain('Rome');
-  const history: ChatMessage[] = [
+  const history: PromptMessage[] = [
     { role: 'user', content: 'Is it far?' },
     { role: 'assistant', content: 'Mm' },
   ];
@@ -153,7 +153,7 @@ it('never repeats sentences that are not about the user', async () => {
 });
 
 it('reacts to a recalled message that it had already answered', async () => {
-  const history: ChatMessage[] = [
+  const history: PromptMessage[] = [
     { role: 'system', content: RECALL_EVENT },
     { role: 'user', content: '(对方撤回了一条消息，你在撤回前已经看到了内容：I like you)' },
     { role: 'assistant', content: 'Oh!' },
@@ -280,7 +280,7 @@ it.each(['Post something, will you?', '發個動態吧'])(
 it('summaries contain messages, but no red packets', async () => {
   const content =
     'assistant: （紅包，名稱：Glad we met，金額：66 Pirra）\nuser: My cat is called Pixel';
-  const messages: ChatMessage[] = [
+  const messages: PromptMessage[] = [
     { role: 'system', content: 'Write a summary.' },
     { role: 'user', content },
   ];
@@ -298,7 +298,7 @@ Robin：My sister is coming tomorrow
 Robin：Is it far from your home to the sea?
 Robin：It has been raining here for days and days and I have not been out at all
 Robin：I study law`;
-  const messages: ChatMessage[] = [
+  const messages: PromptMessage[] = [
     { role: 'system', content: '- Noa（AI 角色）' },
     { role: 'user', content },
   ];
@@ -322,7 +322,7 @@ it.each([
     'They talked about this: I drew a fern for you.',
   ],
 ])('the summary contains %s if the user said nothing', async (_, system, content, completion) => {
-  const messages: ChatMessage[] = [
+  const messages: PromptMessage[] = [
     { role: 'system', content: system },
     { role: 'user', content },
   ];
@@ -332,7 +332,7 @@ it.each([
 
 it('describes a role for groups in the words of its author', async () => {
   const fields = `角色：Noa\n角色設定：${role.aiPersona}\n說話風格：Quiet.\n口頭禪：No hurry!; Mm`;
-  const messages: ChatMessage[] = [{ role: 'user', content: `Make a card.\n\n${fields}` }];
+  const messages: PromptMessage[] = [{ role: 'user', content: `Make a card.\n\n${fields}` }];
   expect(await createRuleBasedModel().answer({ type: 'character_card_free', messages })).toEqual({
     status: 'completed',
     completion: 'Noa. You draw ferns. Quiet. 常說「No hurry!」。',
@@ -366,7 +366,7 @@ it.each(Object.entries(longConversations))(
   async (language, talk) => {
     for (const _ of [1, 2, 3]) {
       const companion = createRuleBasedModel();
-      const history: ChatMessage[] = [];
+      const history: PromptMessage[] = [];
       for (const text of talk.split(/\s*[|\n]\s*/)) {
         const result = await companion.answer(
           createJob([text], { language, history: history.slice(-9) }),
@@ -408,7 +408,7 @@ it.each([
   const result = await companion.answer(job);
   const { thoughts } = JSON.parse('completion' in result ? result.completion : '');
   const memories = thoughts[0].memory_content;
-  const history: ChatMessage[] = [
+  const history: PromptMessage[] = [
     { role: 'user', content: told },
     { role: 'assistant', content: 'Mm' },
   ];
@@ -437,7 +437,7 @@ it.each([
 
 it('makes no jokes after a painful message', async () => {
   const jokes = /No hurry|Mm, go on|by the way|Since you ask|another question/i;
-  const history: ChatMessage[] = [
+  const history: PromptMessage[] = [
     { role: 'user', content: 'My dog died' },
     { role: 'assistant', content: 'Oh. What happened?' },
   ];
@@ -479,7 +479,7 @@ it.each([
   ['ja', 'I am sorry', 'unblock_and_reply'],
   ['en', 'You are mean', 'keep_blocked'],
 ])('a role with language "%s" that has blocked the user gets "%s"', async (code, text, action) => {
-  const messages: ChatMessage[] = [
+  const messages: PromptMessage[] = [
     { role: 'system', content: getUnblockDecisionPrompt({ ...role, languageCode: code }) },
     { role: 'user', content: buildUnblockDecisionContext(text, 'user: block me') },
   ];
@@ -496,7 +496,7 @@ it('understands other languages, and answers in its own', async () => {
 
 it('writes each line once to a user who has blocked it, and then stops', async () => {
   const companion = createRuleBasedModel();
-  const history: ChatMessage[] = [];
+  const history: PromptMessage[] = [];
   const closing = { role: 'system' as const, content: '# 特殊情境：你目前被對方封鎖了' };
   let count = 0;
   for (; count < 30; count += 1) {

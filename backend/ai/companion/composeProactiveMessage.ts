@@ -1,6 +1,6 @@
-import { rephraseForRole } from './rephraseForRole';
+import { rephraseFromRolePointOfView } from './rephraseFromRolePointOfView';
 import { pickFirstUnusedLine, pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
-import type { SpokenTexts } from './SpokenTexts';
+import type { RoleMessageHistory } from './RoleMessageHistory';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { pickMessagesFromLines } from './pickMessagesFromLines';
 import { isLastingFact } from './topics';
@@ -15,7 +15,10 @@ const ALL_ROLES_FIRST_MESSAGES_KEY = 'openings';
 /**
  * Returns the bubbles of a proactive message, or an empty array if the role has nothing new to say.
  */
-export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: SpokenTexts): string[] {
+export function composeProactiveMessage(
+  prompt: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): string[] {
   const { system, phrases, patterns, spokenBefore, statements } = prompt;
   if (system.includes('你目前被對方封鎖了')) {
     const isDone = wereAllLinesSaidRecently(phrases.whenBlocked, spokenBefore, spokenBefore.length);
@@ -33,10 +36,10 @@ export function composeProactiveMessage(prompt: ParsedPrompt, spokenTexts: Spoke
     phrases.openers,
     {
       ...prompt,
-      spokenBefore: `${spokenTexts.read(ALL_ROLES_FIRST_MESSAGES_KEY)}\n${spokenBefore}`,
+      spokenBefore: `${roleMessageHistory.read(ALL_ROLES_FIRST_MESSAGES_KEY)}\n${spokenBefore}`,
     },
-    { memory: memory && rephraseForRole(memory, phrases) },
+    { memory: memory && rephraseFromRolePointOfView(memory, phrases) },
   );
-  spokenTexts.add(ALL_ROLES_FIRST_MESSAGES_KEY, opening.join('\n'));
+  roleMessageHistory.add(ALL_ROLES_FIRST_MESSAGES_KEY, opening.join('\n'));
   return opening;
 }

@@ -1,4 +1,4 @@
-import { echoStatements, respondToUserStatements } from './respondToUserStatements';
+import { composeParaphraseIfPossible, respondToUserStatements } from './respondToUserStatements';
 import { findAnswer } from './findAnswer';
 import { isPainfulConversation } from './mood';
 import { painfulTopics, subjectTopics } from './phrases';
@@ -19,9 +19,9 @@ export const composeReply = (prompt: ParsedPrompt): string[] => [
  * style. Otherwise, returns an empty array.
  */
 export const composeCommentOnNewBubbleStyle = (prompt: ParsedPrompt): string[] =>
-  prompt.hasNewBubbles ? pickMessagesFromLines(prompt.phrases.forNewBubbles, prompt) : [];
+  prompt.hasNewChatBubbleStyle ? pickMessagesFromLines(prompt.phrases.forNewBubbles, prompt) : [];
 
-interface MessageWithAnswer {
+interface UserMessageWithPreparedReply {
   /** The most important part of the message, to which the role responds. */
   point: string;
   /** Undefined if the message needs no prepared answer, because the user only states something. */
@@ -49,7 +49,7 @@ function answerMessages(prompt: ParsedPrompt): string[] {
 
   // First repeat the user's statements, then answer the earlier questions briefly, and the last
   // question in full.
-  const echo = statements.length > 0 ? echoStatements(statements, prompt) : undefined;
+  const echo = statements.length > 0 ? composeParaphraseIfPossible(statements, prompt) : undefined;
   const earlier = answers
     .slice(0, -1)
     .filter(
@@ -63,7 +63,11 @@ function answerMessages(prompt: ParsedPrompt): string[] {
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
-function answerMessage(text: string, prompt: ParsedPrompt, isLast: boolean): MessageWithAnswer {
+function answerMessage(
+  text: string,
+  prompt: ParsedPrompt,
+  isLast: boolean,
+): UserMessageWithPreparedReply {
   const { patterns } = prompt;
   const point = findMainSentence(text, prompt);
   // The user is telling a story if the text is long, and its main sentence is neither a question

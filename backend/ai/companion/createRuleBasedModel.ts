@@ -1,30 +1,33 @@
 import { composePostsAndComments } from '../../community/composePostsAndComments';
-import type { ChatJob, ChatModel, JobResult } from '../chatJob';
+import type { AiJobResult, AiTextJob, ChatModel } from '../chatJob';
 import { composeRoleCard } from './composeRoleCard';
 import { composeCommentOnNewBubbleStyle, composeReply } from './composeReply';
 import { countAnsweredMessages } from './countAnsweredMessages';
 import {
   answerJsonRepairPrompt,
-  composeTransferDecision,
-  composeUnblockingDecision,
+  composeTransferDecisionJson,
+  composeUnblockingDecisionJson,
 } from './decisions';
 import { composeGroupReply } from './group/composeGroupReply';
-import { isGroupJob } from './group/parseGroupPrompt';
+import { isGroupReplyRequest } from './group/parseGroupPrompt';
 import { toSimplified } from './phrases';
 import { parsePrompt } from './parsePrompt';
 import {
-  findFailureForTestPhrase,
+  findFailureForTesterCommand,
   findRequestedActions,
-  removeEarlierTestPhrases,
-} from './roleActionsByTestPhrase';
-import { SpokenTexts } from './SpokenTexts';
-import { composeScene } from './composeScene';
+  removeEarlierTesterCommands,
+} from './roleActionsByTesterCommand';
+import { RoleMessageHistory } from './RoleMessageHistory';
+import { composeStoryReply } from './composeStoryReply';
 import { joinSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { composeCallOpening, composeCallReply } from './callReplies';
 import { chooseStickerForFeeling } from './stickers';
 import { summarizeTranscript } from './summarizeTranscript';
-import { composeMomentReactions, composeThoughtActions } from './composeThoughtActions';
+import {
+  composeFeedPostReactions,
+  composeMemoryAndPostActions,
+} from './composeMemoryAndPostActions';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
 /**
@@ -59,21 +62,21 @@ const EMPTY_HISTORY: ChatHistory = { answered: [], userMessages: [] };
 
 /** Creates a rule-based model, which writes each result in the format that the prompt asks for. */
 export function createRuleBasedModel(): ChatModel {
-  const spokenTexts = new SpokenTexts();
+  const roleMessageHistory = new RoleMessageHistory();
   const histories = new Map<string, ChatHistory>();
 
-  const answerChat = (job: ChatJob, cid: string): JobResult => {
+  const answerChat = (job: AiTextJob, cid: string): AiJobResult => {
     const { type = '' } = job;
     const history = histories.get(cid) ?? EMPTY_HISTORY;
-    const prompt = parsePrompt(job, spokenTexts.read(cid), history.userMessages);
+    const prompt = parsePrompt(job, roleMessageHistory.read(cid), history.userMessages);
     const result = composeJobResult(
       type,
       skipAnsweredMessages(prompt, history.answered),
-      spokenTexts,
+      roleMessageHistory,
     );
     if (result.status !== 'completed') return result;
     if (cid && !JOB_TYPES_WITHOUT_MESSAGES.has(type)) {
-      spokenTexts.add(cid, extractTexts(result.completion));
+      roleMessageHistory.add(cid, extractTexts(result.completion));
       histories.set(cid, {
         answered: prompt.messages,
         userMessages: mergeUserMessages(history.userMessages, prompt.messages),
@@ -85,14 +88,14 @@ export function createRuleBasedModel(): ChatModel {
       : result;
   };
 
-  const answerRound = (job: ChatJob, cid: string): JobResult => {
+  const answerRound = (job: AiTextJob, cid: string): AiJobResult => {
     const history = histories.get(cid) ?? EMPTY_HISTORY;
     const { result, spokenText, answeredTexts } = composeGroupReply(
       job,
-      spokenTexts.read(cid),
+      roleMessageHistory.read(cid),
       history.answered,
     );
-    spokenTexts.add(cid, spokenText);
+    roleMessageHistory.add(cid, spokenText);
     if (cid) histories.set(cid, { ...history, answered: answeredTexts });
     return result;
   };
@@ -100,10 +103,10 @@ export function createRuleBasedModel(): ChatModel {
   return {
     answer: async (job) => {
       const { cid = '' } = job;
-      return isGroupJob(job) ? answerRound(job, cid) : answerChat(job, cid);
+      return isGroupReplyRequest(job) ? answerRound(job, cid) : answerChat(job, cid);
     },
     deleteHistory: (cid) => {
-      spokenTexts.delete(cid);
+      roleMessageHistory.delete(cid);
       histories.delete(cid);
     },
   };
@@ -130,14 +133,21 @@ function skipAnsweredMessages(prompt: ParsedPrompt, answeredTexts: string[]): Pa
   return { ...prompt, messages, text: messages.join('\n') };
 }
 
-function composeJobResult(type: string, prompt: ParsedPrompt, spokenTexts: SpokenTexts): JobResult {
+function composeJobResult(
+  type: string,
+  prompt: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): AiJobResult {
   // The companion cannot translate, because it only has fixed lines in each language.
   if (type === 'translate') return { status: 'failed' };
-  const completion = composeResultUnlessChatReply(type, prompt, spokenTexts);
+  const completion = composeResultUnlessChatReply(type, prompt, roleMessageHistory);
   if (completion !== undefined) return { status: 'completed', completion };
-  const requestedFailure = findFailureForTestPhrase(prompt.messages);
+  const requestedFailure = findFailureForTesterCommand(prompt.messages);
   return (
-    requestedFailure ?? { status: 'completed', completion: composeChatReply(prompt, spokenTexts) }
+    requestedFailure ?? {
+      status: 'completed',
+      completion: composeChatReply(prompt, roleMessageHistory),
+    }
   );
 }
 
@@ -156,7 +166,7 @@ function extractTexts(completion: string): string {
 function composeResultUnlessChatReply(
   type: string,
   prompt: ParsedPrompt,
-  spokenTexts: SpokenTexts,
+  roleMessageHistory: RoleMessageHistory,
 ): string | undefined {
   const { system } = prompt;
   if (type === 'json_fix_free') return answerJsonRepairPrompt(prompt);
@@ -164,11 +174,11 @@ function composeResultUnlessChatReply(
   if (type === 'community') return composePostsAndComments(prompt.text);
   if (type === 'call_opening') return composeCallOpening(prompt);
   if (type === 'character_card_free') return composeRoleCard(prompt.text);
-  if (system.includes('unblock_and_reply')) return composeUnblockingDecision(prompt);
+  if (system.includes('unblock_and_reply')) return composeUnblockingDecisionJson(prompt);
   if (system.includes('"reject"') && system.includes('"accept"'))
-    return composeTransferDecision(prompt);
+    return composeTransferDecisionJson(prompt);
   if (type === 'background')
-    return JSON.stringify(createTextActions(composeProactiveMessage(prompt, spokenTexts)));
+    return JSON.stringify(createTextMessages(composeProactiveMessage(prompt, roleMessageHistory)));
   return undefined;
 }
 
@@ -185,28 +195,28 @@ function limitBubbleCount(bubbles: string[], { system }: ParsedPrompt): string[]
 }
 
 /** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
-function composeChatReply(original: ParsedPrompt, spokenTexts: SpokenTexts): string {
-  const prompt = removeEarlierTestPhrases(original);
+function composeChatReply(original: ParsedPrompt, roleMessageHistory: RoleMessageHistory): string {
+  const prompt = removeEarlierTesterCommands(original);
   const { system } = prompt;
-  if (system.includes('角色姓名：')) return composeScene(prompt);
+  if (system.includes('角色姓名：')) return composeStoryReply(prompt);
   if (prompt.isCall) return composeCallReply(prompt);
   const isChat = system.includes('# 任务：扮演');
   if (!isChat) return composeReply(prompt).join(' ');
 
   const requested = findRequestedActions(prompt);
   const actions = requested
-    ? [...createTextActions(composeCommentOnNewBubbleStyle(prompt)), ...requested]
+    ? [...createTextMessages(composeCommentOnNewBubbleStyle(prompt)), ...requested]
     : [
-        ...createTextActions(limitBubbleCount(composeReply(prompt), prompt)),
+        ...createTextMessages(limitBubbleCount(composeReply(prompt), prompt)),
         ...chooseStickerForFeeling(prompt),
       ];
   const wantsObject = system.includes('生成回复数据');
   if (!wantsObject) return JSON.stringify(actions);
   return JSON.stringify({
     messages: actions,
-    thoughts: composeThoughtActions(prompt, spokenTexts),
-    reflection: composeMomentReactions(prompt, spokenTexts),
+    thoughts: composeMemoryAndPostActions(prompt, roleMessageHistory),
+    reflection: composeFeedPostReactions(prompt, roleMessageHistory),
   });
 }
 
-const createTextActions = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));
+const createTextMessages = (texts: string[]) => texts.map((content) => ({ type: 'text', content }));

@@ -2,17 +2,18 @@ import { pickUnusedLine } from './pickUnusedLine';
 import { joinSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 
-const splitBubbles = (lines: string) => lines.split(' | ');
+const splitIntoChatMessages = (lines: string) => lines.split(' | ');
 
-const toSingleBubble = (lines: string) => splitBubbles(lines).reduce(joinSentences);
+const joinIntoSingleChatMessage = (lines: string) =>
+  splitIntoChatMessages(lines).reduce(joinSentences);
 
 /** Decides whether a role unblocks the user. An apology is enough. */
-export function composeUnblockingDecision({ phrases, patterns, text }: ParsedPrompt): string {
+export function composeUnblockingDecisionJson({ phrases, patterns, text }: ParsedPrompt): string {
   return JSON.stringify(
     patterns.topics.apology.test(text)
       ? {
           action: 'unblock_and_reply',
-          message: toSingleBubble(pickUnusedLine(phrases.forgiving)),
+          message: joinIntoSingleChatMessage(pickUnusedLine(phrases.forgiving)),
           status: pickUnusedLine(phrases.statuses),
         }
       : { action: 'keep_blocked' },
@@ -22,12 +23,12 @@ export function composeUnblockingDecision({ phrases, patterns, text }: ParsedPro
 /**
  * Decides whether a role accepts a transfer. Declines only if the transfer's note asks for that.
  */
-export function composeTransferDecision({ phrases, text, spokenBefore }: ParsedPrompt): string {
+export function composeTransferDecisionJson({ phrases, text, spokenBefore }: ParsedPrompt): string {
   const note = /note：(.*)/.exec(text)?.[1] ?? '';
   const isDeclined = /decline|return it|退回|不要收|返して|거절|tolak/i.test(note);
   return JSON.stringify({
     action: isDeclined ? 'reject' : 'accept',
-    messages: splitBubbles(
+    messages: splitIntoChatMessages(
       pickUnusedLine(isDeclined ? phrases.returningTransfer : phrases.forTransfer, spokenBefore),
     ),
   });

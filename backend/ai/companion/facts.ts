@@ -53,7 +53,7 @@ export const findQuestionTheme = (
 ): QuestionTheme | undefined => themes.find((theme) => patterns.themes[theme].test(question));
 
 /** Returns the facts from the persona that answer a question about the role. May be empty. */
-export function findFacts(
+export function findFactsAboutRole(
   facts: readonly string[],
   question: string,
   patterns: LanguagePatterns,

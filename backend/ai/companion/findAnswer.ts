@@ -1,7 +1,7 @@
 import { answerAboutRole, answerFromEarlierMessages, answerQuestion } from './answerQuestion';
-import { findFacts, findSimilarSentences } from './facts';
+import { findFactsAboutRole, findSimilarSentences } from './facts';
 import { findMovesOfProposedGame } from './games';
-import { painfulTopics, phrasebooks, remarkTopics } from './phrases';
+import { painfulTopics, personalTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import { answerCalculationOrDate } from './exactAnswers';
@@ -21,34 +21,34 @@ const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
  */
 export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
-  const noteLines = answerAppGeneratedNote(prompt);
+  const noteLines = findAnswerToNonTextMessage(prompt);
   if (noteLines) return { lines: noteLines };
   const topic = findTopic(text, patterns);
-  const remarkTopic = remarkTopics.find((one) => one === topic);
+  const personalTopic = personalTopics.find((one) => one === topic);
   // The line that points to a crisis hotline has priority over all other answers.
-  if (remarkTopic === 'crisis') return { lines: phrases.answers.crisis, topic: remarkTopic };
+  if (personalTopic === 'crisis') return { lines: phrases.answers.crisis, topic: personalTopic };
   const result = answerCalculationOrDate(prompt);
   if (result) return { lines: ['{words}'], values: { words: result } };
-  const wish = answerUserRequest(prompt, remarkTopic);
+  const wish = findAnswerToGameMoveOrWish(prompt, personalTopic);
   if (wish) return wish;
-  if (isAboutRole(text, patterns) && (!remarkTopic || MOOD_TOPICS.has(remarkTopic))) {
-    const isMood = remarkTopic && !patterns.isOpenQuestion.test(text);
+  if (isAboutRole(text, patterns) && (!personalTopic || MOOD_TOPICS.has(personalTopic))) {
+    const isMood = personalTopic && !patterns.isOpenQuestion.test(text);
     return isMood ? { lines: phrases.forYesNoQuestion } : answerAboutRole(prompt);
   }
-  if (remarkTopic) return answerRemark(remarkTopic, prompt);
+  if (personalTopic) return findAnswerForPersonalTopic(personalTopic, prompt);
   const hasText = /\p{L}|\p{N}/u.test(text);
-  if (!topic && !hasText) return { lines: answerPunctuationMessage(prompt) };
+  if (!topic && !hasText) return { lines: findAnswerToPunctuationMessage(prompt) };
   if (isRandomTyping(text)) return { lines: phrases.forUnreadableText };
   if (isCallForAttention(prompt)) return { lines: phrases.answers.company };
   if (patterns.isQuestion.test(text)) return answerQuestion(prompt);
-  return topic && answerStatementOnTopic(topic, prompt);
+  return topic && findAnswerToStatement(topic, prompt);
 }
 
 /**
  * Answers a statement about a subject such as food. Returns undefined if the role should only
  * listen.
  */
-function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+function findAnswerToStatement(topic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
   const { phrases, patterns, text, facts, spokenBefore, isPainful } = prompt;
   // Do not talk about subjects such as food while the user is sad.
   if (isPainful) return undefined;
@@ -66,16 +66,19 @@ function answerStatementOnTopic(topic: Topic, prompt: ParsedPrompt): PreparedAns
 }
 
 /** Answers moves in a game, and requests for a nickname, a call or a memory. */
-function answerUserRequest(prompt: ParsedPrompt, remarkTopic?: Topic): PreparedAnswer | undefined {
+function findAnswerToGameMoveOrWish(
+  prompt: ParsedPrompt,
+  personalTopic?: Topic,
+): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
   const isQuestion = patterns.isQuestion.test(text);
-  const isMove = !remarkTopic && !isQuestion && !isShortAnswer(text, patterns);
+  const isMove = !personalTopic && !isQuestion && !isShortAnswer(text, patterns);
   const move = isMove ? findMovesOfProposedGame(prompt) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
   if (patterns.asksToCall.test(text)) return { lines: phrases.forCall };
   const asksForMemory = patterns.asksToRecall.test(text) || patterns.asksName.test(text);
-  const isRecall = isQuestion && asksForMemory && remarkTopic !== 'openEnd';
+  const isRecall = isQuestion && asksForMemory && personalTopic !== 'openEnd';
   return isRecall ? answerFromEarlierMessages(prompt) : undefined;
 }
 
@@ -94,26 +97,29 @@ const TOPICS_WITH_FACTS = new Set<Topic>([
  */
 const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 
-function answerRemark(remarkTopic: Topic, prompt: ParsedPrompt): PreparedAnswer | undefined {
+function findAnswerForPersonalTopic(
+  personalTopic: Topic,
+  prompt: ParsedPrompt,
+): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore, facts, lastQuestion, age } = prompt;
-  if (remarkTopic === 'age' && age) return { lines: phrases.tellingAge };
+  if (personalTopic === 'age' && age) return { lines: phrases.tellingAge };
   // If the role has just asked a question, "yes" answers this question, so do not reply to "yes" as
   // a separate remark.
-  if (remarkTopic === 'agreement' && lastQuestion) return undefined;
-  const matching = TOPICS_WITH_FACTS.has(remarkTopic)
-    ? findFacts(facts, text, patterns, phrases)
+  if (personalTopic === 'agreement' && lastQuestion) return undefined;
+  const matching = TOPICS_WITH_FACTS.has(personalTopic)
+    ? findFactsAboutRole(facts, text, patterns, phrases)
     : [];
   const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
   if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
   // The role has already told this fact. Tell the same fact again, because a ready-made answer
   // could contradict it.
-  const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(remarkTopic);
+  const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(personalTopic);
   if (mustRepeat)
     return {
       lines: phrases.repeatingFact,
       values: { fact: pickUnusedLine(matching, spokenBefore) },
     };
-  return findPreparedAnswerForTopic(remarkTopic, prompt);
+  return findPreparedAnswerForTopic(personalTopic, prompt);
 }
 
 /** Whether the message is an action such as "*sits down next to you*", or only the role's name. */
@@ -122,7 +128,7 @@ const isCallForAttention = ({ text, name }: ParsedPrompt): boolean =>
   text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
 
 /** Answers messages without letters and numbers, such as "..." and "??". */
-function answerPunctuationMessage({ phrases, text }: ParsedPrompt): readonly string[] {
+function findAnswerToPunctuationMessage({ phrases, text }: ParsedPrompt): readonly string[] {
   if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
@@ -157,7 +163,10 @@ function findPreparedAnswerForTopic(
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
 /** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
-function answerAppGeneratedNote({ phrases, text }: ParsedPrompt): readonly string[] | undefined {
+function findAnswerToNonTextMessage({
+  phrases,
+  text,
+}: ParsedPrompt): readonly string[] | undefined {
   if (/^（禮物：/.test(text)) return phrases.forGift;
   const sticker = /^\[貼圖：(.*)\]/.exec(text)?.[1];
   if (sticker !== undefined) {

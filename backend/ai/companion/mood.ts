@@ -3,9 +3,9 @@ import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 import { findTopic, isAboutRole, isAppGeneratedNote } from './topics';
 
 /** How many of the user's last messages determine the mood. */
-const MOOD_MESSAGE_COUNT = 4;
+const MOOD_DURATION_IN_MESSAGES = 4;
 /** Worry and anger pass sooner, so only this many of the last messages count for them. */
-const WORRY_AND_ANGER_MESSAGE_COUNT = 2;
+const WORRY_DURATION_IN_MESSAGES = 2;
 
 const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
 const worryAndAngerTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
@@ -15,7 +15,7 @@ const worryAndAngerTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
  * followed.
  */
 export function isPainfulConversation(messages: string[], patterns: LanguagePatterns): boolean {
-  const topics = messages.slice(-MOOD_MESSAGE_COUNT).map((text) => {
+  const topics = messages.slice(-MOOD_DURATION_IN_MESSAGES).map((text) => {
     // Ignore messages that say nothing about the user's mood, such as "What are you afraid of?".
     const isIrrelevant = isAppGeneratedNote(text) || isAboutRole(text, patterns);
     return isIrrelevant ? undefined : findTopic(text, patterns);
@@ -23,7 +23,7 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
   const mood = topics.findLast((topic, index) => {
     if (!topic) return false;
     const isOver =
-      worryAndAngerTopics.has(topic) && index < topics.length - WORRY_AND_ANGER_MESSAGE_COUNT;
+      worryAndAngerTopics.has(topic) && index < topics.length - WORRY_DURATION_IN_MESSAGES;
     return !isOver && (painfulTopics.has(topic) || happyTopics.has(topic));
   });
   return mood !== undefined && painfulTopics.has(mood);
@@ -39,7 +39,7 @@ export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/
  * How long the role stays gentle after consoling the user for a loss, measured in characters that
  * the role writes. This period ends early if the role responds to something happy.
  */
-const GENTLE_TONE_LENGTH_IN_CHARACTERS = 1500;
+const RECENT_ROLE_TEXT_CHARACTERS = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
@@ -47,17 +47,20 @@ const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'bored
  * Returns the longest bubble (message) of a prepared line, by which the line can be recognised.
  * Short bubbles such as "Come here." occur in several lines.
  */
-const getLongestBubble = (line: string): string =>
+const getLongestMessageInLine = (line: string): string =>
   line
     .split(' | ')
     .reduce((longest, bubble) => (bubble.length > longest.length ? bubble : longest));
 
 /** Whether the role has recently consoled the user for a loss. */
-export function hasRecentlyConsoledUser(spokenText: string, { answers }: Phrasebook): boolean {
-  const recent = spokenText.slice(-GENTLE_TONE_LENGTH_IN_CHARACTERS);
+export function hasRoleRecentlyConsoledUser(
+  earlierRoleMessages: string,
+  { answers }: Phrasebook,
+): boolean {
+  const recent = earlierRoleMessages.slice(-RECENT_ROLE_TEXT_CHARACTERS);
   const findLastAnswer = (topics: Topic[]): number => {
     const lines = topics.flatMap((topic) => answers[topic]);
-    return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestBubble(line))));
+    return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestMessageInLine(line))));
   };
   return findLastAnswer(lossTopics) > findLastAnswer(lightheartedTopics);
 }

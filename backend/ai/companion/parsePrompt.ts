@@ -1,6 +1,10 @@
-import type { ChatJob, ChatMessage } from '../chatJob';
+import type { AiTextJob, PromptMessage } from '../chatJob';
 import { endsWithGameProposal } from './games';
-import { endsWithExclamationMarks, hasRecentlyConsoledUser, isPainfulConversation } from './mood';
+import {
+  endsWithExclamationMarks,
+  hasRoleRecentlyConsoledUser,
+  isPainfulConversation,
+} from './mood';
 import { choosePhrasebook, recognizeLanguage, wantsSimplified } from './phrases';
 import { getPromptField } from './getPromptField';
 import { parseRoleDescription } from './parseRoleDescription';
@@ -9,13 +13,13 @@ import { collectUserStatements, findNickname } from './collectUserStatements';
 import { normalizeUserText } from './topics';
 
 /** Matches the app's own notes among the messages, such as the reminder of language and time. */
-const isReminder = (content: string): boolean =>
+const isInstructionForModel = (content: string): boolean =>
   /^(\[(系统指令|当前时间)|補充已確認事件：|再次提醒，必須使用)/.test(content);
 
 /**
  * Matches the note about a new bubble style, which the app writes in the language of its screens.
  */
-const NEW_BUBBLES_NOTE_PATTERN =
+const CHAT_BUBBLE_STYLE_CHANGE_PATTERN =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
 /** Matches the note that asks the role to react to a recalled message. */
@@ -39,19 +43,21 @@ interface PromptConversation {
   after: string[];
 }
 
-function parseConversation(messages: ChatMessage[]): PromptConversation {
-  const getContents = (from: ChatMessage[], wanted: ChatMessage['role']): string[] =>
+function parseConversation(messages: PromptMessage[]): PromptConversation {
+  const getContents = (from: PromptMessage[], wanted: PromptMessage['role']): string[] =>
     from.filter(({ role }) => role === wanted).map(({ content }) => content);
 
   const system = getContents(messages, 'system').join('\n\n');
-  const chat = messages.filter(({ role, content }) => role !== 'system' && !isReminder(content));
+  const chat = messages.filter(
+    ({ role, content }) => role !== 'system' && !isInstructionForModel(content),
+  );
   const start = chat.findLastIndex(({ role }) => role === 'assistant') + 1;
   const after = chat.slice(start).map(({ content }) => unwrapMessage(content));
   const isRecallMissing =
     RECALL_NOTE_PATTERN.test(system) && !after.some((text) => text.startsWith('(对方撤回'));
   return {
     system,
-    reminders: messages.map(({ content }) => content).filter(isReminder),
+    reminders: messages.map(({ content }) => content).filter(isInstructionForModel),
     replies: getContents(chat, 'assistant'),
     before: getContents(chat.slice(0, start), 'user').map(unwrapMessage),
     after: isRecallMissing ? [...after, RECALLED_MESSAGE_PLACEHOLDER] : after,
@@ -62,7 +68,7 @@ function parseConversation(messages: ChatMessage[]): PromptConversation {
  * Prompts for proactive messages contain the chat history as a list in one message. Splits that
  * list into separate messages, as in all other prompts.
  */
-const splitHistoryIntoMessages = (messages: ChatMessage[]): ChatMessage[] =>
+const splitHistoryIntoMessages = (messages: PromptMessage[]): PromptMessage[] =>
   messages.flatMap((message) => {
     const [, history, rest = ''] =
       /^【最近的聊天記錄】\n([^]*?)\n?【本輪主動訊息規則([^]*)$/.exec(message.content) ?? [];
@@ -70,7 +76,7 @@ const splitHistoryIntoMessages = (messages: ChatMessage[]): ChatMessage[] =>
     const lines = history.split(/(?:^|\n)- /).slice(1);
     return [
       { role: 'system' as const, content: rest },
-      ...lines.flatMap((line): ChatMessage[] => {
+      ...lines.flatMap((line): PromptMessage[] => {
         const [, speaker = '', content = ''] = /^(.+?)：([^]*)$/.exec(line) ?? [];
         if (!speaker || /^（/.test(line)) return [];
         return [{ role: speaker === '使用者' ? 'user' : 'assistant', content }];
@@ -84,7 +90,7 @@ const splitHistoryIntoMessages = (messages: ChatMessage[]): ChatMessage[] =>
  * of which may no longer be part of the prompt.
  */
 export function parsePrompt(
-  job: ChatJob,
+  job: AiTextJob,
   lastSpoken = '',
   userMessages: string[] = [],
 ): ParsedPrompt {
@@ -141,10 +147,10 @@ export function parsePrompt(
     isPainful:
       !endsWithExclamationMarks(messages.at(-1) ?? '') &&
       (isPainfulConversation([...earlier, ...messages], patterns) ||
-        hasRecentlyConsoledUser(said, phrases)),
+        hasRoleRecentlyConsoledUser(said, phrases)),
     isCall: system.includes('即時語音通話'),
     canEcho: userLanguage === phrases,
-    hasNewBubbles: instructions.some((text) => NEW_BUBBLES_NOTE_PATTERN.test(text)),
+    hasNewChatBubbleStyle: instructions.some((text) => CHAT_BUBBLE_STYLE_CHANGE_PATTERN.test(text)),
   };
 }
 

@@ -2,7 +2,7 @@
  * Returns where each chat bubble of a line last occurs in `spokenText`, the role's earlier
  * messages. The latest position comes first. -1 means that the bubble is new.
  */
-const findLastOccurrencesOfLineParts = (line: string, spokenText: string): number[] =>
+const findLastPositionsOfMessages = (line: string, spokenText: string): number[] =>
   line
     .split(' | ')
     .map((bubble) =>
@@ -14,7 +14,7 @@ const findLastOccurrencesOfLineParts = (line: string, spokenText: string): numbe
  * Sorts the line first that the role has not said for the longest time. `a` and `b` are the
  * positions of each line's bubbles in the chat, latest first.
  */
-const compareLastOccurrences = (a: number[], b: number[]): number =>
+const compareLastPositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
 
 /**
@@ -23,12 +23,12 @@ const compareLastOccurrences = (a: number[], b: number[]): number =>
  */
 export function pickUnusedLine(lines: readonly string[], spokenText = ''): string {
   const rated = lines
-    .map((line) => ({ line, positions: findLastOccurrencesOfLineParts(line, spokenText) }))
-    .sort((a, b) => compareLastOccurrences(a.positions, b.positions));
+    .map((line) => ({ line, positions: findLastPositionsOfMessages(line, spokenText) }))
+    .sort((a, b) => compareLastPositions(a.positions, b.positions));
   const [best] = rated;
   if (!best) return '';
   const equal = rated.filter(
-    ({ positions }) => compareLastOccurrences(positions, best.positions) === 0,
+    ({ positions }) => compareLastPositions(positions, best.positions) === 0,
   );
   return equal[Math.floor(Math.random() * equal.length)]?.line ?? '';
 }
@@ -43,7 +43,7 @@ export const wereAllLinesSaidRecently = (
   length = RECENT_TEXT_LENGTH,
 ): boolean => {
   const recent = spokenText.slice(-length);
-  return lines.every((line) => (findLastOccurrencesOfLineParts(line, recent)[0] ?? -1) >= 0);
+  return lines.every((line) => (findLastPositionsOfMessages(line, recent)[0] ?? -1) >= 0);
 };
 
 /**

@@ -1,4 +1,4 @@
-import { rephraseForRole } from './rephraseForRole';
+import { rephraseFromRolePointOfView } from './rephraseFromRolePointOfView';
 import { findSimilarSentences } from './facts';
 import { painfulTopics } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
@@ -7,8 +7,8 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isShortAnswer } from './topics';
 
 /** Length limits for a user's text that the role can repeat naturally. */
-const MIN_ECHO_LENGTH = 3;
-const MAX_ECHO_LENGTH = 80;
+const MIN_USER_PARAPHRASE_CHARACTERS = 3;
+const MAX_USER_PARAPHRASE_CHARACTERS = 80;
 
 const decideAtRandom = (probability: number): boolean => Math.random() < probability;
 
@@ -40,18 +40,19 @@ export function respondToUserStatements(statements: string[], prompt: ParsedProm
       fact: pickUnusedLine(related),
     });
   }
-  return composeEchoOrRemark(statements, prompt);
+  return composeParaphraseOrRemark(statements, prompt);
 }
 
 /**
  * Repeats the user's words or makes a general remark, often followed by a question or one of the
  * role's sayings.
  */
-function composeEchoOrRemark(statements: string[], prompt: ParsedPrompt): string[] {
+function composeParaphraseOrRemark(statements: string[], prompt: ParsedPrompt): string[] {
   const { phrases, spokenBefore, sayings } = prompt;
   const [first = ''] = statements;
-  const isEcho = statements.length > 1 || (canEchoNaturally(first, prompt) && decideAtRandom(0.5));
-  const echo = isEcho ? echoStatements(statements, prompt) : undefined;
+  const isEcho =
+    statements.length > 1 || (canRoleRepeatSentence(first, prompt) && decideAtRandom(0.5));
+  const echo = isEcho ? composeParaphraseIfPossible(statements, prompt) : undefined;
   const bubbles = echo ?? pickMessagesFromLines(phrases.reactions, prompt);
   if (bubbles.length === 1 && decideAtRandom(0.8))
     bubbles.push(...pickMessagesFromLines(phrases.followUpQuestions, prompt));
@@ -79,20 +80,24 @@ const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolea
  * Whether it sounds natural if the role repeats the text, as in "So you painted it green." The text
  * must be a whole sentence about the user.
  */
-function canEchoNaturally(text: string, { phrases, patterns }: ParsedPrompt): boolean {
+function canRoleRepeatSentence(text: string, { phrases, patterns }: ParsedPrompt): boolean {
   const echo = phrases.swapPersons(text);
   const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);
   return isSentence && echo !== text && !/^["「]/.test(echo) && !patterns.addressesRole.test(text);
 }
 
 /** Repeats the statements in the role's words: "So you painted it green." */
-export function echoStatements(statements: string[], prompt: ParsedPrompt): string[] | undefined {
+export function composeParaphraseIfPossible(
+  statements: string[],
+  prompt: ParsedPrompt,
+): string[] | undefined {
   const { phrases, patterns, canEcho } = prompt;
   const clauses = statements
     .map((text) => getFirstClause(text.replace(patterns.fillers, '')))
-    .filter(({ length }) => length >= MIN_ECHO_LENGTH);
-  const echo = rephraseForRole(clauses.join(phrases.comma), phrases);
-  if (!canEcho || clauses.length === 0 || echo.length > MAX_ECHO_LENGTH) return undefined;
+    .filter(({ length }) => length >= MIN_USER_PARAPHRASE_CHARACTERS);
+  const echo = rephraseFromRolePointOfView(clauses.join(phrases.comma), phrases);
+  if (!canEcho || clauses.length === 0 || echo.length > MAX_USER_PARAPHRASE_CHARACTERS)
+    return undefined;
   return pickMessagesFromLines(phrases.echoes, prompt, { words: echo });
 }
 

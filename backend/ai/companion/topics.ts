@@ -1,4 +1,4 @@
-import { remarkTopics, subjectTopics } from './phrases';
+import { personalTopics, subjectTopics } from './phrases';
 import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 
 /** Whether the text is a note of the app about a sticker, photo or other event. */
@@ -38,7 +38,7 @@ export function findTopic(
     .replace(negatedFeelings, '')
     .replace(/(?<=\S )"[^"]*"/g, '')
     .trim();
-  const topic = [...remarkTopics, ...subjectTopics].find((candidate) =>
+  const topic = [...personalTopics, ...subjectTopics].find((candidate) =>
     topics[candidate].test(relevantText),
   );
   // If the user adds "lol" to a complaint, respond to the laughter instead of comforting the user.

@@ -4,13 +4,13 @@ import { indonesianCommunityScenes } from './id';
 import { japaneseCommunityScenes } from './ja';
 import { koreanCommunityScenes } from './ko';
 import type { CommunityScenes } from './parseActions';
-import { chineseCommunityScenes } from './zhTW';
+import { traditionalChineseCommunityScenes } from './zhTW';
 
 export * from './parseActions';
 
 export const communityScenes: Record<Locale, CommunityScenes> = {
   en: englishCommunityScenes,
-  'zh-TW': chineseCommunityScenes,
+  'zh-TW': traditionalChineseCommunityScenes,
   id: indonesianCommunityScenes,
   ja: japaneseCommunityScenes,
   ko: koreanCommunityScenes,

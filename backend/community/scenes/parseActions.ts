@@ -1,4 +1,4 @@
-import type { NpcId } from '../texts';
+import type { FictionalUserId } from '../texts';
 
 /**
  * Parts of sentences that are combined into new posts: a time, a place, a person, what they do, and
@@ -11,7 +11,7 @@ export interface CommunityScenes {
   /** Everyday actions to post about, each with comments that fit any author. */
   actions: string;
   /** "{name}" stands for the role's name. */
-  asides: Record<NpcId | 'role', string[]>;
+  asides: Record<FictionalUserId | 'role', string[]>;
   confessions: {
     /** Introductions for a fact that the role tells about itself. */
     leads: string[];

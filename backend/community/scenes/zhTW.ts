@@ -1,6 +1,6 @@
 import type { CommunityScenes } from './parseActions';
 
-export const chineseCommunityScenes: CommunityScenes = {
+export const traditionalChineseCommunityScenes: CommunityScenes = {
   times: [
     '早上七點剛過。',
     '午休時間。',

@@ -4,13 +4,13 @@ import { indonesianCommunityTexts } from './id';
 import { japaneseCommunityTexts } from './ja';
 import { koreanCommunityTexts } from './ko';
 import type { CommunityTexts } from './parseThreads';
-import { chineseCommunityTexts } from './zhTW';
+import { traditionalChineseCommunityTexts } from './zhTW';
 
 export * from './parseThreads';
 
 export const communityTexts: Record<Locale, CommunityTexts> = {
   en: englishCommunityTexts,
-  'zh-TW': chineseCommunityTexts,
+  'zh-TW': traditionalChineseCommunityTexts,
   id: indonesianCommunityTexts,
   ja: japaneseCommunityTexts,
   ko: koreanCommunityTexts,

@@ -1,11 +1,20 @@
 /** Ids of the neighbours: invented characters who post and comment in every role's community. */
-export const npcIds = ['june', 'otto', 'pia', 'ravi', 'mei', 'leo', 'dora', 'sam'] as const;
-export type NpcId = (typeof npcIds)[number];
+export const fictionalUserIds = [
+  'june',
+  'otto',
+  'pia',
+  'ravi',
+  'mei',
+  'leo',
+  'dora',
+  'sam',
+] as const;
+export type FictionalUserId = (typeof fictionalUserIds)[number];
 
 export interface CommunityTexts {
   /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
   bills: { posts: string; comments: string };
-  names: Record<NpcId, string>;
+  names: Record<FictionalUserId, string>;
   /** Other names for neighbours (invented authors) who would have the same name as the role. */
   substituteNames: [string, string];
   /**
@@ -17,19 +26,19 @@ export interface CommunityTexts {
   generalComments: string[];
 }
 
-export interface CommunityLine {
-  author: NpcId | 'role';
+export interface PostOrComment {
+  author: FictionalUserId | 'role';
   text: string;
 }
 
-export interface PostWithComments extends CommunityLine {
-  comments: CommunityLine[];
+export interface PostWithComments extends PostOrComment {
+  comments: PostOrComment[];
 }
 
-function parseCommunityLine(line: string): CommunityLine {
+function parsePostOrComment(line: string): PostOrComment {
   const [, by, text] = /^(?:- )?(\w+): (.+)$/.exec(line) ?? [];
   if (!by || !text) throw new Error(`This line has no author or no text: ${line}`);
-  return { author: by as CommunityLine['author'], text };
+  return { author: by as PostOrComment['author'], text };
 }
 
 export const parsePostsWithComments = (text: string): PostWithComments[] =>
@@ -38,5 +47,5 @@ export const parsePostsWithComments = (text: string): PostWithComments[] =>
     .split('\n\n')
     .map((thread) => {
       const [post = '', ...comments] = thread.split('\n');
-      return { ...parseCommunityLine(post), comments: comments.map(parseCommunityLine) };
+      return { ...parsePostOrComment(post), comments: comments.map(parsePostOrComment) };
     });

@@ -1,6 +1,6 @@
 import type { CommunityTexts } from './parseThreads';
 
-export const chineseCommunityTexts: CommunityTexts = {
+export const traditionalChineseCommunityTexts: CommunityTexts = {
   bills: { posts: '社群：更新動態', comments: '社群：產生更多留言' },
   names: {
     june: '街角咖啡阿君',

@@ -6,15 +6,15 @@ import { japaneseRoleTexts } from './ja';
 import { koreanRoleTexts } from './ko';
 import { seedRoles } from './role';
 import { roleTags } from './tags';
-import type { BrowsableRoleTexts, RoleTexts, SeedRoleName } from './role';
-import { chineseRoleTexts } from './zhTW';
+import type { PublicRoleTexts, RoleTexts, SeedRoleName } from './role';
+import { traditionalChineseRoleTexts } from './zhTW';
 
-const roleTexts: Record<Locale, RoleTexts & BrowsableRoleTexts> = {
-  en: { ...englishRoleTexts, ...found.englishBrowsableRoleTexts },
-  'zh-TW': { ...chineseRoleTexts, ...found.chineseBrowsableRoleTexts },
-  id: { ...indonesianRoleTexts, ...found.indonesianBrowsableRoleTexts },
-  ja: { ...japaneseRoleTexts, ...found.japaneseBrowsableRoleTexts },
-  ko: { ...koreanRoleTexts, ...found.koreanBrowsableRoleTexts },
+const roleTexts: Record<Locale, RoleTexts & PublicRoleTexts> = {
+  en: { ...englishRoleTexts, ...found.englishPublicRoleTexts },
+  'zh-TW': { ...traditionalChineseRoleTexts, ...found.traditionalChinesePublicRoleTexts },
+  id: { ...indonesianRoleTexts, ...found.indonesianPublicRoleTexts },
+  ja: { ...japaneseRoleTexts, ...found.japanesePublicRoleTexts },
+  ko: { ...koreanRoleTexts, ...found.koreanPublicRoleTexts },
 };
 
 const getImageAddress = (name: string) => `/storage/demo/${name}.jpg`;
@@ -40,10 +40,10 @@ const createRoleFields = (person: SeedRoleName, locale: Locale) => ({
  * Users own their first friends and may change them, so these roles are neither published nor
  * templates.
  */
-const newAccountRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
+const starterAiRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
 const publishedRoleNames: SeedRoleName[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
-const templateRoleNames: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
-const unpopularRoleNames: SeedRoleName[] = ['wren', 'tobi'];
+const roleTemplateNames: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
+const roleNamesNotListedAsPopular: SeedRoleName[] = ['wren', 'tobi'];
 
 /** Initial chat settings of the roles. Roles that users create begin with the same values. */
 const chatDefaults = {
@@ -59,8 +59,8 @@ const chatDefaults = {
 } as const;
 
 /** The roles of a new account. They post regularly, so that the feed does not stay empty. */
-export const getNewAccountRoles = (locale: Locale) =>
-  newAccountRoleNames.map((person) => ({
+export const getStarterAiRoles = (locale: Locale) =>
+  starterAiRoleNames.map((person) => ({
     ...chatDefaults,
     ...createRoleFields(person, locale),
     momentFrequency: 'always' as const,
@@ -85,13 +85,13 @@ export const publishedRoles = createRolesInEveryLanguage(publishedRoleNames).map
     fields: {
       ...fields,
       creationMode: 'PROFESSIONAL' as const,
-      isPopular: !unpopularRoleNames.includes(person),
+      isPopular: !roleNamesNotListedAsPopular.includes(person),
     },
   }),
 );
 
 /** Ready-made roles that the app itself offers. */
-export const templateRoles = createRolesInEveryLanguage(templateRoleNames).map(
+export const roleTemplates = createRolesInEveryLanguage(roleTemplateNames).map(
   ({ id, fields }) => ({
     id,
     fields: { ...fields, creationMode: 'BASIC' as const, creatorName: 'Ombrin' },

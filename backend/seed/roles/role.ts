@@ -26,7 +26,7 @@ export type SeedRoleName = keyof typeof seedRoles;
  * the built-in companion can quote in the first person. The other paragraphs are only used by
  * language models.
  */
-type PersonTexts = Required<
+type RoleProfileTexts = Required<
   Pick<
     BotFields,
     'nickname' | 'description' | 'greeting' | 'persona' | 'speakingStyle' | 'commonExpressions'
@@ -35,7 +35,7 @@ type PersonTexts = Required<
   Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
 /** Roles that users find while browsing. */
-type BrowsableRoleName = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
+type PublicRoleName = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
-export type BrowsableRoleTexts = Record<BrowsableRoleName, PersonTexts>;
-export type RoleTexts = Record<Exclude<SeedRoleName, BrowsableRoleName>, PersonTexts>;
+export type PublicRoleTexts = Record<PublicRoleName, RoleProfileTexts>;
+export type RoleTexts = Record<Exclude<SeedRoleName, PublicRoleName>, RoleProfileTexts>;

@@ -1,6 +1,6 @@
 import type { RoleTexts } from './role';
 
-export const chineseRoleTexts: RoleTexts = {
+export const traditionalChineseRoleTexts: RoleTexts = {
   noa: {
     nickname: '沈知夏',
     description: '以畫植物為生，什麼小事都看得見。適合慢慢聊的晚上。',

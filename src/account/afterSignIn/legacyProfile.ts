@@ -1,10 +1,10 @@
 import { tryParse } from '@/core/app';
 import { logger } from '@/core/diagnostics';
-import { getLocalFilePrefix, sanitizePhoto } from '@/core/media';
+import { copyPhotoWithoutMetadata, getLocalFilePrefix } from '@/core/media';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { buildQiniuUrl, uploadImage } from '@/core/uploads';
 import type { UserProfile } from '@/model';
-import { releaseImage } from '@/platform/images';
+import { revokeBrowserImageUrl } from '@/platform/images';
 
 /** The profile that early app versions stored on the device. These versions had no accounts. */
 interface LegacyProfile extends Partial<Omit<UserProfile, 'id' | 'birthday' | 'avatar'>> {
@@ -44,8 +44,10 @@ async function uploadLegacyAvatar(reference: string | undefined): Promise<string
   try {
     const uri = getLocalFilePrefix(String(reference));
     if (!uri) throw new Error('No such file');
-    const photo = await sanitizePhoto(uri);
-    const { success, file } = await uploadImage(photo.uri).finally(() => releaseImage(photo.uri));
+    const photo = await copyPhotoWithoutMetadata(uri);
+    const { success, file } = await uploadImage(photo.uri).finally(() =>
+      revokeBrowserImageUrl(photo.uri),
+    );
     if (!success) throw new Error('The storage refused the image');
     return buildQiniuUrl(file.key);
   } catch (error) {

@@ -67,7 +67,7 @@ function replaceStoredUserId(oldId: string, newId: string): void {
  * Moves the legacy profile to the account. Changes the data on the device only after the server has
  * accepted the profile, so that the next sign-in can try again after a failure.
  */
-async function migrateLegacyProfile(accountId: string): Promise<boolean> {
+async function tryMoveDeviceProfileToAccount(accountId: string): Promise<boolean> {
   const legacyProfile = readLegacyProfile();
   if (!legacyProfile) return false;
   const signal = getSessionSignal();
@@ -88,7 +88,7 @@ async function migrateLegacyProfile(accountId: string): Promise<boolean> {
  */
 export async function migrateLocalDataToServer({ id }: UserProfile): Promise<boolean> {
   try {
-    return await migrateLegacyProfile(id);
+    return await tryMoveDeviceProfileToAccount(id);
   } catch (error) {
     logger.warning('本地资料迁移失败:', error);
     return false;

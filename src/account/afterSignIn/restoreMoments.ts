@@ -17,7 +17,7 @@ import { restoreFromCloud } from './cloudBackup';
  * the device has no moments of this account, or if they are corrupt. The caller then uses the cloud
  * backup.
  */
-function tryRestoreLocalMoments(accountId: string): boolean {
+function tryRestorePostsFromDeviceBackup(accountId: string): boolean {
   try {
     const backup = restoreLocalMomentsBackup(accountId);
     return backup !== false;
@@ -67,7 +67,7 @@ export async function restoreMoments(
   { isNew }: { isNew: boolean },
 ): Promise<{ needsBackup: boolean }> {
   try {
-    const isRestoredFromDevice = tryRestoreLocalMoments(accountId);
+    const isRestoredFromDevice = tryRestorePostsFromDeviceBackup(accountId);
     if (isRestoredFromDevice) {
       await mergeCloudMoments(accountId);
       return { needsBackup: hasMomentsToUpload() };

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { attributionClient } from '@/platform/attribution';
+import { adAttributionClient } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 
 /**
@@ -10,7 +10,7 @@ export const signUpAttribution = {
   signUp(): void {
     if (!settings.attributionSignUpEvent) return;
     try {
-      attributionClient.trackEvent(settings.attributionSignUpEvent);
+      adAttributionClient.trackEvent(settings.attributionSignUpEvent);
     } catch (error) {
       logger.error('track error', error);
     }

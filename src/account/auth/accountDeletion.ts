@@ -7,9 +7,9 @@ import { toast } from '@/platform/toast';
 import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles';
 import {
   clearAllStorage,
+  clearSessionAndShowSignIn,
   hasMomentsToUpload,
-  openAsOnlyScreen,
-  resetSession,
+  openScreenAndCloseOthers,
   uploadMoments,
 } from '@/session';
 import { cancelAccount } from './authApi';
@@ -55,14 +55,14 @@ export async function deactivateAccount(days = 7): Promise<void> {
     // Another user has signed in during the clean-up, so do not change the new session.
     if (error instanceof AbortedError) return;
     logger.error('注销后清理本地数据失败:', error);
-    // `resetSession` tries again to delete the data, and signs the user out in any case. If
+    // `clearSessionAndShowSignIn` tries again to delete the data, and signs the user out in any case. If
     // unsynced data stays on the device, only the same account can restore this data.
-    await resetSession();
+    await clearSessionAndShowSignIn();
     return;
   }
   queryClient.clear();
   // Remove "loading" toasts of requests that were cancelled with the session.
   toast.dismiss();
   // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the deleted account.
-  openAsOnlyScreen('/setting/sign-in');
+  openScreenAndCloseOthers('/setting/sign-in');
 }

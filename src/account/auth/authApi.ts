@@ -22,7 +22,7 @@ export interface SignInDetails extends SignInResponse {
 }
 
 /** A sign-in that the server has accepted. */
-export interface AcceptedSignIn extends SignInDetails {
+export interface SignInDetailsWithTokens extends SignInDetails {
   tokens: SignInTokens;
 }
 
@@ -33,7 +33,7 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
  * Sends a sign-in request. The caller stores the tokens and shows errors, because the user may have
  * cancelled the sign-in before the response arrives.
  */
-async function sendSignInRequest(path: string, body: object): Promise<AcceptedSignIn> {
+async function sendSignInRequest(path: string, body: object): Promise<SignInDetailsWithTokens> {
   let tokens: SignInTokens | undefined;
   const onTokens = (storeTokens: () => void) => {
     tokens = SignInTokens.createUnstored(storeTokens);

@@ -2,7 +2,7 @@ import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
-import { abortCancelAccount, type AcceptedSignIn } from './authApi';
+import { abortCancelAccount, type SignInDetailsWithTokens } from './authApi';
 import { API_ERROR_TOAST, UserFacingError } from './failures';
 
 /** The backend's code for a sign-in to an account that is about to be deleted. */
@@ -23,7 +23,7 @@ export function getCancelDeletionToken(error: unknown): string | undefined {
  * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
  * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
  */
-export async function cancelDeletionAndSignIn(token: string): Promise<AcceptedSignIn> {
+export async function cancelDeletionAndSignIn(token: string): Promise<SignInDetailsWithTokens> {
   // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
   // this sign-in cancels the deletion.
   toast.dismiss(API_ERROR_TOAST.id);

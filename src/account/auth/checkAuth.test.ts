@@ -1,19 +1,19 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
-import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getContacts, setContacts, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
-import { watchSession } from '@/session';
+import { startAccountSessionListeners } from '@/session';
 import { createTokenPair, mockApi, storeSession } from '@/session/testing';
 import { checkAuth } from './checkAuth';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
 jest.mock('@/platform/network', () => ({
   isConnected: jest.fn(async () => true),
-  subscribeToNetwork: jest.fn(),
+  subscribeToConnectionChanges: jest.fn(),
 }));
 jest.spyOn(logger, 'error').mockImplementation();
 
@@ -29,7 +29,7 @@ const server = {
 };
 const onContactsInitialized = jest.fn();
 appEvents.on(EVENTS.CONTACTS_INITIALIZED, onContactsInitialized);
-watchSession();
+startAccountSessionListeners();
 
 const waitForSideEffects = () => new Promise((resolve) => setTimeout(resolve, 50));
 const getIds = (contacts: Contact[]) => contacts.map(({ id }) => id);
@@ -102,7 +102,7 @@ test('a stale check changes nothing in the next session', async () => {
     mockApi({
       ...server,
       [ROLES]: () => {
-        abortSession();
+        cancelWorkOfSignedInUser();
         storeSession('ben');
         return { ...server[ROLES], status };
       },
@@ -118,7 +118,7 @@ test('a stale check changes nothing in the next session', async () => {
 
 test('a session that ends during the network check reports nothing to the next one', async () => {
   jest.mocked(isConnected).mockImplementationOnce(async () => {
-    abortSession();
+    cancelWorkOfSignedInUser();
     return false;
   });
   await expect(checkAuth()).resolves.toBe(false);

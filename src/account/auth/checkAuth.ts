@@ -10,7 +10,7 @@ import {
 } from '@/core/api';
 import { isTokenRefreshPath } from '@/core/api/paths';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
-import { prefetchLimitedCheckin } from '@/core/campaigns';
+import { prefetchCheckInCampaigns } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -20,7 +20,7 @@ import { runSilentProductionHotUpdateOnce } from '@/core/updates';
 import type { UserProfile } from '@/model';
 import { isConnected } from '@/platform/network';
 import { getCreatorMe } from '@/roles';
-import { resetSession } from '@/session';
+import { clearSessionAndShowSignIn } from '@/session';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { updateContactsFromServer } from './sessionContacts';
@@ -34,7 +34,7 @@ export interface CheckAuthOptions {
 }
 
 /** Shows the user what has failed, and lets the app continue with the data on the device. */
-function continueWithLocalData(error?: unknown): void {
+function showErrorAndUseLocalData(error?: unknown): void {
   // Screens wait for this event before they show the contacts on the device.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   const hasResponse = getServerError(error).status > 0;
@@ -82,7 +82,7 @@ function startAnalytics(): void {
  * of the app.
  */
 function startBackgroundTasks(isBetaUser: boolean | undefined): void {
-  void prefetchLimitedCheckin();
+  void prefetchCheckInCampaigns();
   void queryClient.prefetchQuery({
     queryKey: [queryKeys.creatorMe],
     queryFn: getCreatorMe,
@@ -95,7 +95,7 @@ function startBackgroundTasks(isBetaUser: boolean | undefined): void {
  * If the account has no profile yet, uploads the profile that an early app version has stored on
  * this device.
  */
-async function migrateLegacyProfile(profile: UserProfile): Promise<void> {
+async function fillEmptyProfileFromDevice(profile: UserProfile): Promise<void> {
   if (!shouldMigrateData(profile)) return;
   await migrateLocalDataToServer(profile);
   await reloadProfile();
@@ -118,7 +118,7 @@ async function loadAccount(
   const profile = await reloadProfile();
   if (signal.aborted) return;
   startBackgroundTasks(profile?.isBetaUser);
-  if (profile && !skipMigrate) await migrateLegacyProfile(profile);
+  if (profile && !skipMigrate) await fillEmptyProfileFromDevice(profile);
   if (skipInitContacts) return;
   const accountId = profile?.id ?? getUserId() ?? '';
   await updateContactsFromServer(accountId, discardOrphanLocalContacts, signal);
@@ -137,11 +137,11 @@ async function handleAuthCheckError(
   // Do nothing: the API client already signs the user out, or another session has begun.
   if (isRefreshFailureHandled(error) || signal.aborted) return;
   if (isOnline && isSessionExpiredError(error)) {
-    await resetSession();
+    await clearSessionAndShowSignIn();
     return;
   }
   logger.error(logLabel, error);
-  continueWithLocalData(error);
+  showErrorAndUseLocalData(error);
 }
 
 /**
@@ -160,7 +160,7 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
   const isOnline = await isConnected();
   if (signal.aborted) return false;
   if (!isOnline) {
-    continueWithLocalData();
+    showErrorAndUseLocalData();
     return false;
   }
 

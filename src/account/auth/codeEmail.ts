@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { persistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/state';
+import { createPersistedAtom, smsSentTimestampAtom, useAtomValue } from '@/core/state';
 
 const EMAIL_CODE_TTL_MS = 5 * 60_000;
 
 /** The e-mail address that the last code was sent to. */
-export const lastCodeEmailAddressAtom = persistedAtom('sign_in_code_address', '');
+export const lastCodeEmailAddressAtom = createPersistedAtom('sign_in_code_address', '');
 
 /**
  * Returns the e-mail address to which a valid code was sent, or '' if there is no valid code. The

@@ -28,7 +28,7 @@ export const hasClientErrorStatus = (error: unknown): boolean => {
   return status >= 400 && status < 500;
 };
 
-const PHONE_TAKEN_ERROR_CODE = 1005;
+const PHONE_NUMBER_TAKEN_ERROR_CODE = 1005;
 
-export const isPhoneTakenError = (error: unknown): boolean =>
-  getServerError(error).code === PHONE_TAKEN_ERROR_CODE;
+export const isPhoneNumberTakenError = (error: unknown): boolean =>
+  getServerError(error).code === PHONE_NUMBER_TAKEN_ERROR_CODE;

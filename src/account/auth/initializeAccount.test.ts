@@ -1,13 +1,13 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { atomStore, momentsAtom, RESET, SyncStorage } from '@/core/state';
-import { reloadPersistedAtom } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
 import { createTokenPair, mockApi } from '@/session/testing';
-import { endRegistration, isRegisteringAtom } from '../register/registration';
+import { completeRegistration, isRegisteringAtom } from '../register/registration';
 import { verifyEmailCode } from './authApi';
 import { signIn } from './signIn';
 import { markSignInComplete } from './signInAttempt';
@@ -134,7 +134,7 @@ test('does not restart the registration after a crash right at its end', async (
   await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/register/username']);
   disk.flush();
-  endRegistration();
+  completeRegistration();
   await new Promise((resolve) => setTimeout(resolve, 5));
   disk.crash();
   reloadPersistedAtom('is_registering');

@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { toast } from '@/platform/toast';
-import { openAsOnlyScreen } from '@/session';
+import { openScreenAndCloseOthers } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST, showSignInError } from './failures';
@@ -81,5 +81,5 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
   if (!isSignedIn) return;
   markSignInComplete();
   // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
-  openAsOnlyScreen('/(tabs)');
+  openScreenAndCloseOthers('/(tabs)');
 }

@@ -5,11 +5,11 @@ import { queryClient } from '@/core/query';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { clearSessionData } from '@/session';
 import { shouldMoveLocalDataToAccount } from '../afterSignIn/localProfile';
-import type { AcceptedSignIn } from './authApi';
+import type { SignInDetailsWithTokens } from './authApi';
 import { markSignInComplete } from './signInAttempt';
 import type { SignInTokens } from './signInTokens';
 
-type SignInSessionPhase =
+type SignInTransactionPhase =
   /** The account's tokens are stored, but the device still has the previous account's data. */
   | { kind: 'tokensStored'; accessToken: string | null }
   /** The data on the device now belongs to this account. A sign-out aborts `sessionSignal`. */
@@ -22,12 +22,12 @@ type SignInSessionPhase =
  * the sign-in page, begin another sign-in or sign out, also in another tab. So the sign-in passes
  * each of its asynchronous steps to `rejectIfEnded`.
  */
-export class SignInSession {
+export class SignInTransaction {
   private readonly uid: string;
   private readonly tokens: SignInTokens;
   /** Aborted when the user cancels the sign-in. */
   private readonly attempt: AbortSignal;
-  private phase: SignInSessionPhase;
+  private phase: SignInTransactionPhase;
 
   private constructor(uid: string, tokens: SignInTokens, attempt: AbortSignal) {
     this.uid = uid;
@@ -40,10 +40,13 @@ export class SignInSession {
    * Signs the user in by storing the tokens. If `attempt` is aborted before `complete` is called,
    * the user is signed out again.
    */
-  static begin({ profile, tokens }: AcceptedSignIn, attempt: AbortSignal): SignInSession {
+  static begin(
+    { profile, tokens }: SignInDetailsWithTokens,
+    attempt: AbortSignal,
+  ): SignInTransaction {
     throwIfAborted(attempt);
     tokens.store();
-    const session = new SignInSession(profile.uid, tokens, attempt);
+    const session = new SignInTransaction(profile.uid, tokens, attempt);
     attempt.addEventListener('abort', session.undo);
     return session;
   }

@@ -7,9 +7,9 @@ import {
 } from '@/core/api/sessionBackup';
 import { storeSession, storeTokens } from '@/core/api/tokens';
 import { atomStore } from '@/core/state';
-import { openAsOnlyScreen, resetSession } from '@/session';
-import { endRegistration, isRegisteringAtom } from '../register/registration';
-import { hasFinishedRegistration, storeInterruptedSignInJson } from './unfinishedSignIn';
+import { clearSessionAndShowSignIn, openScreenAndCloseOthers } from '@/session';
+import { completeRegistration, isRegisteringAtom } from '../register/registration';
+import { isSignInJsonOfRegisteredUser, storeUnfinishedSignInJson } from './unfinishedSignIn';
 
 /*
  * Browsers write changes of the storage to the disk with a delay. So a crash can revert the latest
@@ -21,26 +21,26 @@ import { hasFinishedRegistration, storeInterruptedSignInJson } from './unfinishe
  * A session, with its tokens, that a browser crash has removed from the storage or replaced by an
  * older state.
  */
-type LostSession = Extract<SignInOrSignOutLostInCrash, { kind: 'session' }>['session'];
+type SessionLostInCrash = Extract<SignInOrSignOutLostInCrash, { kind: 'session' }>['session'];
 
 /**
  * Ends the registration if the user had finished it before the crash. Otherwise, the app would
  * repeat the registration.
  */
-function endRegistrationIfFinished({ origin }: LostSession): void {
-  if (!atomStore.get(isRegisteringAtom) || !hasFinishedRegistration(origin)) return;
-  endRegistration();
+function skipRegistrationIfAlreadyDone({ origin }: SessionLostInCrash): void {
+  if (!atomStore.get(isRegisteringAtom) || !isSignInJsonOfRegisteredUser(origin)) return;
+  completeRegistration();
   // If the app was opened on a registration screen, show the main screen instead.
-  if (getLinkingURL()?.includes('/register/')) openAsOnlyScreen('/(tabs)');
+  if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
 }
 
 /**
  * A browser crash can replace the newest tokens with older ones. Stores the newest tokens again.
  * The user is still signed in.
  */
-function restoreRefreshedTokens(session: LostSession): void {
+function restoreRefreshedTokens(session: SessionLostInCrash): void {
   storeTokens(session);
-  endRegistrationIfFinished(session);
+  skipRegistrationIfAlreadyDone(session);
 }
 
 /**
@@ -48,13 +48,13 @@ function restoreRefreshedTokens(session: LostSession): void {
  * continue the sign-in, for example with the registration. Resolves to false if the user has
  * already signed in again.
  */
-async function restoreSignIn(session: LostSession, hadToken: boolean): Promise<boolean> {
+async function restoreSignIn(session: SessionLostInCrash, hadToken: boolean): Promise<boolean> {
   // If a token is stored, it belongs to an earlier session, which the user had ended before the
   // crash. End that session again.
-  if (hadToken) await resetSession();
+  if (hadToken) await clearSessionAndShowSignIn();
   if (apiClient.getToken()) return false;
   storeSession(session);
-  storeInterruptedSignInJson(session.origin);
+  storeUnfinishedSignInJson(session.origin);
   return true;
 }
 
@@ -69,7 +69,7 @@ export async function restoreLostSession(): Promise<boolean> {
     case 'nothing':
       return false;
     case 'signOut':
-      if (hadToken) await resetSession();
+      if (hadToken) await clearSessionAndShowSignIn();
       return false;
     case 'session': {
       const { session } = lostChange;

@@ -2,17 +2,17 @@ import { logger } from '@/core/diagnostics';
 import { AbortedError, appEvents, EVENTS, throwIfAborted } from '@/core/events';
 import { toast } from '@/platform/toast';
 import { resumeContactMemorySync } from '@/roles';
-import { openAsOnlyScreen } from '@/session';
+import { openScreenAndCloseOthers } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
 import { restoreMoments, uploadMomentsMissingInCloud } from '../afterSignIn/restoreMoments';
-import { linkSiblingAppAccountOnce } from '../rebind/linkSiblingAppAccount';
+import { linkTascalAppAccountOncePerSignIn } from '../rebind/linkTascalAppAccount';
 import { getTascalRebindMigrationState } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
-import type { AcceptedSignIn, SignInMethod } from './authApi';
+import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
 import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
-import { SignInSession } from './newSession';
+import { SignInTransaction } from './newSession';
 import { beginSignInAttempt } from './signInAttempt';
 import { trackLoginFailed, trackLoginSucceeded } from './trackLogin';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
@@ -44,9 +44,9 @@ export type SignInOutcome =
  * which cancels the deletion and signs the user in.
  */
 async function requestSignIn(
-  request: () => Promise<AcceptedSignIn>,
+  request: () => Promise<SignInDetailsWithTokens>,
   attempt: AbortSignal,
-): Promise<AcceptedSignIn> {
+): Promise<SignInDetailsWithTokens> {
   try {
     return await request();
   } catch (error) {
@@ -71,14 +71,14 @@ interface AccountSwitchResult {
  */
 async function switchDeviceToAccount(
   method: SignInMethod,
-  reply: AcceptedSignIn,
-  session: SignInSession,
+  reply: SignInDetailsWithTokens,
+  session: SignInTransaction,
 ): Promise<AccountSwitchResult> {
   const { isSignUp, givenName, profile } = reply;
   try {
     // If the app closes during the next steps, its next start continues the sign-in with this data.
     storeUnfinishedSignIn({ method, reply });
-    const isRebound = await session.rejectIfEnded(linkSiblingAppAccountOnce(method, reply));
+    const isRebound = await session.rejectIfEnded(linkTascalAppAccountOncePerSignIn(method, reply));
     // The server joins two accounts only once. Store the result, because the next start may have to
     // continue this sign-in.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
@@ -106,7 +106,7 @@ async function switchDeviceToAccount(
 async function finishSignIn(
   isSignUp: boolean,
   { isRebound, needsBackup }: AccountSwitchResult,
-  session: SignInSession,
+  session: SignInTransaction,
 ): Promise<'signedIn' | 'incomplete'> {
   const isReady = await session.rejectIfEnded(checkAuth({ discardOrphanLocalContacts: isRebound }));
   if (!isReady) return 'incomplete';
@@ -116,7 +116,7 @@ async function finishSignIn(
   if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
   session.complete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
-  openAsOnlyScreen(getPostLoginRoute(isSignUp, isRebound));
+  openScreenAndCloseOthers(getPostLoginRoute(isSignUp, isRebound));
   if (needsBackup) void uploadMomentsMissingInCloud(session.isSignedIn);
   appEvents.emit(EVENTS.DATABASE_REINIT);
   return 'signedIn';
@@ -128,12 +128,12 @@ async function finishSignIn(
  */
 export async function signIn(
   method: SignInMethod,
-  request: () => Promise<AcceptedSignIn>,
+  request: () => Promise<SignInDetailsWithTokens>,
 ): Promise<SignInOutcome> {
   const attempt = beginSignInAttempt();
   try {
     const reply = await requestSignIn(request, attempt);
-    const session = SignInSession.begin(reply, attempt);
+    const session = SignInTransaction.begin(reply, attempt);
     const device = await switchDeviceToAccount(method, reply, session);
     return await finishSignIn(reply.isSignUp, device, session);
   } catch (error) {

@@ -42,7 +42,7 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
  * Makes the app repeat the last steps of a sign-in that a browser crash has undone, such as
  * restoring the user's moments (posts). `origin` is the sign-in as JSON.
  */
-export const storeInterruptedSignInJson = (origin: string): void =>
+export const storeUnfinishedSignInJson = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
 /** Parses the data of the sign-in that began a session, which is stored as JSON. */
@@ -53,7 +53,7 @@ export const parseSignInJson = (origin: string | null | undefined): UnfinishedSi
  * Whether the user has finished the registration, or already had an account before the sign-in.
  * `origin` is the sign-in as JSON.
  */
-export const hasFinishedRegistration = (origin: string): boolean =>
+export const isSignInJsonOfRegisteredUser = (origin: string): boolean =>
   // `isSignUp` is false for users who already had an account. For new users, it becomes false when
   // they finish the registration.
   parseSignInJson(origin)?.reply.isSignUp === false;

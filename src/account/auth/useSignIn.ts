@@ -6,14 +6,14 @@ import {
   googleLoginOrSignup,
   verifyEmailCode,
   verifySmsCode,
-  type AcceptedSignIn,
+  type SignInDetailsWithTokens,
   type SignInMethod,
 } from './authApi';
 import { lastCodeEmailAddressAtom } from './codeEmail';
 import { signIn } from './signIn';
 import { verifyCodeOrReuseResponse } from './verifyCodeOrReuseResponse';
 
-async function requestAppleLogin(): Promise<AcceptedSignIn> {
+async function requestAppleLogin(): Promise<SignInDetailsWithTokens> {
   const { credentials, givenName } = await appleService.login();
   const reply = await appleLoginOrSignup(credentials);
   return { ...reply, givenName };
@@ -33,7 +33,7 @@ export function useSignIn() {
 
   const runSignIn = async (
     method: SignInMethod,
-    request: () => Promise<AcceptedSignIn>,
+    request: () => Promise<SignInDetailsWithTokens>,
   ): Promise<boolean> => {
     const attempt = Symbol(method);
     setNewestAttempt(attempt);

@@ -1,39 +1,43 @@
-import type { AcceptedSignIn } from './authApi';
+import type { SignInDetailsWithTokens } from './authApi';
 import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
 import { hasClientErrorStatus } from './failures';
 
 /*
  * The server accepts each code only once. But the user may need the same code again, if the sign-in
  * fails after the code was accepted, or after leaving the page. So this module stores the result
- * for each code. `codeKey` consists of the e-mail address or phone number and the code.
+ * for each code. `phoneOrEmailAndCode` consists of the e-mail address or phone number and the code.
  */
 
-type VerificationCodeState =
-  | { kind: 'checking'; reply: Promise<AcceptedSignIn> }
-  | { kind: 'accepted'; reply: AcceptedSignIn }
+type SignInCodeCheck =
+  | { kind: 'checking'; reply: Promise<SignInDetailsWithTokens> }
+  | { kind: 'accepted'; reply: SignInDetailsWithTokens }
   /**
    * The code is correct, but the account is still scheduled for deletion. `cancelToken` stops the
    * deletion.
    */
   | { kind: 'deletionPending'; cancelToken: string };
 
-/** The states of the codes that the server is checking or has accepted, by `codeKey`. */
-const verificationCodeStates = new Map<string, VerificationCodeState>();
+/** The states of the codes that the server is checking or has accepted, by `phoneOrEmailAndCode`. */
+const codeChecksByPhoneOrEmailAndCode = new Map<string, SignInCodeCheck>();
 
 /** Cancels the deletion of the account and signs the user in. */
 async function cancelAccountDeletion(
-  codeKey: string,
+  phoneOrEmailAndCode: string,
   cancelToken: string,
-): Promise<AcceptedSignIn> {
+): Promise<SignInDetailsWithTokens> {
   try {
     const reply = await cancelDeletionAndSignIn(cancelToken);
-    verificationCodeStates.set(codeKey, { kind: 'accepted', reply });
+    codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
     // If the server has rejected the token, delete the token. Otherwise, keep the token, so that
     // the user can try again with the same code.
-    if (hasClientErrorStatus(error)) verificationCodeStates.delete(codeKey);
-    else verificationCodeStates.set(codeKey, { kind: 'deletionPending', cancelToken });
+    if (hasClientErrorStatus(error)) codeChecksByPhoneOrEmailAndCode.delete(phoneOrEmailAndCode);
+    else
+      codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, {
+        kind: 'deletionPending',
+        cancelToken,
+      });
     throw error;
   }
 }
@@ -43,17 +47,17 @@ async function cancelAccountDeletion(
  * deletion.
  */
 async function checkCode(
-  codeKey: string,
-  verify: () => Promise<AcceptedSignIn>,
-): Promise<AcceptedSignIn> {
+  phoneOrEmailAndCode: string,
+  verify: () => Promise<SignInDetailsWithTokens>,
+): Promise<SignInDetailsWithTokens> {
   try {
     const reply = await verify();
-    verificationCodeStates.set(codeKey, { kind: 'accepted', reply });
+    codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
     const cancelToken = getCancelDeletionToken(error);
-    if (cancelToken) return cancelAccountDeletion(codeKey, cancelToken);
-    verificationCodeStates.delete(codeKey);
+    if (cancelToken) return cancelAccountDeletion(phoneOrEmailAndCode, cancelToken);
+    codeChecksByPhoneOrEmailAndCode.delete(phoneOrEmailAndCode);
     throw error;
   }
 }
@@ -63,10 +67,10 @@ async function checkCode(
  * the code, resolves to the earlier response. If the code is being checked, waits for that request.
  */
 export function verifyCodeOrReuseResponse(
-  codeKey: string,
-  verify: () => Promise<AcceptedSignIn>,
-): Promise<AcceptedSignIn> {
-  const state = verificationCodeStates.get(codeKey);
+  phoneOrEmailAndCode: string,
+  verify: () => Promise<SignInDetailsWithTokens>,
+): Promise<SignInDetailsWithTokens> {
+  const state = codeChecksByPhoneOrEmailAndCode.get(phoneOrEmailAndCode);
   if (state?.kind === 'checking') return state.reply;
   // An earlier response can be used again only if its tokens are not stored yet. After a complete
   // sign-in, the server must check the code again.
@@ -75,9 +79,9 @@ export function verifyCodeOrReuseResponse(
   }
   const reply =
     state?.kind === 'deletionPending'
-      ? cancelAccountDeletion(codeKey, state.cancelToken)
-      : checkCode(codeKey, verify);
+      ? cancelAccountDeletion(phoneOrEmailAndCode, state.cancelToken)
+      : checkCode(phoneOrEmailAndCode, verify);
   // `cancelAccountDeletion` or `checkCode` replaces this state when the server responds.
-  verificationCodeStates.set(codeKey, { kind: 'checking', reply });
+  codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'checking', reply });
   return reply;
 }

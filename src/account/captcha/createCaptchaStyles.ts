@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { rgbToHex, rgbToRgba, type ThemeColors } from '@/ui/theme';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 
 export const createCaptchaStyles = (colors: ThemeColors) =>
   StyleSheet.create({
@@ -37,12 +37,12 @@ export const createCaptchaStyles = (colors: ThemeColors) =>
     },
     errorView: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 20 },
     errorTitle: {
-      fontSize: scaleWithTextSize(16),
+      fontSize: scaleFontSizeInBrowsers(16),
       fontWeight: '600',
       color: rgbToHex(colors.text),
     },
     errorText: {
-      fontSize: scaleWithTextSize(13),
+      fontSize: scaleFontSizeInBrowsers(13),
       textAlign: 'center',
       color: rgbToHex(colors.textMuted),
     },
@@ -53,5 +53,5 @@ export const createCaptchaStyles = (colors: ThemeColors) =>
       borderRadius: 20,
       backgroundColor: rgbToHex(colors.info),
     },
-    retryLabel: { fontSize: scaleWithTextSize(14), fontWeight: '500', color: '#fff' },
+    retryLabel: { fontSize: scaleFontSizeInBrowsers(14), fontWeight: '500', color: '#fff' },
   });

@@ -19,7 +19,7 @@ const ANALYTICS_FIELD_NAMES = {
  * Tells the moderation service which rules to apply to texts in the profile. There are no rules for
  * the status, so all texts must follow the rules for nicknames.
  */
-const PROFILE_MODERATION_SCENE = 'NICKNAME_INPUT';
+const PROFILE_MODERATION_RULE_SET = 'NICKNAME_INPUT';
 
 type EditableField = keyof typeof ANALYTICS_FIELD_NAMES;
 
@@ -48,7 +48,7 @@ async function isTextAllowed(
   { moderation, toastHost }: Pick<ProfileEditorOptions<EditableField>, 'moderation' | 'toastHost'>,
 ): Promise<boolean> {
   if (!moderation) return true;
-  const { isApproved } = await checkText(text, PROFILE_MODERATION_SCENE);
+  const { isApproved } = await checkText(text, PROFILE_MODERATION_RULE_SET);
   if (!isApproved) {
     toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
   }

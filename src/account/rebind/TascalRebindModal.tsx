@@ -15,13 +15,13 @@ import { prepareTascalRebindMigration } from './rebindState';
  * Prepares only one account join at a time. Each preparation creates a new code on the server and
  * replaces the stored code.
  */
-const queueAccountLinkCodeCreation = createQueue();
+const enqueueAccountLinkingCodeTask = createQueue();
 
 /**
  * Creates a code on the server that joins an old account with an account of the sibling app.
  * Returns whether this device has stored the code.
  */
-function useCreateAccountLinkCode(): boolean {
+function useEnsureAccountLinkingCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   /** The id of the account for which a code is stored. */
@@ -39,7 +39,7 @@ function useCreateAccountLinkCode(): boolean {
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
       if (isProfileCurrent) setPreparedId(state?.sourceUserId);
     };
-    queueAccountLinkCodeCreation(prepare).catch((error: unknown) => {
+    enqueueAccountLinkingCodeTask(prepare).catch((error: unknown) => {
       // Only log the error, because the next start of the app tries again.
       logger.error('Failed to prepare Tascal rebind migration:', error);
     });
@@ -52,7 +52,7 @@ function useCreateAccountLinkCode(): boolean {
 }
 
 /** Asks the user to sign in again. Cannot be closed in any other way. */
-function SignInAgainPrompt({ visible }: { visible: boolean }) {
+function SignInAgainModal({ visible }: { visible: boolean }) {
   const { t } = useTranslation();
   const { logout } = useAuth();
   const [isSigningOut, setIsSigningOut] = useState(false);
@@ -81,9 +81,9 @@ function SignInAgainPrompt({ visible }: { visible: boolean }) {
   );
 }
 
-function JoinAccountsPrompt() {
-  const isPrepared = useCreateAccountLinkCode();
-  return <SignInAgainPrompt visible={isPrepared} />;
+function SignInAgainToLinkAccountsModal() {
+  const isPrepared = useEnsureAccountLinkingCode();
+  return <SignInAgainModal visible={isPrepared} />;
 }
 
 function useIsSignedIn(): boolean {
@@ -99,5 +99,5 @@ function useIsSignedIn(): boolean {
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();
-  return isIos && isSignedIn ? <JoinAccountsPrompt /> : null;
+  return isIos && isSignedIn ? <SignInAgainToLinkAccountsModal /> : null;
 }

@@ -1,13 +1,13 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { atomStore, getContacts, momentsAtom, setContacts, SyncStorage } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { createTokenPair, mockApi, storeSession } from '@/session/testing';
-import { moveAccount } from './moveAccount';
+import { moveAccountFromTascalApp } from './moveAccountFromTascalApp';
 import {
   getTascalRebindMigrationState,
   prepareTascalRebindMigration,
@@ -103,7 +103,7 @@ describe('a move from the sibling app', () => {
   test('replaces the roles and moments on the device', async () => {
     mockApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccount('c', reload);
+    await moveAccountFromTascalApp('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
@@ -116,19 +116,19 @@ describe('a move from the sibling app', () => {
   ])('continues if the accounts are joined, but the response %s', async (_, response) => {
     mockApi({ ...server, [`${BIND_REQUEST}/verify`]: response });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccount('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
+    await moveAccountFromTascalApp('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
     expect(getIds(getContacts())).toEqual(['new-role']);
     expect(toast.error).not.toHaveBeenCalled();
   });
 
   test('loads no profile if the user signs out before the accounts are joined', async () => {
     const signOut = async () => {
-      abortSession();
+      cancelWorkOfSignedInUser();
       return { body: {} };
     };
     mockApi({ ...server, [`${BIND_REQUEST}/verify`]: signOut });
     const reloadProfile = jest.fn(reload);
-    await moveAccount('c', reloadProfile);
+    await moveAccountFromTascalApp('c', reloadProfile);
     expect(reloadProfile).not.toHaveBeenCalled();
     expect(toast.error).not.toHaveBeenCalled();
   });
@@ -145,7 +145,7 @@ describe('a move from the sibling app', () => {
   ])('changes nothing if the backup %s', async (_, readText) => {
     mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
-    await moveAccount('c', reload);
+    await moveAccountFromTascalApp('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
     expect(toast.error).toHaveBeenCalledTimes(1);

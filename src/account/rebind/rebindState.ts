@@ -16,7 +16,7 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  * The stored code that joins the user's old account with the account in the sibling app at the next
  * sign-in.
  */
-interface StoredAccountLinkCode {
+interface StoredAccountLinkingCode {
   /**
    * "failed" means that the accounts could not be joined. The app never tries again, because the
    * user would have to sign out for each attempt.
@@ -64,26 +64,26 @@ export const shouldPrepareTascalRebind = (
   parseCreationTime(createdAt) < TASCAL_REBIND_CUTOFF;
 
 /** Returns the stored state, which may belong to another account than the signed-in one. */
-function readStoredAccountLinkCode(): StoredAccountLinkCode | null {
-  const stored = readStoredJson<Partial<StoredAccountLinkCode> | null>(
+function readStoredAccountLinkingCode(): StoredAccountLinkingCode | null {
+  const stored = readStoredJson<Partial<StoredAccountLinkingCode> | null>(
     STORAGE_KEYS.TASCAL_REBIND_MIGRATION,
     null,
   );
-  return stored?.code && stored.sourceUserId ? (stored as StoredAccountLinkCode) : null;
+  return stored?.code && stored.sourceUserId ? (stored as StoredAccountLinkingCode) : null;
 }
 
-const storeAccountLinkCode = (state: StoredAccountLinkCode): void =>
+const storeAccountLinkingCode = (state: StoredAccountLinkingCode): void =>
   SyncStorage.setItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION, JSON.stringify(state));
 
-const deleteStoredAccountLinkCode = (): void =>
+const deleteStoredAccountLinkingCode = (): void =>
   SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
  * Returns the stored data for joining this account with the user's account in the sibling app.
  * Returns null if there is nothing to join, or if an attempt has failed.
  */
-export function getTascalRebindMigrationState(): StoredAccountLinkCode | null {
-  const state = readStoredAccountLinkCode();
+export function getTascalRebindMigrationState(): StoredAccountLinkingCode | null {
+  const state = readStoredAccountLinkingCode();
   return state?.status === 'pending' ? state : null;
 }
 
@@ -91,12 +91,14 @@ export function getTascalRebindMigrationState(): StoredAccountLinkCode | null {
  * Creates the code that links this account to the user's account in the sibling app. Stores the
  * code for the next sign-in.
  */
-async function createAndStoreAccountLinkCode(sourceUserId: string): Promise<StoredAccountLinkCode> {
+async function createLinkingCodeForNextSignIn(
+  sourceUserId: string,
+): Promise<StoredAccountLinkingCode> {
   try {
     await rejectIfAborted(getSessionSignal(), pauseAndDrainContactMemorySync('tascal-rebind'));
     const { code } = await generateTascalCode(TASCAL_REBIND_CODE_TTL_SECONDS);
-    const state: StoredAccountLinkCode = { status: 'pending', code, sourceUserId };
-    storeAccountLinkCode(state);
+    const state: StoredAccountLinkingCode = { status: 'pending', code, sourceUserId };
+    storeAccountLinkingCode(state);
     return state;
   } catch (error) {
     resumeContactMemorySync('tascal-rebind');
@@ -116,20 +118,20 @@ export async function prepareTascalRebindMigration(
   createdAt: CreationTime,
   uid2: string | undefined,
   loginType: LoginType | null,
-): Promise<StoredAccountLinkCode | null> {
-  const stored = readStoredAccountLinkCode();
+): Promise<StoredAccountLinkingCode | null> {
+  const stored = readStoredAccountLinkingCode();
   const ownState = stored?.sourceUserId === sourceUserId ? stored : null;
   const hasFailed = ownState?.status === 'failed';
   const canJoin =
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
-  if (canJoin) return createAndStoreAccountLinkCode(sourceUserId);
+  if (canJoin) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // `createAndStoreAccountLinkCode` may have paused the upload of memories earlier, so resume the upload.
+  // `createLinkingCodeForNextSignIn` may have paused the upload of memories earlier, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
   // The state is useless once the accounts are joined, or if they can never be joined. Otherwise,
   // keep the state, because its status "failed" prevents further attempts.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
-  if (ownState && isStateUseless) deleteStoredAccountLinkCode();
+  if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
   return null;
 }
 
@@ -144,9 +146,9 @@ export async function verifyPendingTascalRebindMigration(): Promise<string | nul
   try {
     await verifyTascalCode(state.code);
   } catch (error) {
-    storeAccountLinkCode({ ...state, status: 'failed' });
+    storeAccountLinkingCode({ ...state, status: 'failed' });
     throw error;
   }
-  deleteStoredAccountLinkCode();
+  deleteStoredAccountLinkingCode();
   return state.sourceUserId;
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { UserProfile } from '@/model';
 import type { PublicProfile } from './bindApi';
-import { moveAccount } from './moveAccount';
+import { moveAccountFromTascalApp } from './moveAccountFromTascalApp';
 
 /**
  * The last steps of moving an account from the sibling app: the user enters a code, and confirms
@@ -12,7 +12,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
   const [isMoving, setIsMoving] = useState(false);
 
   /**
-   * Moves the account after the user has confirmed the move. Never rejects: `moveAccount` shows its
+   * Moves the account after the user has confirmed the move. Never rejects: `moveAccountFromTascalApp` shows its
    * errors.
    */
   const confirm = async () => {
@@ -20,7 +20,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
     setFoundAccount(undefined);
     setIsMoving(true);
     try {
-      await moveAccount(foundAccount.code, reloadProfile);
+      await moveAccountFromTascalApp(foundAccount.code, reloadProfile);
     } finally {
       setIsMoving(false);
     }

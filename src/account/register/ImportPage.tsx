@@ -1,14 +1,14 @@
 import { router } from 'expo-router';
-import { openAsOnlyScreen } from '@/session';
+import { openScreenAndCloseOthers } from '@/session';
 import { Button, ThemedText } from '@/ui/kit';
 import { AccountMoveIllustration } from './AccountMoveIllustration';
 import { MAX_STEP } from './RegisterProgressNavbar';
-import { endRegistration } from './registration';
+import { completeRegistration } from './registration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 
-function endRegistrationAndOpenTab(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
-  endRegistration();
-  openAsOnlyScreen(tab);
+function completeRegistrationAndOpenTab(tab: '/(tabs)' | '/(tabs)/discover-role'): void {
+  completeRegistration();
+  openScreenAndCloseOthers(tab);
 }
 
 /** Offers to replace the new account with the user's account in the sibling app Tascal. */
@@ -21,13 +21,13 @@ export const ImportPage = () => (
         <Button
           variant="cancel"
           text="暫不考慮"
-          onPress={() => endRegistrationAndOpenTab('/(tabs)/discover-role')}
+          onPress={() => completeRegistrationAndOpenTab('/(tabs)/discover-role')}
         />
         <Button
           variant="confirm"
           text="前往遷移"
           onPress={() => {
-            endRegistrationAndOpenTab('/(tabs)');
+            completeRegistrationAndOpenTab('/(tabs)');
             router.navigate('/setting/bind-tascal');
           }}
         />

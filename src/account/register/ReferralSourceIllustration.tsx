@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
-import { BubbleCharacter, TypingBubble } from '@/ui/illustrations/BubbleCharacter';
+import { SmileySpeechBubble, TypingBubble } from '@/ui/illustrations/SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from '@/ui/illustrations/IllustrationScene';
 
 /** Two speech bubbles that face each other. */
@@ -18,7 +18,14 @@ export const ReferralSourceIllustration = () => (
           />
           <TypingBubble paint={paint} x={29} y={27} size={0.0507} />
           <TypingBubble paint={paint} x={92} y={27} size={0.0507} isMirrored />
-          <BubbleCharacter paint={paint} x={61} y={63} size={0.0839} eyes="happy" mouth="smile" />
+          <SmileySpeechBubble
+            paint={paint}
+            x={61}
+            y={63}
+            size={0.0839}
+            eyes="happy"
+            mouth="smile"
+          />
           <Sparkle x={60} y={23} size={5.5} color={paint.gold[1]} />
           <Circle cx={17} cy={62} r={2.4} fill={paint.pink[0]} />
           <Circle cx={104} cy={63} r={2.4} fill={paint.pink[1]} />

@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { updateUtmSource } from '@/core/profile';
 import { queryClient, queryKeys } from '@/core/query';
-import { openAsOnlyScreen } from '@/session';
+import { openScreenAndCloseOthers } from '@/session';
 import { Link as LinkIcon } from '@/ui/icons';
 import { ThemedInput, ThemedText } from '@/ui/kit';
-import { endRegistration } from './registration';
+import { completeRegistration } from './registration';
 import { OPTIONS, type ReferralSourceOption } from './referralSourceOptions';
 import { PencilIcon } from './referralSourceIcons';
 import { ReferralSourceChips } from './ReferralSourceChips';
@@ -32,8 +32,8 @@ function ReferralSourceStep() {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   };
   const { isBusy, submit } = useRegistrationStep(save, () => {
-    endRegistration();
-    openAsOnlyScreen('/(tabs)/discover-role');
+    completeRegistration();
+    openScreenAndCloseOthers('/(tabs)/discover-role');
   });
 
   return (

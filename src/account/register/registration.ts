@@ -1,22 +1,22 @@
-import { accountAtom, atomStore, persistedAtom } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut, createPersistedAtom } from '@/core/state';
 import { markRegistrationFinished } from '../auth/unfinishedSignIn';
 
 /** Whether a new user has not finished the registration yet. */
-export const isRegisteringAtom = persistedAtom('is_registering', false);
+export const isRegisteringAtom = createPersistedAtom('is_registering', false);
 
 /** The user's name from Apple. Prefills the first registration step. */
-export const firstNameFromAppleAtom = persistedAtom('given_name', '');
+export const firstNameFromAppleAtom = createPersistedAtom('given_name', '');
 
 /**
  * Whether a registered user has opened the registration steps again, which only testers can do.
  * Reset when the app restarts.
  */
-const canTesterRepeatRegistrationAtom = accountAtom(false);
+const canTesterRepeatRegistrationAtom = createAtomResetOnSignOut(false);
 export const allowTestersToRepeatRegistration = (): void =>
   atomStore.set(canTesterRepeatRegistrationAtom, true);
 
 /** Whether the user may open the registration steps. */
-export const canOpenRegistrationSteps = (): boolean =>
+export const canUserVisitRegistrationPages = (): boolean =>
   atomStore.get(isRegisteringAtom) || atomStore.get(canTesterRepeatRegistrationAtom);
 
 export function beginRegistration(givenName = ''): void {
@@ -25,7 +25,7 @@ export function beginRegistration(givenName = ''): void {
 }
 
 /** Ends the registration. Call this before the app opens the tabs. */
-export function endRegistration(): void {
+export function completeRegistration(): void {
   atomStore.set(isRegisteringAtom, false);
   markRegistrationFinished();
 }

@@ -4,10 +4,10 @@ import { isIos } from '@/core/app';
 import { loginTypeAtom, useAtomValue } from '@/core/state';
 import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { AppleButton } from './AppleButton';
+import { IosOnlyAppleSignInButton } from './IosOnlyAppleSignInButton';
 import { GoogleLogo } from './providerLogos';
 import { LastUsedBadge, ProviderButton } from './ProviderButton';
-import { canSignInWithApple, canSignInWithGoogle } from './signInMethods';
+import { isAppleSignInOffered, isGoogleSignInOffered } from './signInMethods';
 import { useProviderSignIn } from './useProviderSignIn';
 
 export function ProviderButtons() {
@@ -18,9 +18,9 @@ export function ProviderButtons() {
 
   return (
     <>
-      {canSignInWithApple ? (
+      {isAppleSignInOffered ? (
         <View>
-          <AppleButton
+          <IosOnlyAppleSignInButton
             disabled={running !== null}
             isBusy={running === LoginType.APPLE}
             onPress={pressApple}
@@ -28,7 +28,7 @@ export function ProviderButtons() {
           {lastUsed === LoginType.APPLE ? <LastUsedBadge /> : null}
         </View>
       ) : null}
-      {canSignInWithGoogle() ? (
+      {isGoogleSignInOffered() ? (
         <ProviderButton
           disabled={running !== null}
           isBusy={running === LoginType.GOOGLE}

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { openWebView, type LegalPage } from '@/ui/kit/shared/webPages';
 import { ThemedText } from '@/ui/kit/ThemedText';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 
 function LegalPageLink({ page, text }: { page: LegalPage; text: string }) {
   const open = () => openWebView(page);
@@ -31,7 +31,7 @@ function LegalPageLink({ page, text }: { page: LegalPage; text: string }) {
 const NON_BREAKING_SPACE = '\u00a0';
 
 /** Makes the links tall enough to press. */
-const LINK_LINE_STYLE = { lineHeight: scaleWithTextSize(28) };
+const LINK_LINE_STYLE = { lineHeight: scaleFontSizeInBrowsers(28) };
 
 /**
  * The sentence which says that users accept the agreement by signing in. The translations of the

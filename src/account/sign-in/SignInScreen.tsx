@@ -16,7 +16,7 @@ import { ProviderButtons } from './ProviderButtons';
 import { SignedOutOnly } from './SignedOutOnly';
 import { useQuickPresses } from './useQuickPresses';
 import { useLogoHidingScrollProps } from './useLogoHidingScrollProps';
-import { canSignInWithEmail } from './signInMethods';
+import { isEmailSignInOffered } from './signInMethods';
 
 /**
  * Browsers use the second font until the first font has loaded, and for characters that the first
@@ -76,7 +76,7 @@ function SignInPageContent() {
             <View className="flex-1 justify-center gap-10 pb-6">
               <SignInLogo />
               <View className="gap-4">
-                {canSignInWithEmail ? <EmailSignInForm /> : null}
+                {isEmailSignInOffered ? <EmailSignInForm /> : null}
                 <ProviderButtons />
               </View>
             </View>

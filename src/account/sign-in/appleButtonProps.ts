@@ -1,4 +1,4 @@
-export interface AppleButtonProps {
+export interface AppleSignInButtonProps {
   disabled: boolean;
   isBusy: boolean;
   onPress: () => void;

@@ -1,5 +1,5 @@
 import { getLinkingURL } from 'expo-linking';
-import { openAsOnlyScreen } from '@/session';
+import { openScreenAndCloseOthers } from '@/session';
 
 /** The pages that users can open without being signed in. */
 const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
@@ -10,5 +10,5 @@ const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();
-  if (url && !SIGNED_OUT_PAGES_PATTERN.test(url)) openAsOnlyScreen('/setting/sign-in');
+  if (url && !SIGNED_OUT_PAGES_PATTERN.test(url)) openScreenAndCloseOthers('/setting/sign-in');
 }

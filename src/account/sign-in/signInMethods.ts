@@ -9,13 +9,13 @@ const isGoogleAvailable = channelFeatures.googleLogin && googleSignIn.isAvailabl
  * Whether to offer the sign-in by e-mail. Builds for the mainland always offer it, and overseas
  * builds only if Google is not available.
  */
-export const canSignInWithEmail = channelFeatures.emailLogin || !isGoogleAvailable;
+export const isEmailSignInOffered = channelFeatures.emailLogin || !isGoogleAvailable;
 
-export const canSignInWithApple = isIos && !channelFeatures.emailLogin;
+export const isAppleSignInOffered = isIos && !channelFeatures.emailLogin;
 
 /**
  * Whether to offer the sign-in with Google. False if the next sign-in joins this account with one
  * in Tascal, the sibling app, which does not support Google.
  */
-export const canSignInWithGoogle = (): boolean =>
+export const isGoogleSignInOffered = (): boolean =>
   isGoogleAvailable && !getTascalRebindMigrationState();

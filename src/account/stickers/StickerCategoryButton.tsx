@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { StickerCategory } from '@/ai/stickers';
 import { cn } from '@/core/app';
 import { Button, DANGER_TEXT_CLASS, GradientButton } from '@/ui/kit';
-import { useStickerCategoryToggle } from './useStickerCategoryToggle';
+import { useAddOrRemoveStickerCategory } from './useAddOrRemoveStickerCategory';
 
 const BUTTON_CLASS = 'h-8 min-w-[76px] rounded-full px-3 py-0';
 const LABEL_CLASS = 'text-[14px] leading-5';
@@ -22,7 +22,7 @@ export function StickerCategoryButton({
   isQuiet?: boolean;
 }) {
   const { t } = useTranslation();
-  const { isAdded, canAdd, add, remove } = useStickerCategoryToggle(category);
+  const { isAdded, canAdd, add, remove } = useAddOrRemoveStickerCategory(category);
 
   if (!isAdded) {
     return (

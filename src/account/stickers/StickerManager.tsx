@@ -8,9 +8,9 @@ import { ModalIds, useModal } from '@/core/state';
 import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
-import { getCategoryAnalyticsInfo } from './useStickerCategoryToggle';
+import { getCategoryAnalyticsInfo } from './useAddOrRemoveStickerCategory';
 
-function useStickerStore() {
+function useAvailableStickerCategories() {
   const {
     remoteStickerData,
     remoteStickerLoading,
@@ -56,7 +56,7 @@ function useStickerCategoryModal() {
 export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { categories, isLoading, hasFailed, reload } = useStickerStore();
+  const { categories, isLoading, hasFailed, reload } = useAvailableStickerCategories();
   const modal = useStickerCategoryModal();
   useEffect(() => sensorTrack.pageView(), []);
 

@@ -7,7 +7,7 @@ import { Arrow } from '@/ui/icons';
 import { BottomSheetWrapper, Button, openLink, Picture, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { StickerCategoryButton } from './StickerCategoryButton';
-import { getCategoryAnalyticsInfo } from './useStickerCategoryToggle';
+import { getCategoryAnalyticsInfo } from './useAddOrRemoveStickerCategory';
 
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;

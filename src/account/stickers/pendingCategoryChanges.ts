@@ -1,13 +1,13 @@
 import { updateOptimistically } from '@/core/events';
-import { accountAtom, atomStore } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut } from '@/core/state';
 
 /**
  * The categories that the user has added (true) or removed (false), by category id. Contains only
  * changes that the server has not confirmed yet.
  */
-export const pendingStickerCategoryChangesAtom = accountAtom<Record<string, boolean | undefined>>(
-  {},
-);
+export const pendingStickerCategoryChangesAtom = createAtomResetOnSignOut<
+  Record<string, boolean | undefined>
+>({});
 
 /**
  * Adds or removes a sticker category. The screen shows the change immediately, and `saveAndReload`

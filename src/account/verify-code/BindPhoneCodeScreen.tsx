@@ -5,10 +5,10 @@ import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events
 import { useProfile } from '@/core/profile';
 import type { UserProfile } from '@/model';
 import { toast } from '@/platform/toast';
-import { openAsOnlyScreen } from '@/session';
+import { openScreenAndCloseOthers } from '@/session';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
-import { API_ERROR_TOAST, isPhoneTakenError } from '../auth/failures';
+import { API_ERROR_TOAST, isPhoneNumberTakenError } from '../auth/failures';
 import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
@@ -19,7 +19,7 @@ import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
  * the number: perhaps only the response was lost. A retry would then fail, because each code is
  * valid only once.
  */
-async function checkIsBound(
+async function isPhoneNumberBoundToAccount(
   phone: string,
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<boolean> {
@@ -48,8 +48,8 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
       });
     } catch (error) {
       throwIfAborted(signal);
-      if (isPhoneTakenError(error)) setIsTaken(true);
-      const isBound = await rejectIfAborted(signal, checkIsBound(phone, refetch));
+      if (isPhoneNumberTakenError(error)) setIsTaken(true);
+      const isBound = await rejectIfAborted(signal, isPhoneNumberBoundToAccount(phone, refetch));
       // Throw the error, so that the screen shows the server's message, even if
       // `ReplaceBindPhoneModal` has opened in front of the screen.
       if (!isBound) throw error;
@@ -60,7 +60,7 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
     // The number is already bound. From here on, only call functions that never reject, because the
     // screen would show an error as a failed binding.
     await refetch();
-    if (isStillCurrent()) openAsOnlyScreen('/(tabs)');
+    if (isStillCurrent()) openScreenAndCloseOthers('/(tabs)');
     return true;
   };
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { smsSentTimestampAtom, useAtomValue } from '@/core/state';
-import { Navbar, ThemedText, useKeepToastsAbove } from '@/ui/kit';
+import { Navbar, ThemedText, useMoveToastsAboveBottomView } from '@/ui/kit';
 import { CAPTCHA_CLOSE_DELAY } from '../captcha/captchaConfig';
 import { CodeField } from './CodeField';
 import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
@@ -53,7 +53,7 @@ export function CodeEntryScreen({
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
   const bottomPadding = bottom + 16;
-  useKeepToastsAbove(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
+  useMoveToastsAboveBottomView(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
   const entry = useCodeEntry(length, verifyCode);
 
   const focusField = () => field.current?.focus();

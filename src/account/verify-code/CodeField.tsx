@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
-import { hideSystemKeyboard } from '@/ui/kit/hideSystemKeyboard';
+import { hideAndroidKeyboard } from '@/ui/kit/hideAndroidKeyboard';
 import { MAX_KEY_FONT_SCALE } from './DigitKeypad';
 
 interface CodeFieldProps {
@@ -83,7 +83,7 @@ export function CodeField({ field, code, length, isDimmed, onChange, onSubmit }:
         blurOnSubmit={false}
         onFocus={() => {
           setIsFocused(true);
-          hideSystemKeyboard();
+          hideAndroidKeyboard();
         }}
         onBlur={() => setIsFocused(false)}
         inputMode="none"

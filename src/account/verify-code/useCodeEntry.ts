@@ -5,7 +5,7 @@ import { toast } from '@/platform/toast';
 import {
   API_ERROR_TOAST,
   hasClientErrorStatus,
-  isPhoneTakenError,
+  isPhoneNumberTakenError,
   showSignInError,
 } from '../auth/failures';
 
@@ -22,7 +22,7 @@ interface CodeEntry {
 function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
   // The code is correct, but the phone number belongs to another account. Keep the code, and do not
   // offer to check it again.
-  if (isPhoneTakenError(error)) return { code, status: 'editing' };
+  if (isPhoneNumberTakenError(error)) return { code, status: 'editing' };
   if (hasClientErrorStatus(error)) return { code: '', status: 'editing' };
   return { code, status: 'unchecked' };
 }

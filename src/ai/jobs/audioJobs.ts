@@ -4,18 +4,18 @@ import { isPermanentJobError } from './jobErrors';
 import { pollResult, type AiJobDetails } from './pollResult';
 
 /** The speech model to request from the backend. If unset, the backend uses its default model. */
-const SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
+const TEXT_TO_SPEECH_MODEL = process.env.EXPO_PUBLIC_TTS_MODEL;
 
-const SPEECH_POLLING_TIMING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
+const TEXT_TO_SPEECH_POLLING_TIMING = { interval: 2500, maxTime: 10_000, minRetries: 3 };
 
-interface SpeechResult {
+interface TextToSpeechResult {
   /** The URL of the audio file. */
   data: string;
   /** In seconds. */
   duration: number;
 }
 
-interface SpeechOptions {
+interface TextToSpeechOptions {
   /**
    * The idempotency key. Use the same key for all attempts to convert a text: the server then
    * charges only once. If the earlier job has failed, the same key starts a new job.
@@ -45,13 +45,13 @@ export function removeParentheses(text: string): string {
     .trim();
 }
 
-async function submitSpeechJob(
+async function startTextToSpeechJob(
   text: string,
   voice: string,
   idempotencyKey?: string,
 ): Promise<string> {
   const spokenText = removeParentheses(text) || text;
-  const body = { model: SPEECH_MODEL, text: spokenText, voice, idempotencyKey };
+  const body = { model: TEXT_TO_SPEECH_MODEL, text: spokenText, voice, idempotencyKey };
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/tts/async', body, {
     needs: 'id',
     isRepeatable: idempotencyKey !== undefined,
@@ -59,7 +59,7 @@ async function submitSpeechJob(
   return id;
 }
 
-const fetchSpeechJobDetails = (id: string): Promise<AiJobDetails> =>
+const fetchTextToSpeechJobDetails = (id: string): Promise<AiJobDetails> =>
   apiClient.get('/v1/ai/chat/tts/details', { id }, WITHOUT_ERROR_TOASTS);
 
 /** Fetches the duration of a stored audio file, in seconds. */
@@ -70,12 +70,15 @@ export const getAiAudioDuration = (key: string): Promise<{ duration: number }> =
 export async function getAiAudioAsync(
   text: string,
   voice: string,
-  { jobId, idempotencyKey, onJob }: SpeechOptions = {},
-): Promise<SpeechResult> {
-  const id = jobId ?? (await submitSpeechJob(text, voice, idempotencyKey));
+  { jobId, idempotencyKey, onJob }: TextToSpeechOptions = {},
+): Promise<TextToSpeechResult> {
+  const id = jobId ?? (await startTextToSpeechJob(text, voice, idempotencyKey));
   onJob?.(id);
   try {
-    const url = await pollResult(fetchSpeechJobDetails, { ...SPEECH_POLLING_TIMING, id });
+    const url = await pollResult(fetchTextToSpeechJobDetails, {
+      ...TEXT_TO_SPEECH_POLLING_TIMING,
+      id,
+    });
     const storageKey = url.replace(QINIU_MEDIA_URLS, '');
     const { duration } = await getAiAudioDuration(storageKey);
     return { data: url, duration };

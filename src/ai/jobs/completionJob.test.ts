@@ -2,8 +2,8 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getAiJson, type AiJobOptions } from './completionJob';
-import type { AiJobType, AiMessage } from './completionRequest';
+import { getAiJson, type TextGenerationJobOptions } from './completionJob';
+import type { AiMessage, TextGenerationJobType } from './completionRequest';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
@@ -19,7 +19,7 @@ beforeEach(() => {
   get.mockReset().mockResolvedValue({ status: 'completed', completion: 'hi' });
 });
 
-const ask = (messages = HELLO, type?: AiJobType, options?: AiJobOptions) =>
+const ask = (messages = HELLO, type?: TextGenerationJobType, options?: TextGenerationJobOptions) =>
   getAiJson(messages, { routingKey: 'chosen' }, type, { ...options, polling });
 
 const lastBody = () => post.mock.calls.at(-1)![1] as Record<string, unknown>;

@@ -1,13 +1,13 @@
 import { sensorTrack } from '@/core/analytics';
-import { apiClient, mayHaveSucceeded, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { apiClient, mayServerHaveProcessedRequest, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { ChatConfig } from '@/model';
 import type { PollTiming } from '@/platform/polling';
 import {
   normalizeAiMessages,
   submitCompletionJob,
-  type AiJobType,
   type AiMessage,
   type CompletionRequestOptions,
+  type TextGenerationJobType,
 } from './completionRequest';
 import { isPermanentJobError, JobStillRunningError, toJobError } from './jobErrors';
 import { pollResult, type AiJobDetails } from './pollResult';
@@ -18,9 +18,9 @@ import { pollResult, type AiJobDetails } from './pollResult';
  * - "submitted": the backend has accepted the request, and the job has an id.
  * - "ended": the job has succeeded or failed for good. Do not repeat the request.
  */
-export type AiJobState = 'ordered' | 'submitted' | 'ended';
+export type TextGenerationJobState = 'ordered' | 'submitted' | 'ended';
 
-export interface AiJobOptions extends CompletionRequestOptions {
+export interface TextGenerationJobOptions extends CompletionRequestOptions {
   polling?: Partial<PollTiming>;
   /**
    * The id of a job from an earlier attempt. If set, the app waits for this job instead of
@@ -28,7 +28,7 @@ export interface AiJobOptions extends CompletionRequestOptions {
    */
   jobId?: string;
   /** Called with each new state, and with the job's id as soon as it is known. */
-  onJob?: (state: AiJobState, jobId?: string) => void;
+  onJob?: (state: TextGenerationJobState, jobId?: string) => void;
 }
 
 /**
@@ -72,7 +72,7 @@ function incrementTimeoutCount(jobId: string): number {
 async function waitForCompletion(
   jobId: string,
   timing: PollTiming,
-  onJob: AiJobOptions['onJob'],
+  onJob: TextGenerationJobOptions['onJob'],
 ): Promise<string> {
   onJob?.('submitted', jobId);
   let hasEnded = true;
@@ -92,12 +92,12 @@ async function waitForCompletion(
   }
 }
 
-/** Submits a job, and resolves to its id. Reports the progress to `onJob` (see `AiJobState`). */
+/** Submits a job, and resolves to its id. Reports the progress to `onJob` (see `TextGenerationJobState`). */
 async function submitJob(
   messages: readonly AiMessage[],
-  type: AiJobType | undefined,
+  type: TextGenerationJobType | undefined,
   routingKey: string,
-  options: AiJobOptions,
+  options: TextGenerationJobOptions,
 ): Promise<string> {
   const { onJob } = options;
   onJob?.('ordered');
@@ -106,7 +106,7 @@ async function submitJob(
   } catch (error) {
     // Report "ended" only if the backend has certainly not accepted the job. If just the response
     // was lost, the caller can try the same job again.
-    if (!mayHaveSucceeded(error)) onJob?.('ended');
+    if (!mayServerHaveProcessedRequest(error)) onJob?.('ended');
     throw error;
   }
 }
@@ -120,9 +120,9 @@ async function submitJob(
  */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],
-  type?: AiJobType,
+  type?: TextGenerationJobType,
   routingKey = 'auto',
-  options: AiJobOptions = {},
+  options: TextGenerationJobOptions = {},
 ): Promise<string> {
   const { jobId: earlierJobId, onJob, polling } = options;
   // A job from an earlier attempt may have finished already, so check it immediately.
@@ -146,8 +146,8 @@ export async function getBackendAiAsync(
 export async function getAiJson(
   messages: readonly AiMessage[],
   config: Pick<ChatConfig, 'routingKey'>,
-  type?: AiJobType,
-  options?: AiJobOptions,
+  type?: TextGenerationJobType,
+  options?: TextGenerationJobOptions,
 ): Promise<string> {
   const routingKey = type === 'summary' ? 'auto' : config.routingKey;
   return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);

@@ -1,17 +1,17 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { tryParse } from '@/core/app';
 import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
-import type { MessageRole } from '@/model';
+import type { MessageSenderType } from '@/model';
 import { toRequestBillTitle } from './billTitles';
 
 /** A message in a request to a language model. */
 export interface AiMessage {
-  role: MessageRole;
+  role: MessageSenderType;
   content: string;
 }
 
 /** The purpose of an AI job. Undefined for ordinary replies. */
-export type AiJobType =
+export type TextGenerationJobType =
   | 'transfer'
   | 'red_packet'
   | 'background'
@@ -54,7 +54,7 @@ export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[]
 /** Builds the body of the request. Undefined fields are not sent. */
 function buildCompletionBody(
   messages: readonly AiMessage[],
-  type: AiJobType | undefined,
+  type: TextGenerationJobType | undefined,
   routingKey: string,
   { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: CompletionRequestOptions,
 ) {
@@ -74,7 +74,7 @@ function buildCompletionBody(
 
 export async function submitCompletionJob(
   messages: readonly AiMessage[],
-  type: AiJobType | undefined,
+  type: TextGenerationJobType | undefined,
   routingKey: string,
   options: CompletionRequestOptions,
 ): Promise<string> {

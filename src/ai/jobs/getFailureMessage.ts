@@ -1,6 +1,6 @@
 import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
-import { isAuditRejectError, isFinalJobError } from './jobErrors';
+import { isAuditRejectError, isNonRetryableJobError } from './jobErrors';
 
 /**
  * Whether the error is caused by a bug in the app. Users must not see the message of such an error.
@@ -15,7 +15,7 @@ export const isProgrammingError = (error: unknown): boolean =>
  */
 function findUserFacingMessage(error: unknown): string | undefined {
   if (!(error instanceof Error)) return undefined;
-  return isFinalJobError(error) || i18n.exists(error.message) ? error.message : undefined;
+  return isNonRetryableJobError(error) || i18n.exists(error.message) ? error.message : undefined;
 }
 
 /**

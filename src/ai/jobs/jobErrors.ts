@@ -7,14 +7,14 @@ import {
 } from '@/core/api';
 
 /** An error after which a job cannot succeed, so repeating the request is useless. */
-interface FinalJobError extends Error {
+interface NonRetryableJobError extends Error {
   isBusinessError: true;
 }
 
-const AUDIT_REJECTED_MESSAGE = 'audit rejected';
+const MODERATION_REJECTION_ERROR_TEXT = 'audit rejected';
 export const UNKNOWN_FAILURE_KEY = '系统未知错误';
 
-export class JobFailedError extends Error implements FinalJobError {
+export class JobFailedError extends Error implements NonRetryableJobError {
   readonly isBusinessError = true;
   override readonly name = 'JobFailedError';
 }
@@ -29,24 +29,24 @@ export class JobStillRunningError extends Error {
 }
 
 /** Thrown when moderation refuses the request or the model's response. */
-export class AuditRejectError extends Error implements FinalJobError {
+export class AuditRejectError extends Error implements NonRetryableJobError {
   readonly isBusinessError = true;
   override readonly name = 'AuditRejectError';
 
   constructor(readonly rejectWarning?: string) {
-    super(AUDIT_REJECTED_MESSAGE);
+    super(MODERATION_REJECTION_ERROR_TEXT);
   }
 }
 
-export const isFinalJobError = (value: unknown): value is FinalJobError =>
-  value instanceof Error && (value as Partial<FinalJobError>).isBusinessError === true;
+export const isNonRetryableJobError = (value: unknown): value is NonRetryableJobError =>
+  value instanceof Error && (value as Partial<NonRetryableJobError>).isBusinessError === true;
 
 /**
  * Whether waiting for a job again is useless: the job has failed, or the server refuses to return
  * its result.
  */
 export const isPermanentJobError = (error: unknown): boolean =>
-  isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+  isNonRetryableJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 
 /**
  * Returns why a job has failed, for the log and for analytics. The server's text may quote the
@@ -58,7 +58,7 @@ export function getLoggableReason(failure: unknown): string {
 }
 
 export const isAuditRejectError = (value: unknown): value is Error =>
-  value instanceof Error && value.message === AUDIT_REJECTED_MESSAGE;
+  value instanceof Error && value.message === MODERATION_REJECTION_ERROR_TEXT;
 
 const isNonEmptyString = (value: unknown): value is string =>
   typeof value === 'string' && value !== '';

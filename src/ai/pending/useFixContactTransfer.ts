@@ -6,21 +6,23 @@ import type { Contact } from '@/model';
  * A role's record, possibly from an earlier version of the app, which stored transfers in
  * `pendingTransfers`.
  */
-type LegacyContact = Contact & { pendingTransfers?: unknown };
+type ContactWithOldTransferList = Contact & { pendingTransfers?: unknown };
 
-function removeLegacyMoneyTransfers(contact: LegacyContact): LegacyContact {
+function clearOldUnclaimedTransferList(
+  contact: ContactWithOldTransferList,
+): ContactWithOldTransferList {
   const { pendingTransfers: _old, pendingTransferMessages, ...rest } = contact;
   return pendingTransferMessages
     ? { ...rest, pendingTransfers: [], pendingTransferMessages: [] }
     : rest;
 }
 
-function removeLegacyMoneyTransfersOnce(): void {
+function clearOldUnclaimedTransferListsOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
   // Set the flag before the clean-up. Otherwise, a crash could make the clean-up run twice, and the
   // second run would remove newer transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
-  setContacts((contacts) => contacts.map(removeLegacyMoneyTransfers));
+  setContacts((contacts) => contacts.map(clearOldUnclaimedTransferList));
 }
 
 /**
@@ -28,5 +30,5 @@ function removeLegacyMoneyTransfersOnce(): void {
  * installation.
  */
 export function useFixContactTransfer(): void {
-  useEffect(removeLegacyMoneyTransfersOnce, []);
+  useEffect(clearOldUnclaimedTransferListsOnce, []);
 }

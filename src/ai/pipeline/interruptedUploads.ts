@@ -3,10 +3,10 @@ import {
   getMessageKindsWith,
   parseMessageContent,
   type LocalMessage,
-  type MessageAction,
+  type ParsedMessageContent,
 } from '@/model';
 
-const MEDIA_TYPES = getMessageKindsWith('isMedia');
+const MEDIA_MESSAGE_KINDS = getMessageKindsWith('isMedia');
 
 /**
  * "The upload was interrupted, please retry". Not translated, so all users see the Chinese text.
@@ -30,9 +30,9 @@ const MAX_RECOGNITION_TIME_MS = 60_000;
  * Whether another device may still be waiting for the AI to recognise the image. An image from
  * another device has no local file, so its `imageUri` is the storage key (`qiniuUrl`).
  */
-const isImageBeingRecognizedElsewhere = (
+const isOtherDeviceProcessingImage = (
   { createdAt }: LocalMessage,
-  action: MessageAction,
+  action: ParsedMessageContent,
 ): boolean =>
   action.type === 'user_image' &&
   Boolean(action.qiniuUrl) &&
@@ -46,22 +46,22 @@ const isImageBeingRecognizedElsewhere = (
 function getMediaProcessingStatus({ role, content }: LocalMessage): string | undefined {
   if (role !== 'user') return undefined;
   const action = parseMessageContent(content);
-  return MEDIA_TYPES.has(action.type) && 'status' in action ? action.status : undefined;
+  return MEDIA_MESSAGE_KINDS.has(action.type) && 'status' in action ? action.status : undefined;
 }
 
 /**
  * Whether the upload or recognition of the user's image or recording has not ended yet. Also true
  * if the app was closed in the meantime.
  */
-export const isBeingRecognized = (message: LocalMessage): boolean =>
+export const isMediaStillBeingProcessed = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaProcessingStatus(message) ?? '');
 
 /**
  * Whether the role can read the message. The role can read images and recordings only after their
  * recognition has succeeded.
  */
-export const isReadableByRole = (message: LocalMessage): boolean =>
-  !isBeingRecognized(message) && getMediaProcessingStatus(message) !== 'failed';
+export const isMessageReadyForAi = (message: LocalMessage): boolean =>
+  !isMediaStillBeingProcessed(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
  * Marks images and recordings as failed if the app was closed during their upload or recognition,
@@ -74,10 +74,11 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
 } {
   let hasUnfinishedUpload = false;
   const updatedMessages = messages.map((message) => {
-    if (!isBeingRecognized(message) || mediaMessageIdsInProgress.has(message.id)) return message;
+    if (!isMediaStillBeingProcessed(message) || mediaMessageIdsInProgress.has(message.id))
+      return message;
     hasUnfinishedUpload = true;
     const action = parseMessageContent(message.content);
-    if (isImageBeingRecognizedElsewhere(message, action)) {
+    if (isOtherDeviceProcessingImage(message, action)) {
       return { ...message, content: JSON.stringify({ ...action, status: undefined }) };
     }
     const failed = { ...action, status: 'failed', errorMsg: UPLOAD_INTERRUPTED_TEXT };

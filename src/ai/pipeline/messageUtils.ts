@@ -1,10 +1,10 @@
 import {
   parseMessageContent,
   type LocalMessage,
-  type MessageRole,
+  type MessageSenderType,
   type TransferAction,
 } from '@/model';
-import { isBeingRecognized } from './interruptedUploads';
+import { isMediaStillBeingProcessed } from './interruptedUploads';
 
 /** Removes duplicates from a list of messages. Keeps the last version of each message. */
 export const removeDuplicateMessages = (messages: readonly LocalMessage[]): LocalMessage[] => [
@@ -16,7 +16,7 @@ export const removeDuplicateMessages = (messages: readonly LocalMessage[]): Loca
  * cannot know the content until the recognition has ended.
  */
 export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolean =>
-  messages.some(isBeingRecognized);
+  messages.some(isMediaStillBeingProcessed);
 
 /**
  * Returns the transfer in a message of the user, if the role has neither accepted nor rejected the
@@ -36,7 +36,7 @@ export const isPendingTransfer = (message: LocalMessage): boolean =>
 export function getLastMessageType<T extends string>(
   messages: readonly LocalMessage[],
   types: readonly T[],
-  role: MessageRole = 'user',
+  role: MessageSenderType = 'user',
 ): T | undefined {
   const last = messages.at(-1);
   if (last?.role !== role) return undefined;

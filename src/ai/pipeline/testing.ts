@@ -1,12 +1,12 @@
 import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './delivery/createMessage';
-import { getChatReplies, type ChatScreenHandlers } from './run/ChatReplies';
+import { getChatReplyManager, type ChatScreenUpdater } from './run/ChatReplyManager';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyGenerationInput } from './types';
 
 /** A fake chat screen that records what the app shows. */
-export class FakeChatScreen implements ChatScreenHandlers {
+export class FakeChatScreen implements ChatScreenUpdater {
   messages: LocalMessage[];
   status = 'streamed';
   unreadIds: string[] = ['unread'];
@@ -15,7 +15,7 @@ export class FakeChatScreen implements ChatScreenHandlers {
 
   constructor(contactId: string, messages: LocalMessage[] = []) {
     this.messages = messages;
-    this.close = getChatReplies(contactId).open(this);
+    this.close = getChatReplyManager(contactId).open(this);
   }
 
   get texts(): unknown[] {
@@ -24,33 +24,33 @@ export class FakeChatScreen implements ChatScreenHandlers {
     );
   }
 
-  setStatus: ChatScreenHandlers['setStatus'] = (status) => {
+  setStatus: ChatScreenUpdater['setStatus'] = (status) => {
     this.status = status;
   };
-  setMessages: ChatScreenHandlers['setMessages'] = (update) => {
+  setMessages: ChatScreenUpdater['setMessages'] = (update) => {
     this.messages = typeof update === 'function' ? update(this.messages) : update;
   };
-  showMessage: ChatScreenHandlers['showMessage'] = (message) => {
+  showMessage: ChatScreenUpdater['showMessage'] = (message) => {
     if (this.messages.some(({ id }) => id === message.id)) return;
     this.messages = [...this.messages, message];
   };
-  setUnreadMessageIds: ChatScreenHandlers['setUnreadMessageIds'] = (ids) => {
+  setUnreadMessageIds: ChatScreenUpdater['setUnreadMessageIds'] = (ids) => {
     this.unreadIds = ids;
   };
-  showFailure: ChatScreenHandlers['showFailure'] = (failure) => {
+  showFailure: ChatScreenUpdater['showFailure'] = (failure) => {
     this.failure = failure;
   };
 }
 
 let count = 0;
 
-export function addRole(fields: Partial<Contact> = {}): Contact {
+export function addContact(fields: Partial<Contact> = {}): Contact {
   const contact: Contact = { id: `role-${++count}`, name: 'Mio', ...fields };
   setContacts((contacts) => [...contacts, contact]);
   return contact;
 }
 
-export const getRole = (id: string): Contact | undefined =>
+export const findContact = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id);
 
 export const createUserMessage = (text: string): LocalMessage =>

@@ -1,11 +1,15 @@
 import type {
   Contact,
   LocalMessage,
+  MessageRetractedByUser,
   MomentItem,
   UserProfile,
-  UserRecalledMessageAction,
 } from '@/model';
-import type { AiJobOptions, AiJobState, AskModelFunction } from '../jobs/completionJob';
+import type {
+  AskModelFunction,
+  TextGenerationJobOptions,
+  TextGenerationJobState,
+} from '../jobs/completionJob';
 
 /**
  * The state of the role's reply: "streaming" while the role is replying, "error" after a failure,
@@ -67,7 +71,7 @@ export interface ReplyGenerationInput {
 }
 
 /** The inputs of a reply in an open 1:1 chat. */
-export interface OpenChatReplyInput extends ReplyGenerationInput {
+export interface ReplyInputForVisibleChat extends ReplyGenerationInput {
   stateHandlers: ChatViewSetters;
 }
 
@@ -108,7 +112,7 @@ export interface GenerateOptions {
    * pays only once.
    */
   idempotencyKey?: string;
-  onJob?: AiJobOptions['onJob'];
+  onJob?: TextGenerationJobOptions['onJob'];
   /**
    * Called as soon as the reply is stored. After that, the caller must not request the reply again.
    */
@@ -150,19 +154,19 @@ export type ReplyOutcome =
   /**
    * The reply was cancelled, for example because the user has signed out or recalled the message.
    */
-  | { kind: 'cancelled'; jobState?: AiJobState }
+  | { kind: 'cancelled'; jobState?: TextGenerationJobState }
   /**
    * The device is offline. The chat shows no error, because the app requests the reply again later.
    */
   | { kind: 'offline' }
   /** The reply failed, and the chat shows the reason. */
-  | { kind: 'failed'; jobState?: AiJobState };
+  | { kind: 'failed'; jobState?: TextGenerationJobState };
 
 /** Describes that the user has recalled a message, so that the role can react. */
 export interface MessageRecalledByUserEvent {
   /** All messages of the chat. The recalled message is already marked as recalled. */
   allMsgs: LocalMessage[];
-  recalledAction: UserRecalledMessageAction;
+  recalledAction: MessageRetractedByUser;
   recalledMessageId: string;
 }
 

@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { Contact, LocalMessage } from '@/model';
 import { getAiJson } from '../jobs/completionJob';
 import { JobFailedError } from '../jobs/jobErrors';
-import { addRole, createUserMessage, toReplyInput } from './testing';
+import { addContact, createUserMessage, toReplyInput } from './testing';
 import type { ReplyStatus } from './types';
 import { useAIGeneration } from './useAIGeneration';
 
@@ -34,7 +34,7 @@ function useTestChat({ contact }: { contact?: Contact }) {
 }
 
 it('returns why a reply has failed until the error is cleared', async () => {
-  const { result } = renderHook(useTestChat, { initialProps: { contact: addRole() } });
+  const { result } = renderHook(useTestChat, { initialProps: { contact: addContact() } });
   const trackView = jest.spyOn(sensorTrack, 'view');
   askModel.mockRejectedValueOnce(new JobFailedError('Out of order'));
   await act(() => result.current.handleGenerate());
@@ -50,7 +50,7 @@ it('returns why a reply has failed until the error is cleared', async () => {
 });
 
 it("does not show a late reply in another role's chat", async () => {
-  const [first, second] = [addRole(), addRole()];
+  const [first, second] = [addContact(), addContact()];
   const { result, rerender } = renderHook(useTestChat, { initialProps: { contact: first } });
   let say!: (reply: string) => void;
   askModel.mockReturnValueOnce(new Promise((resolve) => (say = resolve)));

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { getChatReplies } from './run/ChatReplies';
+import { getChatReplyManager } from './run/ChatReplyManager';
 import { generateReply } from './run/generateReply';
 import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket';
 import { handleRecallReaction } from './run/handleRecallReaction';
@@ -9,7 +9,7 @@ import { loadStickersIntoCache } from './stickers/replyStickers';
 import type {
   GenerateOptions,
   MessageRecalledByUserEvent,
-  OpenChatReplyInput,
+  ReplyInputForVisibleChat,
   UseAIGenerationResult,
 } from './types';
 
@@ -19,7 +19,7 @@ const LOAD_STICKERS_DELAY_MS = 300;
  * Connects an open chat to the replies of its role. The returned functions request replies, and
  * stay the same between renders. Replies continue in the background when the chat is closed.
  */
-export function useAIGeneration(input: OpenChatReplyInput): UseAIGenerationResult {
+export function useAIGeneration(input: ReplyInputForVisibleChat): UseAIGenerationResult {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
@@ -40,7 +40,7 @@ export function useAIGeneration(input: OpenChatReplyInput): UseAIGenerationResul
     if (!contactId) return undefined;
     // Always call the newest `stateHandlers`, because the screen may pass new functions with each
     // render.
-    const close = getChatReplies(contactId).open({
+    const close = getChatReplyManager(contactId).open({
       setStatus: (status) => latest.current.stateHandlers.setStatus(status),
       setMessages: (update) => latest.current.stateHandlers.setMessages(update),
       showMessage: (message) => latest.current.stateHandlers.showMessage(message),

@@ -1,9 +1,9 @@
 import { lines } from './lines';
 import { getReplyLanguageName } from './replyLanguage';
 
-const STAGE_DIRECTIONS_FORBIDDEN_RULE =
+const FORBID_DESCRIBING_GESTURES_RULE =
   '- 回复风格：绝对禁止使用任何括号或符号（包括（）、【】、* 等）来描写动作、表情、心理活动或环境。';
-const STAGE_DIRECTIONS_ALLOWED_RULE =
+const ALLOW_DESCRIBING_GESTURES_RULE =
   '- 回复风格：允许使用全角圆括号（）描写你的动作、微表情、肢体语言或内心活动，以增强沉浸感。';
 
 export const getLanguageConstraintLines = (languageCode: string): string =>
@@ -19,7 +19,7 @@ export const buildConstraints = (
   languageCode: string | undefined,
 ) => ({
   actionConstraint: disableActionDescription
-    ? STAGE_DIRECTIONS_FORBIDDEN_RULE
-    : STAGE_DIRECTIONS_ALLOWED_RULE,
+    ? FORBID_DESCRIBING_GESTURES_RULE
+    : ALLOW_DESCRIBING_GESTURES_RULE,
   languageConstraint: languageCode ? getLanguageConstraintLines(languageCode) : '',
 });

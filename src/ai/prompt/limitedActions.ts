@@ -1,2 +1,2 @@
 /** Actions that have a daily limit for each role. */
-export type ActionKindWithDailyLimit = 'transfer' | 'tap' | 'recalled' | 'wx_post';
+export type RoleActionKindWithDailyLimit = 'transfer' | 'tap' | 'recalled' | 'wx_post';

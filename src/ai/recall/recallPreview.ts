@@ -1,8 +1,6 @@
-import type { RoleRecalledMessageAction, UserRecalledMessageAction } from '@/model';
+import type { MessageRetractedByRole, MessageRetractedByUser } from '@/model';
 
-type MessageContentBeforeRecall = (
-  RoleRecalledMessageAction | UserRecalledMessageAction
-)['originalPayload'];
+type RecalledMessageContent = (MessageRetractedByRole | MessageRetractedByUser)['originalPayload'];
 
 const EMPTY_MESSAGE_TEXT = '（空消息）';
 
@@ -10,7 +8,7 @@ const prependLabel = (label: string, text?: string) => (text ? `${label} ${text}
 
 /** Describes a recalled message in a few words. */
 export function formatRecallablePayloadPreview(
-  payload: MessageContentBeforeRecall | undefined,
+  payload: RecalledMessageContent | undefined,
 ): string {
   switch (payload?.type) {
     case 'text':

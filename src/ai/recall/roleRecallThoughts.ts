@@ -9,7 +9,7 @@ import {
   saveRoleRecallThoughts,
 } from '@/store/sync';
 
-const DEFAULT_RECALL_THOUGHTS = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
+const DEFAULT_THOUGHTS_ON_MESSAGE_RECALL = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
 /**
  * Returns the app language for a role's language code, or English if the app does not support the
@@ -26,7 +26,7 @@ export function toRoleRecallLng(languageCode?: string): AppLanguage {
  */
 export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   const lng = toRoleRecallLng(languageCode);
-  const thoughts = DEFAULT_RECALL_THOUGHTS.map((key) => i18n.t(key, { lng }));
+  const thoughts = DEFAULT_THOUGHTS_ON_MESSAGE_RECALL.map((key) => i18n.t(key, { lng }));
   return sanitizeRoleRecallInnerThoughts(thoughts) ?? thoughts;
 }
 

@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { getStringOrEmpty, tryParse } from '@/core/app';
-import { getMessageKindsWith, type LocalMessage, type UserRecalledMessageAction } from '@/model';
+import { getMessageKindsWith, type LocalMessage, type MessageRetractedByUser } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /** The time limit for recalling a message after sending it. */
@@ -9,13 +9,13 @@ export const MESSAGE_RECALL_WINDOW_MS = 120_000;
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
 
 /** The content of the user's message before the recall. */
-type MessageContentBeforeRecall = UserRecalledMessageAction['originalPayload'];
+type RecalledMessageContent = MessageRetractedByUser['originalPayload'];
 
-interface CanUserRecallMessageResult {
+interface MessageRecallCheckResult {
   canRecall: boolean;
   reason:
     'not_user_message' | 'already_recalled' | 'unsupported_type' | 'expired' | 'processing' | 'ok';
-  normalizedPayload?: MessageContentBeforeRecall;
+  normalizedPayload?: RecalledMessageContent;
 }
 
 const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
@@ -23,17 +23,17 @@ const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
  * The states of images and recordings that have not been recognised. The user cannot recall
  * messages with these states.
  */
-const UNRECALLABLE_MEDIA_STATUSES = ['uploading', 'recognizing', 'failed'];
+const MEDIA_STATUSES_BLOCKING_RECALL = ['uploading', 'recognizing', 'failed'];
 
 /**
  * Returns the content of a message in a uniform format, or null if the user cannot recall this kind
  * of message.
  */
-export function normalizeRecallablePayload(content: string): MessageContentBeforeRecall | null {
+export function normalizeRecallablePayload(content: string): RecalledMessageContent | null {
   const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
   if (!MESSAGE_TYPES_USER_CAN_RECALL.has(storedContent.type as string)) return null;
-  if (storedContent.type !== 'text') return storedContent as MessageContentBeforeRecall;
+  if (storedContent.type !== 'text') return storedContent as RecalledMessageContent;
   const { content: text, quotedMessage } = storedContent;
   return {
     type: 'text',
@@ -49,8 +49,8 @@ export const isRecallMessageAction = (value: unknown): boolean =>
 export function getRecallEligibility(
   { role, isRecalled, content, createdAt }: LocalMessage,
   now = getServerTime(),
-): CanUserRecallMessageResult {
-  const refuse = (reason: CanUserRecallMessageResult['reason']) => ({ canRecall: false, reason });
+): MessageRecallCheckResult {
+  const refuse = (reason: MessageRecallCheckResult['reason']) => ({ canRecall: false, reason });
   if (role !== 'user') return refuse('not_user_message');
   if (isRecalled || isRecallMessageAction(tryParse(content))) return refuse('already_recalled');
   const normalizedPayload = normalizeRecallablePayload(content);
@@ -60,7 +60,7 @@ export function getRecallEligibility(
   }
   const isProcessing =
     'status' in normalizedPayload &&
-    UNRECALLABLE_MEDIA_STATUSES.includes(normalizedPayload.status!);
+    MEDIA_STATUSES_BLOCKING_RECALL.includes(normalizedPayload.status!);
   if (isProcessing) return { ...refuse('processing'), normalizedPayload };
   return { canRecall: true, reason: 'ok', normalizedPayload };
 }
@@ -75,9 +75,9 @@ export function buildRecalledMessageAction({
   recalledAt = getServerTime(),
 }: {
   message: LocalMessage;
-  recallState: UserRecalledMessageAction['recallState'];
+  recallState: MessageRetractedByUser['recallState'];
   recalledAt?: number;
-}): UserRecalledMessageAction | null {
+}): MessageRetractedByUser | null {
   const { canRecall, normalizedPayload } = getRecallEligibility(message, recalledAt);
   if (!canRecall || !normalizedPayload) return null;
   return {
@@ -96,7 +96,7 @@ export function buildRecalledMessageAction({
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,
-): UserRecalledMessageAction | null {
+): MessageRetractedByUser | null {
   if (message.role !== 'user') return null;
   // Recalled messages are rare, and each prompt checks many messages, so parse only if necessary.
   const storedContent = message.content.includes('recalled_message')
@@ -104,7 +104,7 @@ export function parseUserRecalledMessageAction(
     : null;
   if (isRecallMessageAction(storedContent)) {
     const action = storedContent as { source?: string };
-    return action.source === 'assistant_generated' ? null : (action as UserRecalledMessageAction);
+    return action.source === 'assistant_generated' ? null : (action as MessageRetractedByUser);
   }
   const payload = message.isRecalled ? normalizeRecallablePayload(message.content) : null;
   if (!payload) return null;
@@ -121,7 +121,7 @@ export function parseUserRecalledMessageAction(
 export const isUserMessageRecalled = (message: LocalMessage): boolean =>
   message.role === 'user' && (!!message.isRecalled || !!parseUserRecalledMessageAction(message));
 
-type RecalledMessageDetails = Pick<UserRecalledMessageAction, 'recallState' | 'originalPayload'>;
+type RecalledMessageDetails = Pick<MessageRetractedByUser, 'recallState' | 'originalPayload'>;
 
 interface RecalledMessageSummaryInput {
   action: RecalledMessageDetails;

@@ -1,3 +1,3 @@
-export { injectRedPacketAction, requestRedPacketForReply } from './injectRedPacketAction';
+export { injectRedPacketAction, requestRedPacketFromServer } from './injectRedPacketAction';
 export { getRedPacketActivity, getRedPacketIdToPass } from './redPacketActivity';
 export * from './redPacketApi';

@@ -1,22 +1,22 @@
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
-import type { ReplyAction } from '../reply/replyAction';
+import type { RoleAction } from '../reply/replyAction';
 import { recordDailyRedPacketLimitReached } from './redPacketActivity';
-import { issueRedPacket, type IssuedRedPacket, type RedPacketKind } from './redPacketApi';
+import { issueRedPacket, type CreatedRedPacket, type RedPacketKind } from './redPacketApi';
 
 /**
  * Converts a red packet to an action. Renames the server's field `type` to `redPacketType`, because
  * `type` is the type of the action.
  */
-const convertRedPacketForReply = ({ type = 'random', ...packet }: IssuedRedPacket) => ({
+const convertRedPacketToRoleAction = ({ type = 'random', ...packet }: CreatedRedPacket) => ({
   ...packet,
   redPacketType: type,
   type: 'red_packet' as const,
 });
 
-type RedPacketForReply = ReturnType<typeof convertRedPacketForReply>;
+type RedPacketRoleAction = ReturnType<typeof convertRedPacketToRoleAction>;
 
-interface RedPacketForReplyRequest {
+interface RedPacketRequestOptions {
   campaignId: string;
   /** The role that sends the red packet. */
   sender: { id: string; name: string };
@@ -25,8 +25,8 @@ interface RedPacketForReplyRequest {
   idempotencyKey?: string;
 }
 
-type RedPacketForReplyOutcome =
-  | { kind: 'issued'; action: RedPacketForReply }
+type RedPacketRequestOutcome =
+  | { kind: 'issued'; action: RedPacketRoleAction }
   /** The user has received the maximum number of red packets. */
   | { kind: 'limitReached' }
   /** The campaign has ended. The list of campaigns is being fetched again. */
@@ -34,12 +34,12 @@ type RedPacketForReplyOutcome =
   | { kind: 'failed' };
 
 /** Requests a red packet (a gift of money) from a campaign. Never rejects. */
-export async function requestRedPacketForReply({
+export async function requestRedPacketFromServer({
   campaignId,
   sender,
   kind,
   idempotencyKey,
-}: RedPacketForReplyRequest): Promise<RedPacketForReplyOutcome> {
+}: RedPacketRequestOptions): Promise<RedPacketRequestOutcome> {
   const signal = getSessionSignal();
   const outcome = await issueRedPacket({
     redPacketId: campaignId,
@@ -48,7 +48,7 @@ export async function requestRedPacketForReply({
     idempotencyKey,
   });
   if (outcome.kind === 'issued') {
-    return { kind: 'issued', action: convertRedPacketForReply(outcome.packet) };
+    return { kind: 'issued', action: convertRedPacketToRoleAction(outcome.packet) };
   }
   if (outcome.kind === 'limitReached' && kind === 'random' && !signal.aborted) {
     recordDailyRedPacketLimitReached();
@@ -74,18 +74,18 @@ interface AddRedPacketToReplyResult<Action> {
  * @param redPacketId The id of the campaign. Without this id, no red packet is requested.
  * @param senderId The id of the role.
  */
-export async function injectRedPacketAction<Action extends ReplyAction>(
+export async function injectRedPacketAction<Action extends RoleAction>(
   actions: readonly Action[],
   redPacketId: string | undefined,
   senderId: string | undefined,
   senderName: string,
   kind: RedPacketKind = 'fixed',
   idempotencyKey?: string,
-): Promise<AddRedPacketToReplyResult<Action | RedPacketForReply>> {
+): Promise<AddRedPacketToReplyResult<Action | RedPacketRoleAction>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!redPacketId || !senderId) return unchanged;
 
-  const outcome = await requestRedPacketForReply({
+  const outcome = await requestRedPacketFromServer({
     campaignId: redPacketId,
     sender: { id: senderId, name: senderName },
     kind,

@@ -5,9 +5,9 @@ import type { RedPacketCampaign, RedPacketKind } from './redPacketApi';
 /**
  * The probability that a reply contains a red packet (a gift of money) while a campaign is running.
  */
-const RED_PACKET_PROBABILITY = 0.1;
+const RED_PACKET_PROBABILITY_PER_REPLY = 0.1;
 
-const LIMIT_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
+const RED_PACKET_LIMIT_REACHED_DATE_KEY = STORAGE_KEYS.RANDOM_RED_PACKET_REACH_MAX_CLAIM_LIMIT_DATE;
 
 const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
 
@@ -16,7 +16,7 @@ const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
  * app requests no more of them until the next day, in local time.
  */
 export const recordDailyRedPacketLimitReached = (): void =>
-  SyncStorage.note(LIMIT_DATE_KEY, formatToday());
+  SyncStorage.note(RED_PACKET_LIMIT_REACHED_DATE_KEY, formatToday());
 
 export const getRedPacketActivity = (
   activities: readonly RedPacketCampaign[] | undefined,
@@ -33,7 +33,7 @@ export const getRedPacketActivity = (
 export function getRedPacketIdToPass(
   activities: readonly RedPacketCampaign[] | undefined,
 ): string | undefined {
-  const isDrawn = Math.random() < RED_PACKET_PROBABILITY;
-  const isLimitReached = SyncStorage.getItem(LIMIT_DATE_KEY) === formatToday();
+  const isDrawn = Math.random() < RED_PACKET_PROBABILITY_PER_REPLY;
+  const isLimitReached = SyncStorage.getItem(RED_PACKET_LIMIT_REACHED_DATE_KEY) === formatToday();
   return isDrawn && !isLimitReached ? getRedPacketActivity(activities)?.id : undefined;
 }

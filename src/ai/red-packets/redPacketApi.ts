@@ -18,7 +18,7 @@ export interface RedPacketCampaign {
  * A red packet (a gift of money) as the server returns it. `type` is the kind of red packet, not
  * the type of a message.
  */
-export type IssuedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & {
+export type CreatedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & {
   type?: RedPacketKind;
 };
 
@@ -57,8 +57,8 @@ export async function getRedPacketConfig(): Promise<RedPacketCampaign[]> {
   return items ?? [];
 }
 
-export type IssueRedPacketOutcome =
-  | { kind: 'issued'; packet: IssuedRedPacket }
+export type RedPacketCreationOutcome =
+  | { kind: 'issued'; packet: CreatedRedPacket }
   /** The user has received the maximum number of red packets. */
   | { kind: 'limitReached' }
   /** The campaign has ended. */
@@ -66,9 +66,9 @@ export type IssueRedPacketOutcome =
   | { kind: 'failed' };
 
 /** Requests a red packet (a gift of money) from a campaign. Never rejects. */
-export async function issueRedPacket(request: RedPacketRequest): Promise<IssueRedPacketOutcome> {
+export async function issueRedPacket(request: RedPacketRequest): Promise<RedPacketCreationOutcome> {
   try {
-    const packet = await apiClient.post<IssuedRedPacket | undefined>(
+    const packet = await apiClient.post<CreatedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',
       request,
       { ...WITHOUT_REFUSAL_TOASTS, isRepeatable: Boolean(request.idempotencyKey) },

@@ -1,6 +1,6 @@
 import { atomStore, configAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import type { ReplyAction } from './replyAction';
+import type { RoleAction } from './replyAction';
 import { convertTextToVoice } from './replyBehaviours';
 import { handlePatUserAction } from './tapActions';
 import { handleTransferMessage } from './transferActions';
@@ -10,10 +10,10 @@ import { handleTransferMessage } from './transferActions';
  * transfers.
  */
 export function applySettingsToReply(
-  actions: readonly ReplyAction[],
+  actions: readonly RoleAction[],
   { id, voice }: Contact,
   profileId: string,
-): ReplyAction[] {
+): RoleAction[] {
   const { tapSuffixMode = 'auto', tapSuffixText = '' } = atomStore.get(configAtom);
   const nudgedActions = handlePatUserAction({
     actions,

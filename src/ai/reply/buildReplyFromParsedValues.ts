@@ -1,4 +1,4 @@
-import { collectReplyActions } from './collectReplyActions';
+import { convertJsonValuesToReply } from './convertJsonValuesToReply';
 import type { ParsedAiResponse } from './replyAction';
 import { sanitizeActions } from './sanitizeActions';
 
@@ -10,7 +10,7 @@ export function buildReplyFromParsedValues(
   values: unknown[],
   roleName: string,
 ): ParsedAiResponse | undefined {
-  const parsed = collectReplyActions(values);
+  const parsed = convertJsonValuesToReply(values);
   const messages = sanitizeActions(parsed.messages, roleName);
   return messages.length > 0 ? { ...parsed, messages } : undefined;
 }

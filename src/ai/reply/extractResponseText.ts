@@ -1,8 +1,9 @@
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
-import { unescapeJson } from './parseJson';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
+import { unescapeJson } from './parseJsonValues';
 import { decodeHtmlEntities } from './removeMarkup';
 
-const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } = REPLY_FORMAT_DEVIATIONS;
+const { escapedJson, doubledQuotes, htmlEncodedJson, fullWidthBrackets } =
+  REPAIRABLE_REPLY_FORMAT_ERRORS;
 
 /**
  * Removes unnecessary escapes from JSON. Some models escape their JSON like a string within other
@@ -22,10 +23,10 @@ function unescapeResponse(response: string): string {
  */
 export function extractResponseText(reply: string): string {
   const withoutFences = reply.includes('```')
-    ? reply.replace(REPLY_FORMAT_DEVIATIONS.codeFence.pattern, '')
+    ? reply.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.codeFence.pattern, '')
     : reply;
   const response = withoutFences.trim();
-  return REPLY_FORMAT_DEVIATIONS.emptyAnswer.pattern.test(response)
+  return REPAIRABLE_REPLY_FORMAT_ERRORS.emptyAnswer.pattern.test(response)
     ? ''
     : unescapeResponse(response);
 }

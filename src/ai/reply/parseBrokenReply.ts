@@ -1,11 +1,11 @@
 import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
 import { isProbablyMisparsed } from './isProbablyMisparsed';
-import type { ParsedAiResponse, ReplyAction } from './replyAction';
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
+import type { ParsedAiResponse, RoleAction } from './replyAction';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import {
   getJsonValues,
   robustParseToArray,
-  splitAtJson,
+  splitIntoJsonAndText,
   type JsonOrText,
 } from './robustParseToArray';
 
@@ -24,8 +24,8 @@ export interface ParseReplyResult {
  * response contains no JSON at all.
  */
 export function parseBrokenReply(response: string, roleName: string): ParseReplyResult | undefined {
-  const mayContainJson = REPLY_FORMAT_DEVIATIONS.possibleJson.pattern.test(response);
-  const pieces = mayContainJson ? splitAtJson(response) : [];
+  const mayContainJson = REPAIRABLE_REPLY_FORMAT_ERRORS.possibleJson.pattern.test(response);
+  const pieces = mayContainJson ? splitIntoJsonAndText(response) : [];
   const hasJson = pieces.some(({ kind }) => kind === 'json');
   if (!hasJson) return undefined;
 
@@ -51,7 +51,7 @@ export function parseBrokenReply(response: string, roleName: string): ParseReply
 const parseCutOffReply = (response: string, roleName: string): ParsedAiResponse | undefined =>
   buildReplyFromParsedValues(robustParseToArray(`${response}"`), roleName);
 
-const isTextMessage = ({ type }: ReplyAction): boolean =>
+const isTextMessage = ({ type }: RoleAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);
 
 /**
@@ -63,6 +63,6 @@ const getJsonValuesAndTexts = (pieces: readonly JsonOrText[]): unknown[] =>
     .map((piece) =>
       piece.kind === 'json'
         ? piece.value
-        : piece.text.replace(REPLY_FORMAT_DEVIATIONS.textAroundJson.pattern, '').trim(),
+        : piece.text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.textAroundJson.pattern, '').trim(),
     )
     .filter((valueOrText) => valueOrText !== '');

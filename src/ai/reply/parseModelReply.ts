@@ -3,10 +3,10 @@ import type { ReplyFormat } from './aiFixJson';
 import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
 import { extractResponseText } from './extractResponseText';
 import { parseBrokenReply, type ParseReplyResult } from './parseBrokenReply';
-import { parseJson } from './parseJson';
+import { parseJsonValues } from './parseJsonValues';
 import { removeMarkup } from './removeMarkup';
 import type { ParsedAiResponse } from './replyAction';
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import { robustParseToArray } from './robustParseToArray';
 
 interface ParseReplyOptions {
@@ -59,7 +59,8 @@ const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | 
 export function extractStoryModeReplyText(response: string): string {
   const text = extractResponseText(response);
   const isJson =
-    REPLY_FORMAT_DEVIATIONS.actionWithText.pattern.test(text) || typeof tryParse(text) === 'object';
+    REPAIRABLE_REPLY_FORMAT_ERRORS.actionWithText.pattern.test(text) ||
+    typeof tryParse(text) === 'object';
   const messages = isJson ? (parseReply(text, '').reply?.messages ?? []) : [];
   const story = messages
     .map(({ content }) => content)
@@ -85,12 +86,12 @@ function parseReply(response: string, roleName: string): ParseReplyResult {
 
 /** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
-  const reply = buildReplyFromParsedValues(parseJson(json), roleName);
+  const reply = buildReplyFromParsedValues(parseJsonValues(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
   // Only transfers contain amounts. So parse only replies with transfers again, and read amounts
   // such as 50.000 as text.
   return hasTransfer
-    ? buildReplyFromParsedValues(parseJson(quoteDottedAmounts(json)), roleName)
+    ? buildReplyFromParsedValues(parseJsonValues(wrapDottedThousandsInQuotes(json)), roleName)
     : reply;
 }
 
@@ -98,5 +99,5 @@ function parseValidReply(json: string, roleName: string): ParsedAiResponse | und
  * Puts quotation marks around amounts such as 50.000, so that they are read as text. Indonesians
  * write fifty thousand in this way, but JSON reads the number as 50.
  */
-const quoteDottedAmounts = (json: string): string =>
-  json.replace(REPLY_FORMAT_DEVIATIONS.dottedNumber.pattern, '$1"$2"');
+const wrapDottedThousandsInQuotes = (json: string): string =>
+  json.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.dottedNumber.pattern, '$1"$2"');

@@ -1,12 +1,12 @@
-import type { RoleRecalledMessageAction } from '@/model';
+import type { MessageRetractedByRole } from '@/model';
 import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
-import type { ReplyAction } from './replyAction';
+import type { RoleAction } from './replyAction';
 
 /**
  * Converts a "recalled_message" action to the stored format. If none of the role's thoughts about
  * the recall can be shown, returns an ordinary text message. Returns null if there is no text.
  */
-export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyAction | null {
+export function preprocessRoleRecalledMessageFromAi(action: RoleAction): RoleAction | null {
   if (action.type !== 'recalled_message') return action;
   const content = typeof action.content === 'string' ? action.content.trim() : '';
   if (!content) return null;
@@ -19,5 +19,5 @@ export function preprocessRoleRecalledMessageFromAi(action: ReplyAction): ReplyA
     originalType: 'text',
     originalPayload: text,
     innerThoughts,
-  } satisfies RoleRecalledMessageAction;
+  } satisfies MessageRetractedByRole;
 }

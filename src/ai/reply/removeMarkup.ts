@@ -1,4 +1,4 @@
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 
 const HTML_ENTITIES: Partial<Record<string, string>> = {
   amp: '&',
@@ -10,7 +10,7 @@ const HTML_ENTITIES: Partial<Record<string, string>> = {
 };
 
 export const decodeHtmlEntities = (text: string): string =>
-  text.replace(REPLY_FORMAT_DEVIATIONS.htmlEntity.pattern, (_, code?: string, name = '') =>
+  text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.htmlEntity.pattern, (_, code?: string, name = '') =>
     code ? String.fromCodePoint(Number(code)) : (HTML_ENTITIES[name] ?? ''),
   );
 
@@ -22,18 +22,21 @@ interface MarkupConversion {
 
 const MARKUP_CONVERSIONS: MarkupConversion[] = [
   { searchText: '\\n', convert: unescapeLineBreaks },
-  { searchText: '#', convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.heading.pattern, '') },
+  {
+    searchText: '#',
+    convert: (text) => text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.heading.pattern, ''),
+  },
   {
     searchText: '](',
-    convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.link.pattern, '$1 ($2)'),
+    convert: (text) => text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.link.pattern, '$1 ($2)'),
   },
   {
     searchText: '<',
-    convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.lineBreak.pattern, '\n'),
+    convert: (text) => text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.lineBreak.pattern, '\n'),
   },
   {
     searchText: '<',
-    convert: (text) => text.replace(REPLY_FORMAT_DEVIATIONS.surroundingTags.pattern, '\n'),
+    convert: (text) => text.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.surroundingTags.pattern, '\n'),
   },
   { searchText: '&', convert: decodeHtmlEntities },
 ];
@@ -43,7 +46,7 @@ function unescapeLineBreaks(text: string): string {
   // them.
   if (text.includes('\n')) return text;
   return text.replace(
-    REPLY_FORMAT_DEVIATIONS.escapedLineBreak.pattern,
+    REPAIRABLE_REPLY_FORMAT_ERRORS.escapedLineBreak.pattern,
     (_, code?: string) => code ?? '\n',
   );
 }

@@ -2,7 +2,7 @@
  * An action in a model's reply. Only `type` has been checked, so all other fields may be wrong or
  * missing.
  */
-export interface ReplyAction {
+export interface RoleAction {
   type: string;
   [field: string]: unknown;
 }
@@ -10,12 +10,12 @@ export interface ReplyAction {
 /** A parsed reply. Each list may be empty. */
 export interface ParsedAiResponse {
   /** The role's chat messages, in order. */
-  messages: ReplyAction[];
+  messages: RoleAction[];
   /** Actions with no immediate effect in the chat, such as storing a memory. */
-  thoughts: ReplyAction[];
+  thoughts: RoleAction[];
   /** The role's reactions to moments (posts in the feed), such as likes. */
-  reflection: ReplyAction[];
+  reflection: RoleAction[];
 }
 
-export const isReplyAction = (value: unknown): value is ReplyAction =>
-  typeof value === 'object' && value !== null && typeof (value as ReplyAction).type === 'string';
+export const isRoleAction = (value: unknown): value is RoleAction =>
+  typeof value === 'object' && value !== null && typeof (value as RoleAction).type === 'string';

@@ -1,9 +1,9 @@
 import { removeThinking } from '@/model/content/removeThinking';
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import { extractStoryModeReplyText, parseModelReply } from './parseModelReply';
 import { robustParseToArray } from './robustParseToArray';
 
-test.each(Object.entries(REPLY_FORMAT_DEVIATIONS))(
+test.each(Object.entries(REPAIRABLE_REPLY_FORMAT_ERRORS))(
   'reads replies with the deviation "%s"',
   async (_, { examples, expected: expectedReply }) => {
     const expected =
@@ -46,10 +46,10 @@ test.each([
   expect(extractStoryModeReplyText(text)).toBe(text);
 });
 
-const PARSER_PATTERNS = Object.values(REPLY_FORMAT_DEVIATIONS).filter(
+const PARSER_PATTERNS = Object.values(REPAIRABLE_REPLY_FORMAT_ERRORS).filter(
   ({ pattern }) => pattern.sticky,
 );
-const EXAMPLES = Object.values(REPLY_FORMAT_DEVIATIONS).flatMap(({ examples }) => examples);
+const EXAMPLES = Object.values(REPAIRABLE_REPLY_FORMAT_ERRORS).flatMap(({ examples }) => examples);
 
 test.each(['', '[]', '[^]', '(?=[^])'])('the parser ends even if a pattern matches /%s/', (odd) => {
   for (const entry of PARSER_PATTERNS) {

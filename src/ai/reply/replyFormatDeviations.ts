@@ -1,6 +1,6 @@
 import { LLM_CONTROL_TOKEN_PATTERNS } from '@/model/content/removeThinking';
 
-interface ReplyFormatDeviation {
+interface RepairableReplyFormatError {
   /**
    * Examples of the deviation, written by a model that plays the role Noa. All examples have the
    * same meaning.
@@ -35,7 +35,7 @@ const EXAMPLE_NUDGE_ACTION = { type: 'tap', suffix: 'hat' };
  * The ways in which models deviate from the requested format. A test parses all examples, so it
  * fails if a changed pattern breaks an example.
  */
-export const REPLY_FORMAT_DEVIATIONS = {
+export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
   // The entries below are about text around the reply.
   thinkingBegins: {
     examples: ['hi<think>She is sad, and', 'hi<THINKING>Hm'],
@@ -466,4 +466,4 @@ export const REPLY_FORMAT_DEVIATIONS = {
     expected: [{ type: 'tap', suffix: '的頭' }],
     pattern: /你拍了拍对方(.*)\)/,
   },
-} satisfies Record<string, ReplyFormatDeviation>;
+} satisfies Record<string, RepairableReplyFormatError>;

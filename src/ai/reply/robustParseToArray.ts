@@ -1,5 +1,5 @@
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
-import { unescapeJson } from './parseJson';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
+import { unescapeJson } from './parseJsonValues';
 
 /*
  * Parses broken JSON: with text around it, curly quotation marks, missing or additional commas and
@@ -15,27 +15,27 @@ const {
   unquotedAmount,
   objectEnd,
   listEnd,
-} = REPLY_FORMAT_DEVIATIONS;
+} = REPAIRABLE_REPLY_FORMAT_ERRORS;
 
 /**
  * Whether a string is the value of a field or an item of a list. In broken JSON, the end of the
  * string looks different in each case.
  */
-type JsonStringContainer = 'field' | 'list';
-type TokenPattern = { pattern: RegExp };
+type JsonStringLocation = 'field' | 'list';
+type JsonTokenPattern = { pattern: RegExp };
 
 /**
  * Returns the patterns that find a string in broken JSON. The keys are the quotation marks with
  * which a string can begin.
  */
 function createJsonStringPatterns(
-  position: JsonStringContainer,
-): Partial<Record<string, TokenPattern>> {
+  position: JsonStringLocation,
+): Partial<Record<string, JsonTokenPattern>> {
   const { pattern: endPattern } =
     position === 'field'
-      ? REPLY_FORMAT_DEVIATIONS.fieldStringEnd
-      : REPLY_FORMAT_DEVIATIONS.itemStringEnd;
-  const unclosedEnd = REPLY_FORMAT_DEVIATIONS.unclosedStringEnd.pattern.source;
+      ? REPAIRABLE_REPLY_FORMAT_ERRORS.fieldStringEnd
+      : REPAIRABLE_REPLY_FORMAT_ERRORS.itemStringEnd;
+  const unclosedEnd = REPAIRABLE_REPLY_FORMAT_ERRORS.unclosedStringEnd.pattern.source;
   const createToken = (quotes: string) => ({
     pattern: new RegExp(
       String.raw`[${quotes}]((?:\\[^]|[^\\])*?)(?:[${quotes}](?=${endPattern.source})|(?=${unclosedEnd}))`,
@@ -48,13 +48,13 @@ function createJsonStringPatterns(
   return { '"': double, '“': curly, '”': curly, "'": single, '‘': single, '’': single };
 }
 
-const JSON_STRING_MATCHERS_BY_CONTAINER = {
+const JSON_STRING_PATTERNS_BY_LOCATION = {
   field: createJsonStringPatterns('field'),
   list: createJsonStringPatterns('list'),
 };
 
 /** Limits the recursion. Real replies have fewer levels. */
-const MAX_NESTING_DEPTH = 20;
+const MAX_JSON_NESTING_DEPTH = 20;
 
 /** Parses the JSON value at a position in a text, even if the JSON is broken. Never throws. */
 class LenientJsonParser {
@@ -67,11 +67,11 @@ class LenientJsonParser {
   ) {}
 
   /** Reads the next value. Returns undefined if the value is missing or cut off. */
-  readValue(stringContainer: JsonStringContainer = 'list'): unknown {
+  readValue(stringLocation: JsonStringLocation = 'list'): unknown {
     this.match(separators);
     const char = this.text[this.position] ?? '';
     if (char === '{' || char === '[') return this.readNested(char);
-    const token = JSON_STRING_MATCHERS_BY_CONTAINER[stringContainer][char];
+    const token = JSON_STRING_PATTERNS_BY_LOCATION[stringLocation][char];
     if (!token) return this.readUnquotedValue();
     const content = this.match(token)?.[1];
     if (content === undefined) {
@@ -83,7 +83,7 @@ class LenientJsonParser {
   }
 
   /** If the token follows at the current position, skips the token and returns the match. */
-  private match({ pattern }: TokenPattern): RegExpExecArray | null {
+  private match({ pattern }: JsonTokenPattern): RegExpExecArray | null {
     pattern.lastIndex = this.position;
     const match = pattern.exec(this.text);
     if (match) this.position = pattern.lastIndex;
@@ -102,13 +102,13 @@ class LenientJsonParser {
   }
 
   /** Skips commas, whitespace and comments. Returns whether another field or item follows. */
-  private hasNext(end: TokenPattern): boolean {
+  private hasNext(end: JsonTokenPattern): boolean {
     this.match(separators);
     return !this.match(end) && this.hasMoved();
   }
 
   private readNested(bracket: '{' | '['): unknown {
-    if (this.depth < MAX_NESTING_DEPTH) this.position++;
+    if (this.depth < MAX_JSON_NESTING_DEPTH) this.position++;
     else this.skipRest();
     this.depth++;
     const value = bracket === '{' ? this.readObject() : this.readList();
@@ -173,10 +173,10 @@ class LenientJsonParser {
 export type JsonOrText = { kind: 'json'; value: unknown } | { kind: 'text'; text: string };
 
 /** Splits a text into the objects and lists that it contains, and the text between them. */
-export function splitAtJson(text: string): JsonOrText[] {
+export function splitIntoJsonAndText(text: string): JsonOrText[] {
   const pieces: JsonOrText[] = [];
   // Copy the pattern, since a global pattern stores the position of its last match.
-  const opening = new RegExp(REPLY_FORMAT_DEVIATIONS.jsonStart.pattern);
+  const opening = new RegExp(REPAIRABLE_REPLY_FORMAT_ERRORS.jsonStart.pattern);
   let end = 0;
   for (let match = opening.exec(text); match; match = opening.exec(text)) {
     const parser = new LenientJsonParser(text, match.index);
@@ -195,4 +195,5 @@ export const getJsonValues = (pieces: readonly JsonOrText[]): unknown[] =>
  * Returns all objects and lists in a text, even if their JSON is invalid. If the text was cut off,
  * leaves out the incomplete string at the end.
  */
-export const robustParseToArray = (text: string): unknown[] => getJsonValues(splitAtJson(text));
+export const robustParseToArray = (text: string): unknown[] =>
+  getJsonValues(splitIntoJsonAndText(text));

@@ -1,10 +1,10 @@
 import type { z } from 'zod';
 import { messageActionSchema } from '@/model';
-import { collectReplyActions } from './collectReplyActions';
-import { REPLY_FORMAT_DEVIATIONS } from './replyFormatDeviations';
-import { parseJson } from './parseJson';
-import { replaceCopiedPromptLines } from './replaceCopiedPromptLines';
-import type { ReplyAction } from './replyAction';
+import { convertJsonValuesToReply } from './convertJsonValuesToReply';
+import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
+import { parseJsonValues } from './parseJsonValues';
+import { replaceLinesCopiedFromHistory } from './replaceLinesCopiedFromHistory';
+import type { RoleAction } from './replyAction';
 import { toSpokenText } from './toSpokenText';
 import { removeMarkup } from './removeMarkup';
 import { removeSpeakerName } from './removeSpeakerName';
@@ -24,7 +24,7 @@ const POSSIBLE_MARKUP_PATTERN = /[#&<[\\{:：]|\([你对]/;
  * Corrects the actions in a model's reply, and leaves out invalid actions. Models often begin a
  * line with the role's name, as in "Noa: Hi". This function removes the name (`speaker`).
  */
-export function sanitizeActions(actions: readonly ReplyAction[], speaker: string): ReplyAction[] {
+export function sanitizeActions(actions: readonly RoleAction[], speaker: string): RoleAction[] {
   const checked = flatMapActions(actions, (action) => {
     const { type, content } = action;
     // Most actions are plain text, which needs no further steps. Skip these steps to keep long
@@ -34,7 +34,7 @@ export function sanitizeActions(actions: readonly ReplyAction[], speaker: string
     const text = isPlainText ? content.trim() : '';
     if (text) return { type, content: text };
     return sanitizeEachAction(
-      flatMapActions(flatMapActions([action], unpackNestedActions), replaceCopiedPromptLines),
+      flatMapActions(flatMapActions([action], unpackNestedActions), replaceLinesCopiedFromHistory),
       speaker,
     );
   });
@@ -44,15 +44,15 @@ export function sanitizeActions(actions: readonly ReplyAction[], speaker: string
   return sanitizeEachAction(flatMapActions(actions, unpackNestedActions), speaker);
 }
 
-const sanitizeEachAction = (actions: readonly ReplyAction[], speaker: string): ReplyAction[] =>
+const sanitizeEachAction = (actions: readonly RoleAction[], speaker: string): RoleAction[] =>
   actions.map((action) => sanitizeAction(action, speaker)).filter((action) => action !== undefined);
 
 /** Does the same as `flatMap`, but several times faster for long replies. */
 function flatMapActions(
-  actions: readonly ReplyAction[],
-  expand: (action: ReplyAction) => ReplyAction | readonly ReplyAction[],
-): ReplyAction[] {
-  const expanded: ReplyAction[] = [];
+  actions: readonly RoleAction[],
+  expand: (action: RoleAction) => RoleAction | readonly RoleAction[],
+): RoleAction[] {
+  const expanded: RoleAction[] = [];
   actions.forEach((action) => {
     const result = expand(action);
     if ('type' in result) expanded.push(result);
@@ -64,22 +64,22 @@ function flatMapActions(
 /**
  * Unpacks a text message whose content is a whole list of actions in JSON, as some models write it.
  */
-function unpackNestedActions(action: ReplyAction): ReplyAction | readonly ReplyAction[] {
+function unpackNestedActions(action: RoleAction): RoleAction | readonly RoleAction[] {
   const { type, content } = action;
   if (
     type !== 'text' ||
     typeof content !== 'string' ||
-    !REPLY_FORMAT_DEVIATIONS.nestedJson.pattern.test(content)
+    !REPAIRABLE_REPLY_FORMAT_ERRORS.nestedJson.pattern.test(content)
   ) {
     return action;
   }
   // If the JSON contains no known action, it is part of what the role says, so keep the text.
-  const { messages } = collectReplyActions(parseJson(content));
+  const { messages } = convertJsonValuesToReply(parseJsonValues(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
 
 /** Returns the action with valid fields, or undefined if a required field is missing. */
-function sanitizeAction(written: ReplyAction, speaker: string): ReplyAction | undefined {
+function sanitizeAction(written: RoleAction, speaker: string): RoleAction | undefined {
   const { type, content, id, name, amount } = written;
   switch (type) {
     case 'ban':
@@ -114,7 +114,7 @@ const ACTION_SCHEMAS = new Map<string, (typeof options)[number]>(
  * Converts the fields of an action to the types that its schema requires. Removes unknown fields
  * and fields that cannot be converted. Returns undefined if a required field is missing.
  */
-function fitActionToSchema(action: ReplyAction, speaker = ''): ReplyAction | undefined {
+function fitActionToSchema(action: RoleAction, speaker = ''): RoleAction | undefined {
   const schema = ACTION_SCHEMAS.get(action.type);
   if (!schema) return undefined;
   const fields = Object.entries<z.ZodType>(schema.shape).flatMap(([name, fieldSchema]) => {
@@ -130,7 +130,7 @@ function fitActionToSchema(action: ReplyAction, speaker = ''): ReplyAction | und
  * Returns the text of a message. Some models use another field for the text, such as "text" or
  * "text_content".
  */
-function tryGetMessageText({ type, content, ...others }: ReplyAction, speaker: string): unknown {
+function tryGetMessageText({ type, content, ...others }: RoleAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
       ([name, value]) => /content|^text$|^message$/.test(name) && (value ?? '') !== '',
@@ -153,7 +153,7 @@ function tryConvertToNumber(value: unknown) {
   // Normalize the text, because Chinese and Japanese texts may contain full-width digits and
   // commas.
   const text = typeof value === 'string' ? value.normalize('NFKC') : '';
-  const number = REPLY_FORMAT_DEVIATIONS.amount.pattern.exec(text)?.[1];
+  const number = REPAIRABLE_REPLY_FORMAT_ERRORS.amount.pattern.exec(text)?.[1];
   return number ? Number(number.replaceAll(',', '')) : value;
 }
 
@@ -162,7 +162,7 @@ function tryConvertToNumber(value: unknown) {
  */
 function tryConvertToAmount(value: unknown) {
   const isDotted =
-    typeof value === 'string' && REPLY_FORMAT_DEVIATIONS.dottedAmount.pattern.test(value);
+    typeof value === 'string' && REPAIRABLE_REPLY_FORMAT_ERRORS.dottedAmount.pattern.test(value);
   if (!isDotted) return tryConvertToNumber(value);
   return tryConvertToNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }

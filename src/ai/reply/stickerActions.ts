@@ -1,4 +1,4 @@
-import type { ReplyAction } from './replyAction';
+import type { RoleAction } from './replyAction';
 
 export interface CatalogueSticker {
   id: string;
@@ -13,10 +13,10 @@ const toOptionalString = (value: unknown) => (typeof value === 'string' ? value 
 
 /** Adds the images of a reply's stickers. Drops stickers that the catalogue does not contain. */
 export const processStickers = (
-  actions: readonly ReplyAction[],
+  actions: readonly RoleAction[],
   findSticker: StickerFinder,
   findSimilarSticker: SimilarStickerFinder,
-): ReplyAction[] =>
+): RoleAction[] =>
   actions.flatMap((action) => {
     if (action.type !== 'sticker') return [action];
     const name = toOptionalString(action.name);

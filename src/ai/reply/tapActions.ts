@@ -1,4 +1,4 @@
-import type { ReplyAction } from './replyAction';
+import type { RoleAction } from './replyAction';
 
 interface NudgeSettings {
   /** "auto" keeps the text that the model has written, and "custom" replaces it with `text`. */
@@ -14,9 +14,9 @@ export const handlePatUserAction = ({
   actions,
   tapConfig: settings,
 }: {
-  actions: readonly ReplyAction[];
+  actions: readonly RoleAction[];
   tapConfig: NudgeSettings;
-}): ReplyAction[] =>
+}): RoleAction[] =>
   actions.map((action) =>
     action.type === 'tap' && settings.mode === 'custom'
       ? { ...action, suffix: settings.text }

@@ -1,13 +1,13 @@
 import { getServerTime } from '@/core/api/serverTime';
 import type { TransferAction } from '@/model';
 import { createId } from '@/platform/ids';
-import type { ReplyAction } from './replyAction';
+import type { RoleAction } from './replyAction';
 
 /**
  * Returns a list with the transfer in its stored form: pending, in cents, with sender and receiver.
  * The list is empty if the amount is invalid.
  */
-function toStoredTransfers(action: ReplyAction, contactId: string, profileId: string) {
+function toStoredTransfers(action: RoleAction, contactId: string, profileId: string) {
   const cents = Math.round(Number(action.amount) * 100);
   if (!Number.isSafeInteger(cents) || cents <= 0) return [];
   const transfer = {
@@ -34,10 +34,10 @@ export function handleTransferMessage({
   contactId,
   profileId,
 }: {
-  actions: readonly ReplyAction[];
+  actions: readonly RoleAction[];
   contactId?: string;
   profileId?: string;
-}): ReplyAction[] {
+}): RoleAction[] {
   if (!contactId || !profileId) return [...actions];
   return actions.flatMap((action) =>
     action.type === 'transfer' ? toStoredTransfers(action, contactId, profileId) : [action],

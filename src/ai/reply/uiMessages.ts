@@ -1,7 +1,7 @@
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../prompt/displayedTypes';
-import type { ReplyAction } from './replyAction';
+import type { RoleAction } from './replyAction';
 
 export interface VoiceSetupHintPlacement {
   shouldShowVoiceGuide: boolean;
@@ -18,7 +18,7 @@ export interface VoiceSetupHintPlacement {
  */
 export function transformActionsForUiMessages(
   blockedWhenSent: boolean,
-  actions: readonly (ReplyAction & { messageId: string })[],
+  actions: readonly (RoleAction & { messageId: string })[],
   voiceGuide?: VoiceSetupHintPlacement,
   /**
    * The time of the previous message. The new messages get a later time, even if the previous time

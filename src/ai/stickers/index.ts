@@ -9,6 +9,6 @@ export {
   OFFICIAL_STICKERS_CATEGORY_SOURCE,
   type StickerReference,
 } from './stickerCatalogue';
-export { getStickerCatalogue, userStickersQuery, stickerStoreQuery } from './stickerSources';
+export { getStickerCatalogue, userStickersQuery, stickerShopQuery } from './stickerSources';
 export type * from './types';
 export { useRemoteStickers } from './useRemoteStickers';

@@ -15,7 +15,7 @@ export const userStickersQuery = queryOptions({
   ...stickerCacheOptions,
 });
 
-export const stickerStoreQuery = queryOptions({
+export const stickerShopQuery = queryOptions({
   queryKey: [queryKeys.remoteStickers],
   queryFn: getStickerConfigList,
   ...stickerCacheOptions,
@@ -59,5 +59,5 @@ export function getCachedStickerCatalogue(
 export const getStickerCatalogue = (): StickerCatalogue =>
   getCachedStickerCatalogue(
     queryClient.getQueryData(userStickersQuery.queryKey),
-    queryClient.getQueryData(stickerStoreQuery.queryKey)?.categories,
+    queryClient.getQueryData(stickerShopQuery.queryKey)?.categories,
   );

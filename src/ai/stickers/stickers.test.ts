@@ -1,7 +1,7 @@
 import { queryClient } from '@/core/query';
 import { addStickerImages, getStickersForPrompt } from '../pipeline/stickers/replyStickers';
 import { findEmotionallySimilarSticker } from './findEmotionallySimilarSticker';
-import { getStickerCatalogue, stickerStoreQuery, userStickersQuery } from './stickerSources';
+import { getStickerCatalogue, stickerShopQuery, userStickersQuery } from './stickerSources';
 import type { StickerItem } from './types';
 
 const sticker = (id: string, name: string, fields: Partial<StickerItem> = {}): StickerItem => ({
@@ -27,7 +27,7 @@ beforeEach(() => {
     createPackEntry('gone'),
     createPackEntry('dogs'),
   ]);
-  queryClient.setQueryData(stickerStoreQuery.queryKey, {
+  queryClient.setQueryData(stickerShopQuery.queryKey, {
     categories: [
       category('dogs', sticker('dog', '狗'), sticker('dog-twin', '晚安')),
       category('birds', sticker('bird', '鸟')),

@@ -13,14 +13,14 @@ import {
 } from './stickerCatalogue';
 import {
   getCachedStickerCatalogue,
+  stickerShopQuery,
   stickerStats,
-  stickerStoreQuery,
   userStickersQuery,
 } from './stickerSources';
 import type { StickerItem } from './types';
 
 /** Returns the parts of the catalogue that screens use. */
-const pickCatalogueForScreens = ({
+const getStickersAndSearchFunctions = ({
   allStickers,
   shownCategories,
   addedCategories,
@@ -60,12 +60,13 @@ const pickCatalogueForScreens = ({
 export function useRemoteStickers() {
   const { i18n } = useTranslation();
   const own = useQuery(userStickersQuery);
-  const store = useQuery(stickerStoreQuery);
+  const store = useQuery(stickerShopQuery);
   const stats = useQuery(stickerStats);
 
   const categories = store.data?.categories;
   const catalogue = useMemo(
-    () => pickCatalogueForScreens(getCachedStickerCatalogue(own.data, categories, i18n.language)),
+    () =>
+      getStickersAndSearchFunctions(getCachedStickerCatalogue(own.data, categories, i18n.language)),
     [own.data, categories, i18n.language],
   );
 

@@ -1,3 +1,3 @@
-import { adaptPageToTabBar, createPreloadedComponent } from '@/shell';
+import { adaptPageToIosTabBar, createPreloadedComponent } from '@/shell';
 
-export default adaptPageToTabBar(createPreloadedComponent('DiscoverRolesTab', 'discover-role'));
+export default adaptPageToIosTabBar(createPreloadedComponent('DiscoverRolesTab', 'discover-role'));

@@ -1,3 +1,3 @@
-import { adaptPageToTabBar, Messages } from '@/shell';
+import { adaptPageToIosTabBar, Messages } from '@/shell';
 
-export default adaptPageToTabBar(Messages);
+export default adaptPageToIosTabBar(Messages);

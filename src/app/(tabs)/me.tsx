@@ -1,3 +1,3 @@
-import { adaptPageToTabBar, createPreloadedComponent } from '@/shell';
+import { adaptPageToIosTabBar, createPreloadedComponent } from '@/shell';
 
-export default adaptPageToTabBar(createPreloadedComponent('ProfileScreen', 'account'));
+export default adaptPageToIosTabBar(createPreloadedComponent('ProfileScreen', 'account'));

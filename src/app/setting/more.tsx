@@ -1,3 +1,3 @@
 import { createLazyScreen } from '@/shell';
 
-export default createLazyScreen('account', 'OtherSettings');
+export default createLazyScreen('account', 'BackupAndAccountDeletionSettings');

@@ -6,7 +6,7 @@ import {
   VOICE_CALL_PAYMENT_TYPE,
 } from '../session';
 
-export interface CallNeedingMinutes {
+export interface CallAnalyticsInfo {
   roleId?: string;
   roleTitle?: string;
   /** The id of the call's last session. Undefined if the call has not had a session yet. */
@@ -20,7 +20,7 @@ export interface CallMinutesPackage {
 }
 
 const getCallMinutesPurchaseProperties = (
-  call: CallNeedingMinutes,
+  call: CallAnalyticsInfo,
   payment: { ref?: string; content?: string },
   failureReason?: string,
 ) =>
@@ -36,7 +36,7 @@ const getCallMinutesPurchaseProperties = (
 const ensurePurchaseSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
-export function trackCallMinutesPurchaseSheetView(call: CallNeedingMinutes): void {
+export function trackMinutesPurchaseSheetShown(call: CallAnalyticsInfo): void {
   ensurePurchaseSessionId();
   sensorTrack.view(
     'consume_window_view',
@@ -44,22 +44,25 @@ export function trackCallMinutesPurchaseSheetView(call: CallNeedingMinutes): voi
   );
 }
 
-export function trackPackageChoice(call: CallNeedingMinutes, option: CallMinutesPackage): void {
+export function trackMinutesPackageSelected(
+  call: CallAnalyticsInfo,
+  option: CallMinutesPackage,
+): void {
   ensurePurchaseSessionId();
   const content = getVoiceCallRechargeOptionLabel(option);
   sensorTrack.click('consume_window_click', getCallMinutesPurchaseProperties(call, { content }));
 }
 
-export function trackCallMinutesPurchaseOrder(
-  call: CallNeedingMinutes,
+export function trackMinutesPackageOrdered(
+  call: CallAnalyticsInfo,
   option: CallMinutesPackage,
 ): void {
   const content = getVoiceCallRechargeOptionLabel(option);
   sensorTrack.click('consume_click', getCallMinutesPurchaseProperties(call, { content }));
 }
 
-export function trackFailedCallMinutesPurchase(
-  call: CallNeedingMinutes,
+export function trackMinutesPurchaseFailed(
+  call: CallAnalyticsInfo,
   option: CallMinutesPackage,
   reason: string,
 ): void {
@@ -67,8 +70,8 @@ export function trackFailedCallMinutesPurchase(
   sensorTrack.click('consume_failed', getCallMinutesPurchaseProperties(call, { content }, reason));
 }
 
-export function trackCallMinutesPurchaseSuccess(
-  call: CallNeedingMinutes,
+export function trackMinutesPurchaseSucceeded(
+  call: CallAnalyticsInfo,
   option: CallMinutesPackage,
   purchaseId: string,
 ): void {

@@ -1,22 +1,26 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { showErrorToast } from '@/core/api';
-import { canAffordOrShowTopUp } from '@/core/balance';
+import { ensureAffordableOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { orderCallMinutes, usePurchaseConfirmation, type TrtcStoreProduct } from '@/economy';
+import {
+  orderAndPayForCallMinutes,
+  usePurchaseConfirmation,
+  type TrtcStoreProduct,
+} from '@/economy';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import {
-  trackCallMinutesPurchaseOrder,
-  trackCallMinutesPurchaseSheetView,
-  trackFailedCallMinutesPurchase,
-  trackPackageChoice,
+  trackMinutesPackageOrdered,
+  trackMinutesPackageSelected,
+  trackMinutesPurchaseFailed,
+  trackMinutesPurchaseSheetShown,
+  type CallAnalyticsInfo,
   type CallMinutesPackage,
-  type CallNeedingMinutes,
 } from './rechargeTracking';
 
 /** The call for which the user buys minutes, and callbacks for the purchase. */
-export interface CallMinutesPurchaseOptions extends CallNeedingMinutes {
+export interface CallMinutesPurchaseOptions extends CallAnalyticsInfo {
   /** Continues the call. Called after a successful purchase, if the sheet is still open. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
@@ -53,14 +57,14 @@ export function useCallMinutesPurchaseSheet(
   const [isChecking, setIsChecking] = useState(false);
 
   useEffect(() => {
-    trackCallMinutesPurchaseSheetView({ roleId, roleTitle, callId });
+    trackMinutesPurchaseSheetShown({ roleId, roleTitle, callId });
   }, [roleId, roleTitle, callId]);
 
   async function buy(): Promise<void> {
     if (!product) return;
     const option = toCallMinutesPackage(product);
-    trackCallMinutesPurchaseOrder(call, option);
-    const order = await orderCallMinutes(product);
+    trackMinutesPackageOrdered(call, option);
+    const order = await orderAndPayForCallMinutes(product);
     switch (order.kind) {
       case 'cancelled':
         return;
@@ -68,7 +72,7 @@ export function useCallMinutesPurchaseSheet(
         showErrorToast(undefined, order.message);
         return;
       case 'failed':
-        trackFailedCallMinutesPurchase(call, option, order.reason);
+        trackMinutesPurchaseFailed(call, option, order.reason);
         showErrorToast(order.error, order.message);
         return;
       case 'paid':
@@ -91,11 +95,11 @@ export function useCallMinutesPurchaseSheet(
 
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;
-    trackPackageChoice(call, toCallMinutesPackage(product));
+    trackMinutesPackageSelected(call, toCallMinutesPackage(product));
     setIsChecking(true);
     try {
-      // `canAffordOrShowTopUp` never rejects. If the balance is too low, it also informs the user.
-      const isAffordable = await canAffordOrShowTopUp(product.price);
+      // `ensureAffordableOrShowTopUp` never rejects. If the balance is too low, it also informs the user.
+      const isAffordable = await ensureAffordableOrShowTopUp(product.price);
       if (isAffordable) ask();
     } finally {
       setIsChecking(false);

@@ -5,7 +5,7 @@ import {
   parseMessageContent,
   type ContentKind,
   type LocalMessage,
-  type MessageRole,
+  type MessageSenderType,
 } from '@/model';
 
 /**
@@ -32,7 +32,7 @@ type MessageFieldReader = (field: string) => string;
 interface MessageDetails {
   readText: MessageFieldReader;
   amount?: number;
-  sender: MessageRole;
+  sender: MessageSenderType;
   userId?: string;
 }
 
@@ -86,11 +86,19 @@ const returnEmptyDescription: MessageDescriber = () => ({});
  * The verbs in a description of money. A `predicate` needs them, as in "金額為 5" (the amount is 5). A
  * `label` has none, as in "金額 5".
  */
-const VERBS_BY_FORM = { predicate: { amount: '為', text: '是' }, label: { amount: '', text: '' } };
-type DescriptionForm = keyof typeof VERBS_BY_FORM;
+const CHINESE_WORDS_FOR_IS = {
+  predicate: { amount: '為', text: '是' },
+  label: { amount: '', text: '' },
+};
+type LabelOrPredicate = keyof typeof CHINESE_WORDS_FOR_IS;
 
-function describeMoney(amount: string, name: string, text: string, form: DescriptionForm): string {
-  const verbs = VERBS_BY_FORM[form];
+function describeMoney(
+  amount: string,
+  name: string,
+  text: string,
+  labelOrPredicate: LabelOrPredicate,
+): string {
+  const verbs = CHINESE_WORDS_FOR_IS[labelOrPredicate];
   const details = [
     amount && `金額${verbs.amount} ${amount}`,
     text && `${name}${verbs.text}「${text}」`,
@@ -114,7 +122,8 @@ function isTransferPaidByMessageSender({ readText, sender, userId }: MessageDeta
 const describeTransfer: MessageDescriber = (details) => {
   const { amount, readText } = details;
   const money = amount === undefined ? '' : formatTransferAmountForPrompt(amount);
-  const describe = (form: DescriptionForm) => describeMoney(money, '備註', readText('note'), form);
+  const describe = (labelOrPredicate: LabelOrPredicate) =>
+    describeMoney(money, '備註', readText('note'), labelOrPredicate);
   const isPaid = isTransferPaidByMessageSender(details);
   return {
     label: appendDetail(isPaid ? '[發起轉帳]' : '[收到轉帳]', ' ', describe('label')),
@@ -129,10 +138,10 @@ const describeTransfer: MessageDescriber = (details) => {
 const describeRedPacket: MessageDescriber = ({ amount, readText }) => {
   const money = amount === undefined ? '' : `${amount} Pirra`;
   const blessing = readText('blessing');
-  const describe = (form: DescriptionForm) =>
+  const describe = (labelOrPredicate: LabelOrPredicate) =>
     blessing
-      ? describeMoney(money, '祝福語', blessing, form)
-      : describeMoney(money, '名稱', readText('redPacketName'), form);
+      ? describeMoney(money, '祝福語', blessing, labelOrPredicate)
+      : describeMoney(money, '名稱', readText('redPacketName'), labelOrPredicate);
   return {
     label: appendDetail('[紅包]', ' ', describe('label')),
     predicate: appendDetail('傳了一個紅包', '，', describe('predicate')),

@@ -1,4 +1,4 @@
-import { updateServerTime } from '@/core/api/serverTime';
+import { updateServerClockOffset } from '@/core/api/serverTime';
 import type { Contact, MomentItem, UserProfile } from '@/model';
 import { getCallSystemPrompt } from '.';
 
@@ -78,7 +78,7 @@ it('uses Traditional Chinese if the role has no language, and leaves out missing
 it('includes recent moments even if the clock of the device is ahead', () => {
   jest.setSystemTime(now + 5 * DAY_MS);
   const headers = { 'x-server-time': String(now) };
-  updateServerTime({ headers, config: { sentAt: Date.now() } } as never);
+  updateServerClockOffset({ headers, config: { sentAt: Date.now() } } as never);
   const profile = { id: 'me', name: 'Lin' };
   const prompt = getCallSystemPrompt({ profile, moments: [moment('Rain', 'me', 1)] });
   expect(prompt).toContain('Rain');

@@ -1,5 +1,5 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { MessageRole } from '@/model';
+import type { MessageSenderType } from '@/model';
 import { formatMessageContent } from './formatMessageContent';
 import { formatRecentMessagesForOpening } from './formatRecentMessagesForOpening';
 
@@ -13,7 +13,7 @@ const money = 'NT$12.50（TWD）';
 const packet = { type: 'red_packet', amount: 66, redPacketName: 'Luck' };
 const call = { type: 'call_record', status: 'connected' };
 
-it.each<[MessageRole, object | string, string, string]>([
+it.each<[MessageSenderType, object | string, string, string]>([
   ['user', ' Hi ', 'Lin: Hi', 'Hi'],
   ['user', '42', 'Lin: 42', '42'],
   ['assistant', { type: 'text', content: ' Hello ' }, 'Noa: Hello', 'Hello'],

@@ -1,2 +1,2 @@
-export { AudioControls } from './AudioControls';
+export { CallAudioController } from './CallAudioController';
 export { trtcService } from './trtcService';

@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import { createCallRoom, type CallRoom } from '@/platform/call-room';
-import { AudioControls, trtcService } from '.';
+import { CallAudioController, trtcService } from '.';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
 
@@ -54,7 +54,7 @@ test('leaving the last room slowly does not affect the room of the next call', a
 });
 
 test('the microphone and speaker states change only if the room has changed them', async () => {
-  const controls = new AudioControls();
+  const controls = new CallAudioController();
   expect(await controls.toggleSpeaker()).toBe(true);
   await controls.reapplySpeaker();
   expect(room.setAudioRoute).toHaveBeenLastCalledWith(true);

@@ -7,7 +7,7 @@ import {
   type CallRoomParams,
 } from '@/platform/call-room';
 import {
-  AI_COMMAND_CMD_ID,
+  APP_TO_AI_CHANNEL_ID,
   createCommandToInterruptAi,
   createCommandToSendTextToAi,
   type SenderAndReceiver,
@@ -82,12 +82,12 @@ export const trtcService = {
   async sendTextToAI(addresses: SenderAndReceiver, message: string): Promise<void> {
     logger.log('[TRTC-AI] sendTextToAI', { botId: addresses.botId });
     const command = createCommandToSendTextToAi(addresses, message);
-    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
+    await getOrCreateRoom().sendCustomCmdMsg(APP_TO_AI_CHANNEL_ID, command);
   },
   async sendInterrupt(addresses: SenderAndReceiver): Promise<void> {
     logger.log('[TRTC-AI] sendInterrupt', { botId: addresses.botId });
     const command = createCommandToInterruptAi(addresses);
-    await getOrCreateRoom().sendCustomCmdMsg(AI_COMMAND_CMD_ID, command);
+    await getOrCreateRoom().sendCustomCmdMsg(APP_TO_AI_CHANNEL_ID, command);
   },
 
   async exitRoom(): Promise<void> {

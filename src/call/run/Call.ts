@@ -2,7 +2,7 @@ import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { createObservableState } from '@/platform/audio/createObservableState';
-import { AudioControls, trtcService } from '../room';
+import { CallAudioController, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
 import { CallPartBetweenPauses } from './CallPartBetweenPauses';
@@ -35,7 +35,7 @@ interface CallFailureOptions {
  * session with the role's AI agent. Only `CallController` may call `beginSegment` and `endSegment`.
  */
 export class Call {
-  audio = new AudioControls();
+  audio = new CallAudioController();
   private currentSegment?: CallPartBetweenPauses;
   readonly view = createObservableState<CallState>({
     ...INITIAL_SESSION_STATE,

@@ -1,4 +1,4 @@
-import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { createCallRoom, type CallRoom } from '@/platform/call-room';
@@ -10,7 +10,7 @@ import { trtcService } from '../room';
 import { getElapsedCallDurationSeconds } from '../session';
 import { CallController } from './CallController';
 import { SILENCE_PROMPT } from './SilenceDetector';
-import { FakeCallRoom, FakeCallServer, STEP_DURATION_MS } from './testing';
+import { FAKE_CALL_STEP_DURATION_MS, FakeCallRoom, FakeCallServer } from './testing';
 import type { VoiceCallOptions } from './types';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
@@ -56,7 +56,8 @@ beforeEach(() => {
   jest
     .mocked(getCallOpeningLine)
     .mockImplementation(
-      () => new Promise((resolve) => setTimeout(resolve, 2 * STEP_DURATION_MS, 'Hey you!')),
+      () =>
+        new Promise((resolve) => setTimeout(resolve, 2 * FAKE_CALL_STEP_DURATION_MS, 'Hey you!')),
     );
   failing.clear();
   trtcService.destroy();
@@ -68,14 +69,14 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 function signOut(): void {
-  abortSession();
+  cancelWorkOfSignedInUser();
   appEvents.emit(EVENTS.LOGOUT);
 }
 
 /** Calls the role and waits until the AI agent is in the room. */
 async function call(): Promise<void> {
   void controller.operations.joinCall();
-  await advance(RING_MS + 3 * STEP_DURATION_MS);
+  await advance(RING_MS + 3 * FAKE_CALL_STEP_DURATION_MS);
 }
 
 test('a call gets a prompt, rings, greets the user, keeps a transcript and reports its duration', async () => {
@@ -128,13 +129,17 @@ test.each(['hangup', 'pauseSession', 'unmount', 'signOut'] as const)(
   '%s ends a call at once at any time while it is starting, also on the server',
   async (ending) => {
     const phases = new Set<string>();
-    for (let time = 0; time < RING_MS + 10 * STEP_DURATION_MS; time += STEP_DURATION_MS / 2) {
+    for (
+      let time = 0;
+      time < RING_MS + 10 * FAKE_CALL_STEP_DURATION_MS;
+      time += FAKE_CALL_STEP_DURATION_MS / 2
+    ) {
       controller = new CallController(inputs);
       unmount = controller.mount();
       server = new FakeCallServer();
       const visibility = jest.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
       void controller.operations.joinCall();
-      await advance(STEP_DURATION_MS);
+      await advance(FAKE_CALL_STEP_DURATION_MS);
       visibility.mockReturnValue('visible');
       document.dispatchEvent(new Event('visibilitychange'));
       await advance(time);
@@ -178,7 +183,7 @@ test('a paused call continues in a new session and stays muted', async () => {
 test('a delayed request of a cancelled call does not end the next call', async () => {
   server.requestDelay = 5000;
   void controller.operations.joinCall();
-  await advance(STEP_DURATION_MS);
+  await advance(FAKE_CALL_STEP_DURATION_MS);
   await controller.operations.hangup();
   await call();
   await advance(10_000);
@@ -236,9 +241,9 @@ test.each([
   ['forward', 400_000],
 ])('if the clock is set %s, the call rings and lasts as long as before', async (_, change) => {
   void controller.operations.joinCall();
-  await advance(STEP_DURATION_MS);
+  await advance(FAKE_CALL_STEP_DURATION_MS);
   jest.setSystemTime(Date.now() + change);
-  await advance(RING_MS + 2 * STEP_DURATION_MS);
+  await advance(RING_MS + 2 * FAKE_CALL_STEP_DURATION_MS);
   expect(getState().phase).toBe('joined');
 
   await advance(4000);
@@ -274,11 +279,11 @@ test('each session detects used-up minutes by a heartbeat or when the server clo
 test('a greeting that failed is repeated when the agent re-enters the room', async () => {
   server.faults.speak = 500;
   await call();
-  await advance(STEP_DURATION_MS);
+  await advance(FAKE_CALL_STEP_DURATION_MS);
   server.faults.speak = undefined;
   const enter = () => room.emit('onRemoteUserEnterRoom', { userId: 'agent' });
   enter();
-  await advance(STEP_DURATION_MS);
+  await advance(FAKE_CALL_STEP_DURATION_MS);
   enter();
   expect(server.bodiesOf('speak')).toHaveLength(2);
 });

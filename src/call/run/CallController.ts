@@ -2,7 +2,7 @@ import { getServerErrorText, isRejectedByServer } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { AudioControls, trtcService } from '../room';
+import { CallAudioController, trtcService } from '../room';
 import { Call, INITIAL_SESSION_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { joinRoom, MissingUserIdError } from './joinRoom';
@@ -138,7 +138,7 @@ export class CallController {
     const hasLeftRoom = await waitUntilRoomLeft(leaving);
     // Reset the microphone and the speaker, because each new call begins with the microphone on and
     // the speaker off.
-    call.audio = new AudioControls();
+    call.audio = new CallAudioController();
     view.change({ ...createEndedCallState(hasLeftRoom), isMuted: false, isSpeakerOn: false });
     return result;
   }

@@ -21,7 +21,7 @@ let latestStartRequest = new AbortController();
  * Requests a session, and cancels an earlier request that is still in flight. The server allows
  * only one call per user, so the earlier request could end the new call if it arrived later.
  */
-function startSessionExclusively(
+function startSessionAndCancelEarlierRequest(
   request: AiConversationStartRequest,
 ): Promise<AiConversationSession> {
   latestStartRequest.abort();
@@ -92,7 +92,7 @@ export class CallPartBetweenPauses {
    * waits for the response, which contains the id that is needed to stop the session.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    const session = await startSessionExclusively(request);
+    const session = await startSessionAndCancelEarlierRequest(request);
     if (this.signal.aborted) {
       void this.reportEnd(session, 0);
       throw new AbortedError();

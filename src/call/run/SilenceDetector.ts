@@ -8,10 +8,10 @@ export const SILENCE_PROMPT = '(对方已经沉默了一段时间，你需要主
 
 /** The highest volume of the microphone at which the user counts as silent. */
 const MAX_SILENT_VOLUME = 10;
-const SILENCE_CHECK_INTERVAL_MS = 2000;
-const SILENCE_PROMPT_DELAY_MS = 10_000;
-const INACTIVITY_CHECK_INTERVAL_MS = 5000;
-const INACTIVITY_TIMEOUT_MS = 300_000;
+const NEW_TOPIC_CHECK_INTERVAL_MS = 2000;
+const NEW_TOPIC_AFTER_SILENCE_MS = 10_000;
+const HANG_UP_CHECK_INTERVAL_MS = 5000;
+const HANG_UP_AFTER_USER_SILENCE_MS = 300_000;
 
 /**
  * Detects when neither side is talking, and when the user has been silent for so long that the call
@@ -42,16 +42,16 @@ export class SilenceDetector {
         this.lastPromptAt = performance.now();
         onSilence();
       }
-    }, SILENCE_CHECK_INTERVAL_MS);
+    }, NEW_TOPIC_CHECK_INTERVAL_MS);
 
     let wasInactive = false;
     const inactivityTimer = setInterval(() => {
-      const isInactive = performance.now() - this.lastSpeechAt >= INACTIVITY_TIMEOUT_MS;
+      const isInactive = performance.now() - this.lastSpeechAt >= HANG_UP_AFTER_USER_SILENCE_MS;
       // Android pauses timers in the background. When the app returns, the first check may run
       // before the delayed volume events arrive. So wait for a second check.
       if (isInactive && wasInactive) onInactive();
       wasInactive = isInactive;
-    }, INACTIVITY_CHECK_INTERVAL_MS);
+    }, HANG_UP_CHECK_INTERVAL_MS);
 
     return () => {
       clearInterval(silenceTimer);
@@ -62,6 +62,6 @@ export class SilenceDetector {
   private isSilent(): boolean {
     if (this.listeningSince === undefined) return false;
     const silentSince = Math.max(this.lastSpeechAt, this.listeningSince, this.lastPromptAt);
-    return performance.now() - silentSince >= SILENCE_PROMPT_DELAY_MS;
+    return performance.now() - silentSince >= NEW_TOPIC_AFTER_SILENCE_MS;
   }
 }

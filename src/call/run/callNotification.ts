@@ -24,7 +24,7 @@ async function runInNotificationQueue(step: () => Promise<void>, name: string): 
  * Returns the data with which the native service sends heartbeats while JavaScript is paused in the
  * background.
  */
-function getBackgroundCallHeartbeatOptions(
+function getCallHeartbeatRequestOptions(
   conversationId: string,
 ): CallForegroundServiceOptions['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
@@ -46,7 +46,7 @@ export function showCallNotification(roleName?: string, conversationId?: string)
     callForegroundService.start({
       title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
       text: i18n.t('点击返回 Ombrin'),
-      heartbeat: conversationId ? getBackgroundCallHeartbeatOptions(conversationId) : undefined,
+      heartbeat: conversationId ? getCallHeartbeatRequestOptions(conversationId) : undefined,
     });
   return runInNotificationQueue(start, 'startCallForeground');
 }

@@ -3,8 +3,8 @@ import { apiClient, type ApiRequestOptions } from '@/core/api';
 import type { CallRoom, CallRoomListener, CallRoomParams } from '@/platform/call-room';
 
 /** The simulated duration of each asynchronous step of a call. */
-export const STEP_DURATION_MS = 100;
-const delay = <T>(result?: T, ms = STEP_DURATION_MS) =>
+export const FAKE_CALL_STEP_DURATION_MS = 100;
+const delay = <T>(result?: T, ms = FAKE_CALL_STEP_DURATION_MS) =>
   new Promise<T>((resolve) => setTimeout(() => resolve(result as T), ms));
 
 /**
@@ -48,7 +48,7 @@ export class FakeCallRoom implements CallRoom {
     await delay();
     if (this.entered !== params) return;
     if (this.failing.has('enterRoom')) return this.emit('onEnterRoom', { result: -5 });
-    this.emit('onEnterRoom', { result: STEP_DURATION_MS });
+    this.emit('onEnterRoom', { result: FAKE_CALL_STEP_DURATION_MS });
     await delay();
     if (this.entered === params) this.emit('onRemoteUserEnterRoom', { userId: 'agent' });
   }

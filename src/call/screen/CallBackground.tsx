@@ -10,13 +10,13 @@ const appIcon = require('../../../assets/images/icon.png') as number;
  * The factor by which the image is reduced before the blur, and enlarged afterwards. Browsers
  * render the blur in every frame, which is slow for large images. Phones blur the image only once.
  */
-const SCALE_DIVISOR = isWeb ? 10 : 1;
+const BLUR_DOWNSCALE_FACTOR = isWeb ? 10 : 1;
 const BLUR_RADIUS = 70;
 
 /** Shows the role's avatar as a dark, blurred background. */
 export function CallBackground({ avatar }: { avatar?: string | number }) {
-  const width = useAppWidth() / SCALE_DIVISOR;
-  const height = useWindowDimensions().height / SCALE_DIVISOR;
+  const width = useAppWidth() / BLUR_DOWNSCALE_FACTOR;
+  const height = useWindowDimensions().height / BLUR_DOWNSCALE_FACTOR;
   const source = typeof avatar === 'string' ? getLocalFilePrefix(avatar) : avatar;
   return (
     <View aria-hidden pointerEvents="none" style={styles.frame}>
@@ -24,7 +24,7 @@ export function CallBackground({ avatar }: { avatar?: string | number }) {
         <Image
           source={source || appIcon}
           contentFit="fill"
-          blurRadius={BLUR_RADIUS / SCALE_DIVISOR}
+          blurRadius={BLUR_RADIUS / BLUR_DOWNSCALE_FACTOR}
           style={StyleSheet.absoluteFill}
           accessibilityLabel=""
         />
@@ -45,7 +45,7 @@ const styles = StyleSheet.create({
     // `willChange` makes browsers blur the small image before they enlarge it. Blurring the large
     // image would be slow.
     willChange: 'transform',
-    transform: [{ scale: SCALE_DIVISOR * 1.3 }],
+    transform: [{ scale: BLUR_DOWNSCALE_FACTOR * 1.3 }],
   } as ViewStyle,
   veil: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.75)' },
 });

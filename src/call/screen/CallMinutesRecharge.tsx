@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { toast } from '@/platform/toast';
 import {
-  trackCallMinutesPurchaseSuccess,
+  trackMinutesPurchaseSucceeded,
   type CallMinutesPackage,
 } from '../minutes/rechargeTracking';
 import { PURCHASE_SUCCESS_TEXT } from '../minutes/useCallMinutesPurchaseSheet';
@@ -41,7 +41,7 @@ export function CallMinutesRecharge({
   function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
     const { minutes } = option;
     onPurchase(minutes);
-    trackCallMinutesPurchaseSuccess({ roleId, roleTitle, callId }, option, purchaseId);
+    trackMinutesPurchaseSucceeded({ roleId, roleTitle, callId }, option, purchaseId);
     toast.success(t(PURCHASE_SUCCESS_TEXT, { count: minutes }), { id: CALL_MINUTES_TOAST_ID });
   }
 

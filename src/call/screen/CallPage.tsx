@@ -5,7 +5,7 @@ import { Pressable, StatusBar, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { useKeepToastsAbove } from '@/ui/kit';
+import { useMoveToastsAboveBottomView } from '@/ui/kit';
 import { getVoiceCallTrackPayload } from '../session';
 import { CallAvatar } from './CallAvatar';
 import { CallBackground } from './CallBackground';
@@ -37,7 +37,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   useTrackPageView(id, title);
   // Show toasts directly above the buttons and the hint. Small phones have too little space for a
   // larger offset.
-  useKeepToastsAbove(
+  useMoveToastsAboveBottomView(
     insets.bottom + BOTTOM_PADDING + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0),
   );
 

@@ -64,7 +64,7 @@ export function callProgressReducer(
     case 'microphoneRefused':
       return { ...state, stage: 'microphoneRefused' };
     case 'minutesFetched':
-      return applyFetchedMinutes(state, event.minutes);
+      return getCallProgressForMinutesLeft(state, event.minutes);
     case 'minutesPurchased':
       return { ...state, stage: 'calling', minutes: event.minutes };
     case 'timeLimitReached':
@@ -76,7 +76,7 @@ export function callProgressReducer(
  * Returns the next state after the app has fetched the user's call minutes. `minutes` is undefined
  * if the number is unknown. The stage may have changed during the request.
  */
-function applyFetchedMinutes(
+function getCallProgressForMinutesLeft(
   state: CallProgressState,
   minutes: number | undefined,
 ): CallProgressState {

@@ -8,8 +8,8 @@ import type { CallEndResult, VoiceCall } from '../run';
 import type { CallStage } from './callProgress';
 import { playOutOfMinutesSound } from './playOutOfMinutesSound';
 import { useAddCallRecord } from './useAddCallRecord';
-import type { CallProgress } from './useCallProgress';
-import { useLeaveCall, type LeaveCallFunction } from './useLeaveCall';
+import type { CallProgressWithActions } from './useCallProgress';
+import { useLeaveCall, type LeaveCallIfRunningFunction } from './useLeaveCall';
 import { CALL_MINUTES_TOAST_ID, CALL_STATUS_TOAST_OPTIONS } from './useNetworkWarning';
 
 interface CallEndOptions {
@@ -17,7 +17,7 @@ interface CallEndOptions {
   call: VoiceCall;
   /** The duration of the call so far, in seconds. */
   seconds: number;
-  progress: CallProgress;
+  progress: CallProgressWithActions;
 }
 
 /**
@@ -29,7 +29,7 @@ export function useCallEnd({
   call,
   seconds,
   progress,
-}: CallEndOptions): LeaveCallFunction {
+}: CallEndOptions): LeaveCallIfRunningFunction {
   const { t } = useTranslation();
   const addCallRecord = useAddCallRecord(contact);
   const needsRecord = needsCallRecord(call, progress.stage);
@@ -43,7 +43,7 @@ export function useCallEnd({
     const callEndResult = call.pauseSession();
     if (call.connectedAt) void addCallRecord(call, callEndResult);
     void progress.pauseAtTimeLimit({
-      whenCharged: waitUntilCallIsCharged(callEndResult),
+      whenCharged: waitUntilCallMinutesAreDeducted(callEndResult),
       wasDisconnected: call.connectionLostAt !== undefined,
     });
   }
@@ -106,7 +106,7 @@ type CallEndEvent =
 
 function findCallEndEvent(
   call: VoiceCall,
-  { stage, minutes }: CallProgress,
+  { stage, minutes }: CallProgressWithActions,
   seconds: number,
 ): CallEndEvent | undefined {
   if (call.startRejected) return 'refused';
@@ -134,7 +134,9 @@ function needsCallRecord({ startRejected }: VoiceCall, stage: CallStage): boolea
  * Waits until the server has stopped the session, because the server subtracts the call minutes at
  * that time. If the server is slow, resolves after a timeout.
  */
-async function waitUntilCallIsCharged(callEndResult: Promise<CallEndResult>): Promise<void> {
+async function waitUntilCallMinutesAreDeducted(
+  callEndResult: Promise<CallEndResult>,
+): Promise<void> {
   const { whenStopped } = await callEndResult;
   if (whenStopped) await waitWithTimeout(whenStopped);
 }

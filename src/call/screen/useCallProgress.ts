@@ -17,7 +17,7 @@ const canPlaySound = () => !isWeb || navigator.userActivation?.hasBeenActive !==
 /**
  * The current stage of a call, and functions that change the stage. Their promises never reject.
  */
-export interface CallProgress extends CallProgressState {
+export interface CallProgressWithActions extends CallProgressState {
   /** Whether the user needs more call minutes to start or continue the call. */
   needsMinutes: boolean;
   /** Asks for access to the microphone, fetches the call minutes, and then begins the call. */
@@ -43,7 +43,7 @@ export interface CallProgress extends CallProgressState {
  * Manages the stages of a call, and fetches the call minutes when a stage needs them.
  * `callProgressReducer` decides which stage follows.
  */
-export function useCallProgress(): CallProgress {
+export function useCallProgress(): CallProgressWithActions {
   const navigation = useNavigation();
   const { assets, refetch } = useAssets({ disableFetch: true });
   const [state, dispatch] = useReducer(callProgressReducer, {

@@ -16,7 +16,7 @@ interface LeaveCallOptions {
  * Ends the call and closes its screen. Returns false and does nothing if the call had already
  * ended.
  */
-export type LeaveCallFunction = () => boolean;
+export type LeaveCallIfRunningFunction = () => boolean;
 
 /**
  * Returns the function that ends the call and closes the screen. The call also ends when the screen
@@ -26,7 +26,7 @@ export function useLeaveCall({
   call,
   needsRecord,
   addCallRecord,
-}: LeaveCallOptions): LeaveCallFunction {
+}: LeaveCallOptions): LeaveCallIfRunningFunction {
   const navigation = useNavigation();
   // A ref instead of state, because two events can end the call before the next render. The call
   // must end only once.
@@ -42,7 +42,7 @@ export function useLeaveCall({
 
   // `CallController` also hangs up when the screen closes, but only `endCall` adds the record of
   // the call. Hanging up twice is safe.
-  useOnScreenClose(endCall);
+  useRunOnUnmountOrPageClose(endCall);
 
   // If the call ended while another screen covered this one, close this screen when it reappears.
   useEffect(() => {
@@ -63,7 +63,7 @@ export function useLeaveCall({
  * Calls the latest `callback` after the screen has unmounted, and when the browser's page is closed
  * or reloaded.
  */
-function useOnScreenClose(callback: () => void): void {
+function useRunOnUnmountOrPageClose(callback: () => void): void {
   const latestCallback = useRef(callback);
   useLayoutEffect(() => {
     latestCallback.current = callback;

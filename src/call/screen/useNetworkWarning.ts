@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { i18n } from '@/core/i18n';
-import { subscribeToNetwork } from '@/platform/network';
+import { subscribeToConnectionChanges } from '@/platform/network';
 import { toast } from '@/platform/toast';
 
 /**
@@ -18,7 +18,7 @@ export const CALL_MINUTES_TOAST_ID = 'call-minutes';
 /** Shows a toast when the network is lost. The call continues, since the network may return. */
 export function useNetworkWarning(): void {
   useEffect(() => {
-    return subscribeToNetwork((isConnected) => {
+    return subscribeToConnectionChanges((isConnected) => {
       if (!isConnected)
         toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_STATUS_TOAST_OPTIONS);
     });

@@ -5,7 +5,7 @@ import { createId } from '@/platform/ids';
 /** The command id of messages from the agent, the AI that speaks for the role in a call. */
 export const AI_STATE_CMD_ID = 1;
 /** The command id of messages to the AI agent. */
-export const AI_COMMAND_CMD_ID = 2;
+export const APP_TO_AI_CHANNEL_ID = 2;
 
 export const AiDialogueState = {
   Listening: 1,
@@ -57,7 +57,7 @@ type MessageFields = Record<string, unknown>;
 const isObject = (value: unknown): value is MessageFields =>
   typeof value === 'object' && value !== null;
 
-function parseAgentMessage(
+function parseMessageFromAiInCall(
   message: string,
   type: number,
 ): { sender: unknown; payload: MessageFields } | undefined {
@@ -76,7 +76,7 @@ const isDialogueState = (value: unknown): value is AiDialogueState =>
 
 /** Parses a message about the AI agent's state. Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
-  const payload = parseAgentMessage(message, STATE_MESSAGE_TYPE)?.payload;
+  const payload = parseMessageFromAiInCall(message, STATE_MESSAGE_TYPE)?.payload;
   if (!payload || !isDialogueState(payload.state)) return undefined;
   const timestamp = typeof payload.timestamp === 'number' ? payload.timestamp : 0;
   return { state: payload.state, roundid: getStringOrEmpty(payload.roundid), timestamp };
@@ -84,7 +84,7 @@ export function parseAiStateMessage(message: string): AiStateMessage | undefined
 
 /** Parses a message with a subtitle. Returns undefined for all other messages. */
 export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
-  const { payload, sender } = parseAgentMessage(message, SUBTITLE_MESSAGE_TYPE) ?? {};
+  const { payload, sender } = parseMessageFromAiInCall(message, SUBTITLE_MESSAGE_TYPE) ?? {};
   if (typeof payload?.text !== 'string') return undefined;
   return {
     text: payload.text,
@@ -103,7 +103,7 @@ export interface SenderAndReceiver {
   botId: string;
 }
 
-const createAgentCommand = (
+const createCommandToAiInCall = (
   type: number,
   { sender, botId }: SenderAndReceiver,
   payload: object,
@@ -114,8 +114,8 @@ export const createCommandToSendTextToAi = (
   addresses: SenderAndReceiver,
   message: string,
 ): string =>
-  createAgentCommand(20000, addresses, { id: createId(), message, timestamp: Date.now() });
+  createCommandToAiInCall(20000, addresses, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the AI agent stop talking. */
 export const createCommandToInterruptAi = (addresses: SenderAndReceiver): string =>
-  createAgentCommand(20001, addresses, { id: createId(), timestamp: Date.now() });
+  createCommandToAiInCall(20001, addresses, { id: createId(), timestamp: Date.now() });

@@ -7,7 +7,7 @@ export const BACKGROUND_MESSAGE_KEYS = ['text', 'voice_message', 'transfer', 'ta
 
 export type ProactiveMessageType = (typeof BACKGROUND_MESSAGE_KEYS)[number];
 
-export const getProactiveMessageTypes = ({
+export const getAllowedProactiveMessageTypes = ({
   voice,
   allowTransfer,
 }: Contact): ProactiveMessageType[] =>

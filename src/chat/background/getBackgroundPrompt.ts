@@ -9,9 +9,9 @@ import {
   MESSAGE_TYPES,
 } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { getProactiveMessageTypes, type ProactiveMessageType } from './backgroundTypes';
+import { getAllowedProactiveMessageTypes, type ProactiveMessageType } from './backgroundTypes';
 
-interface BackgroundPromptInput {
+interface ProactiveMessagePromptInput {
   contact: Contact;
   profile: UserProfile;
   currencyCode?: string;
@@ -71,8 +71,8 @@ export function getBackgroundPrompt({
   contact,
   profile,
   currencyCode = getDeviceCurrency(),
-}: BackgroundPromptInput): { systemPrompt: string; supplementalContext: string } {
-  const messageTypes = getProactiveMessageTypes(contact);
+}: ProactiveMessagePromptInput): { systemPrompt: string; supplementalContext: string } {
+  const messageTypes = getAllowedProactiveMessageTypes(contact);
   return {
     systemPrompt: lines(
       `# 任務：扮演 ${contact.name}，主動傳一則訊息引起對方的注意`,

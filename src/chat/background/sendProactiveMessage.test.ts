@@ -1,5 +1,5 @@
 import { getAiJson } from '@/ai';
-import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
 import {
   activeChatContactIdAtom,
   atomStore,
@@ -90,7 +90,7 @@ test.each<[string, () => unknown]>([
   ['the chat was opened', () => atomStore.set(activeChatContactIdAtom, 'role')],
   ['the role has blocked the user', () => updateRole('role', { blocked: true })],
   ['the role was deleted', () => setContacts(() => [])],
-  ['the session has ended', () => abortSession()],
+  ['the session has ended', () => cancelWorkOfSignedInUser()],
   ['the chat was cleared', () => deleteChat('role')],
 ])('stores nothing if %s during the request', async (_, change) => {
   askModel.mockImplementationOnce(async () => {

@@ -2,8 +2,8 @@ import {
   applySettingsToReply,
   getAiJson,
   parseModelReply,
-  updateStatusAndTrackMessages,
-  type ReplyAction,
+  updateRoleStatusAndSendAnalytics,
+  type RoleAction,
 } from '@/ai';
 import { storeProactiveMessages } from '@/ai/proactive';
 import { logger } from '@/core/diagnostics';
@@ -65,7 +65,7 @@ function pickRandomRole(): Contact | undefined {
 const getRoleIfAllowedToMessageFirst = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canRoleSendProactiveMessage(contact));
 
-const canBeSentProactively = ({ type }: ReplyAction): boolean =>
+const canBeSentProactively = ({ type }: RoleAction): boolean =>
   BACKGROUND_MESSAGE_KEYS.some((allowedType) => allowedType === type);
 
 /**
@@ -76,7 +76,7 @@ async function parseProactiveMessages(
   response: string,
   contact: Contact,
   profileId: string,
-): Promise<ReplyAction[]> {
+): Promise<RoleAction[]> {
   const reply = await parseModelReply(response, { name: contact.name });
   const allowedActions = (reply?.messages ?? []).filter(canBeSentProactively);
   return applySettingsToReply(allowedActions, contact, profileId).map((action) => ({
@@ -131,7 +131,7 @@ async function storeResponse(
   if (actions.length === 0) return;
   // Send the analytics events before storing the messages, so that messages that cannot be stored
   // are counted, too.
-  updateStatusAndTrackMessages(actions, role, { isProactive: true });
+  updateRoleStatusAndSendAnalytics(actions, role, { isProactive: true });
   await storeProactiveMessages(
     role,
     actions.map((action) => ({ id: createId(), content: JSON.stringify(action) })),

@@ -30,7 +30,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/balance', () => ({
   useAssets: () => ({ assets: { asset: { balance: 7 } }, balance: 7 }),
 }));
-jest.mock('@/platform/audio', () => ({ microphonePermission: { isAllowed: async () => false } }));
+jest.mock('@/platform/audio', () => ({ deviceMicrophone: { isAllowed: async () => false } }));
 jest.mock('./bar/ModelPill', () => ({ ModelPill: () => null }));
 const mockButtonRender = jest.fn();
 jest.mock('@/ui/kit/Button', () => {

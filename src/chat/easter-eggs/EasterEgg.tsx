@@ -6,7 +6,7 @@ import { MAX_APP_WIDTH } from '@/ui/kit';
 import type { EasterEggConfig } from './easterEggs';
 import { LottiePlayer } from './player/LottiePlayer';
 import { useLottieAnimation } from './player/useLottieAnimation';
-import { useGreetingPlayback } from './useGreetingPlayback';
+import { usePlayFestivalGreetingOnce } from './usePlayFestivalGreetingOnce';
 
 const DEFAULT_DURATION_MS = 4000;
 const FADE_MS = 400;
@@ -21,7 +21,7 @@ interface EasterEggProps {
 }
 
 /** Returns whether the component has been mounted for the given time. */
-function useIsTimeOver(durationMs: number): boolean {
+function useHasBeenMountedFor(durationMs: number): boolean {
   const [isOver, setIsOver] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsOver(true), durationMs);
@@ -43,10 +43,10 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
     return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
   });
   const animation = useLottieAnimation(config.lottieSource);
-  const isGreetingOver = useGreetingPlayback(config, contact.voice?.voiceId);
+  const isGreetingOver = usePlayFestivalGreetingOnce(config, contact.voice?.voiceId);
   // Also count the time in which the animation is loaded. Otherwise, after a slow download, the
   // animation would still play in front of the role's reply.
-  const isAnimationOver = useIsTimeOver(durationMs);
+  const isAnimationOver = useHasBeenMountedFor(durationMs);
 
   const dismiss = useEffectEvent(onDismiss);
   const isOver = isAnimationOver && isGreetingOver;

@@ -11,10 +11,10 @@ import {
   Navbar,
   ThemedText,
   Toaster,
+  useAskBeforeDiscardingChanges,
   useKeyboardPadding,
   useLengthLimit,
   useScreenTaskStarter,
-  useUnsavedChanges,
 } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 
@@ -65,7 +65,7 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
 
   // If the user leaves with unsaved changes, this hook offers to save them. `leave` closes the
   // screen without asking.
-  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  const leave = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
   async function save(): Promise<void> {
     if (isSaving) return;
     const { isStillCurrent } = beginSaving();

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TextInput, View } from 'react-native';
-import { textComposition } from '@/platform/text-composition';
+import { imeCompositionHandler } from '@/platform/text-composition';
 import { MEMORY_MAX_LENGTH } from '@/roles/memories';
 import { Button, useLengthLimit } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
@@ -45,7 +45,7 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
         onPress={() => {
           // First remove the text from the field directly. `onAdd` also clears `draft`, but phones
           // ignore a new `value` while the user is typing.
-          textComposition.removePrefix(input.current, draft);
+          imeCompositionHandler.removePrefix(input.current, draft);
           onAdd();
         }}
       />

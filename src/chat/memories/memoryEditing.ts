@@ -99,7 +99,7 @@ export function replaceEditorState(
 }
 
 /** Applies `clean` to the text of each memory. Removes memories whose text is blank afterwards. */
-export function cleanMemoryTexts(
+export function trimTextsAndRemoveBlankMemories(
   editState: MemoryEditState,
   clean: (text: string) => string = (text) => text,
 ): MemoryEditState {
@@ -127,5 +127,5 @@ export function hasUnsentChanges(
   return rows.some(isUnsent) || removed.some(hasMemoryId);
 }
 
-export const hasMemoryChanges = ({ rows, baseline }: MemoryEditState): boolean =>
+export const hasUnsavedMemoryEdits = ({ rows, baseline }: MemoryEditState): boolean =>
   memoryListToMemories(rows) !== memoryListToMemories(baseline);

@@ -8,12 +8,16 @@ import { toast } from '@/platform/toast';
 import { memoryListToMemories } from '@/roles/memories';
 import {
   getCurrentMemoryList,
-  mergeAcceptedMemories,
   recordDeletedMemoryIds,
   sendMemoryChanges,
   storeMemoryList,
+  updateMemoriesAcceptedByServer,
 } from '@/roles/memorySync';
-import { cleanMemoryTexts, createMemoryEditState, type MemoryEditState } from './memoryEditing';
+import {
+  createMemoryEditState,
+  trimTextsAndRemoveBlankMemories,
+  type MemoryEditState,
+} from './memoryEditing';
 import { planMemorySave, type MemorySavePlan } from './planMemorySave';
 
 /**
@@ -39,7 +43,8 @@ async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditSta
   if (!text) return editing;
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   if (isApproved) return editing;
-  if (hint?.length) return cleanMemoryTexts(editing, (words) => stripSensitiveWords(words, hint));
+  if (hint?.length)
+    return trimTextsAndRemoveBlankMemories(editing, (words) => stripSensitiveWords(words, hint));
   toast.error(i18n.t('记忆包含敏感词，请修改后重试'));
   return undefined;
 }
@@ -60,7 +65,7 @@ export async function saveMemories(
   editing: MemoryEditState,
 ): Promise<SaveMemoriesResult> {
   const signal = getSessionSignal();
-  const checked = await moderateMemories(cleanMemoryTexts(editing));
+  const checked = await moderateMemories(trimTextsAndRemoveBlankMemories(editing));
   if (!checked) return { kind: 'refused' };
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role || signal.aborted) return { kind: 'cancelled' };
@@ -76,7 +81,7 @@ export async function saveMemories(
   // The device has stored all changes, but the server has not accepted all of them. Return a new
   // editing state without unsaved changes. Its list `removed` contains the memories that the server
   // must still delete.
-  const list = mergeAcceptedMemories(plan.list, result.acceptedMemories);
+  const list = updateMemoriesAcceptedByServer(plan.list, result.acceptedMemories);
   const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };
   return { kind: 'partlySaved', editing: unfinished, failureCount };
 }

@@ -11,7 +11,7 @@ import {
   addMemory,
   changeMemoryText,
   createMemoryEditState,
-  hasMemoryChanges,
+  hasUnsavedMemoryEdits,
   hasUnsentChanges,
   mergeFetchedMemoriesIntoEditor,
   removeMemory,
@@ -35,7 +35,7 @@ type EditAction =
 /**
  * Applies an action to the edited memories. The state is undefined until the user starts to edit.
  */
-function reduceEdits(
+function memoryEditorReducer(
   editing: MemoryEditState | undefined,
   action: EditAction,
 ): MemoryEditState | undefined {
@@ -61,7 +61,7 @@ export function useMemoryEditor(contact: Contact) {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
   const { isBusy: isSaving, run } = useExclusiveTask();
-  const [editing, dispatch] = useReducer(reduceEdits, undefined);
+  const [editing, dispatch] = useReducer(memoryEditorReducer, undefined);
   /** The text in the field for a new memory. */
   const [draft, setDraft] = useState('');
   const isEditing = editing !== undefined;
@@ -79,7 +79,7 @@ export function useMemoryEditor(contact: Contact) {
   );
   const remove = useCallback((key: string) => dispatch({ type: 'remove', key }), []);
 
-  const isChanged = isEditing && (hasMemoryChanges(editing) || draft.trim() !== '');
+  const isChanged = isEditing && (hasUnsavedMemoryEdits(editing) || draft.trim() !== '');
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
   const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
   // `leave` closes the screen without asking, and is called after a successful `save`. If the user

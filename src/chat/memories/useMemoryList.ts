@@ -16,16 +16,16 @@ import {
 
 const PAGE_SIZE = 30;
 
-type RoleOnServer = Contact & { cid: string; serverId: string };
+type ContactWithServerIds = Contact & { cid: string; serverId: string };
 
-const fetchMemoryPage = ({ cid, serverId }: RoleOnServer, loadMoreKey?: string) =>
+const fetchMemoryPage = ({ cid, serverId }: ContactWithServerIds, loadMoreKey?: string) =>
   getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
 
 /**
  * Fetches the first page of memories, and then uploads changes that could not be sent earlier. If
  * there were such changes, fetches the page again, because it must contain them.
  */
-async function sendChangesAndFetchFirstPage(role: RoleOnServer) {
+async function sendChangesAndFetchFirstPage(role: ContactWithServerIds) {
   const page = await fetchMemoryPage(role);
   const hasSentChanges = await sendUnsentMemories(role);
   return hasSentChanges ? fetchMemoryPage(role) : page;

@@ -36,6 +36,9 @@ export const hasMemorySettingsEdits = (
     (field) => edits[field] !== form[field],
   );
 
-export function convertFormToRoleFields({ memoryCount, ...autoSummary }: MemorySettingsForm) {
+export function convertMemorySettingsToRoleFields({
+  memoryCount,
+  ...autoSummary
+}: MemorySettingsForm) {
   return { memoryCount, autoSummary } satisfies Partial<Contact>;
 }

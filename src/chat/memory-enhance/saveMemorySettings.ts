@@ -8,7 +8,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { updateContactToServer } from '@/roles/contacts';
 import {
-  convertFormToRoleFields,
+  convertMemorySettingsToRoleFields,
   toMemorySettingsForm,
   type MemorySettingsEdits,
   type MemorySettingsForm,
@@ -48,7 +48,7 @@ async function saveSettingsOnServer(
 ): Promise<boolean> {
   const { success, hasDeletedOnServer, error } = await updateContactToServer({
     serverId,
-    updateInfo: convertFormToRoleFields(form),
+    updateInfo: convertMemorySettingsToRoleFields(form),
   });
   if (success) return true;
   const text = hasDeletedOnServer
@@ -62,7 +62,10 @@ async function saveSettingsOnServer(
  * Has a text moderated. Resolves to the text without the sensitive words that moderation names. If
  * moderation refuses the text without naming any words, shows `errorText` and resolves to undefined.
  */
-async function moderateText(text: string, errorText: string): Promise<string | undefined> {
+async function removeSensitiveWordsOrShowError(
+  text: string,
+  errorText: string,
+): Promise<string | undefined> {
   if (!text) return text;
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
   if (isApproved) return text;
@@ -90,10 +93,16 @@ export async function saveMemorySettings({
     signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
   const promptInForm = form.prompt.trim();
-  const prompt = await moderateText(promptInForm, '提示词包含敏感词，请修改后重试');
+  const prompt = await removeSensitiveWordsOrShowError(
+    promptInForm,
+    '提示词包含敏感词，请修改后重试',
+  );
   if (prompt === undefined) return 'refused';
   const summaryInForm = form.summary.trim();
-  const summary = await moderateText(summaryInForm, '总结内容包含敏感词，请修改后重试');
+  const summary = await removeSensitiveWordsOrShowError(
+    summaryInForm,
+    '总结内容包含敏感词，请修改后重试',
+  );
   if (summary === undefined) return 'refused';
   const role = findRole();
   if (!role) return 'cancelled';
@@ -118,5 +127,5 @@ export async function saveMemorySettings({
  */
 function storeSettingsOnDevice(role: Contact, changes: MemorySettingsEdits): void {
   const form = { ...toMemorySettingsForm(role), ...changes };
-  updateRole(role.id, convertFormToRoleFields(form));
+  updateRole(role.id, convertMemorySettingsToRoleFields(form));
 }

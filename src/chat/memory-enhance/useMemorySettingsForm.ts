@@ -9,8 +9,8 @@ import { toast } from '@/platform/toast';
 import {
   goBackOrToTabs,
   useAndroidBackButton,
+  useAskBeforeDiscardingChanges,
   useScreenTaskStarter,
-  useUnsavedChanges,
 } from '@/ui/kit';
 import {
   hasMemorySettingsEdits,
@@ -49,7 +49,7 @@ export function useMemorySettingsForm(contact: Contact) {
   const hasChanges = hasMemorySettingsEdits(edits, stored);
   // `leave` closes the screen without asking about unsaved changes. All other ways to leave the
   // screen ask first.
-  const leave = useUnsavedChanges({ hasChanges, isSaving, save });
+  const leave = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
   // If a link has opened this screen, there is no previous screen, and Android's back button would
   // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);

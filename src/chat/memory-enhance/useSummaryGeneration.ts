@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { getFailureMessage } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { hasBalanceOrShowTopUp, useAssets } from '@/core/balance';
+import { ensureMinBalanceOrShowTopUp, useAssets } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
@@ -24,7 +24,7 @@ export function useSummaryGeneration(chatId: string, onSummary: (result: Summary
   const generate = async (prompt: string): Promise<void> => {
     const signal = getSessionSignal();
     try {
-      const hasBalance = await hasBalanceOrShowTopUp();
+      const hasBalance = await ensureMinBalanceOrShowTopUp();
       if (!hasBalance) return;
       if (!prompt.trim()) {
         toast.error(t('总结提示词为空，不可总结'));

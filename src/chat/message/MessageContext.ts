@@ -48,7 +48,7 @@ interface MessageRowContent {
  * What the user can do with the message of a row. An action is missing if the user cannot use it for
  * this message. The row then hides its control.
  */
-interface MessageRowActions {
+interface MessageRowCallbacks {
   onDelete?: () => void;
   /** Asks the user for confirmation, and then recalls the user's message. */
   onRecall?: () => void;
@@ -62,7 +62,7 @@ interface MessageRowActions {
  * Functions of the chat that the message rows can call. Screens that show a single message outside
  * of its chat, such as the search results, only provide an `editMessage` that does nothing.
  */
-interface ChatActions {
+interface ChatCallbacks {
   /**
    * Replaces the stored content of a recording, for example to add the path of its downloaded file.
    */
@@ -86,7 +86,7 @@ interface ChatActions {
  * Functions that only exist in chats with a single role. In groups, the message rows hide the
  * buttons for these functions.
  */
-interface RoleChatActions {
+interface RoleChatCallbacks {
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
   /** Starts a call to the role. Called when the user presses the record of an earlier call. */
@@ -96,7 +96,7 @@ interface RoleChatActions {
 }
 
 /** Functions that only groups have. */
-interface GroupChatActions {
+interface GroupChatCallbacks {
   /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact?: (contact: Contact) => void;
   /** Opens a menu. `layout` is the position of its top left corner on the screen. */
@@ -109,7 +109,12 @@ interface GroupChatActions {
  * changes, because `MessageItem` is memoized and chats pass functions that never change.
  */
 export interface MessageContextValue
-  extends MessageRowContent, MessageRowActions, ChatActions, RoleChatActions, GroupChatActions {}
+  extends
+    MessageRowContent,
+    MessageRowCallbacks,
+    ChatCallbacks,
+    RoleChatCallbacks,
+    GroupChatCallbacks {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

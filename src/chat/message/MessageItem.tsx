@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react';
-import type { LocalMessage, MessageRole } from '@/model';
+import type { LocalMessage, MessageSenderType } from '@/model';
 import { MessageRowFrame } from './frames/MessageRowFrame';
 import { MessageContext, type MessageContextValue, type UndeliveredReason } from './MessageContext';
 import { OtherMessage } from './role/OtherMessage';
@@ -87,7 +87,7 @@ export const MessageItem = memo(function MessageItem({
   return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });
 
-const ROW_BY_MESSAGE_ROLE: Record<Exclude<MessageRole, 'system'>, ReactNode> = {
+const ROW_BY_MESSAGE_ROLE: Record<Exclude<MessageSenderType, 'system'>, ReactNode> = {
   user: (
     <MessageRowFrame>
       <SelfMessage />

@@ -1,7 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
-import { getModelDescription, getModelName } from './modelNames';
+import { getAiModelDescription, getAiModelName } from './modelNames';
 import { ModelTag } from './ModelTag';
 import type { RoutingMapping } from './routingMappings';
 
@@ -28,14 +28,14 @@ export function ModelRow({ choice, price, isSelected, onSelect }: ModelRowProps)
       <View className="flex-1 gap-1">
         <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
           <Text numberOfLines={1} className="shrink text-[16px] font-semibold leading-5 text-text">
-            {getModelName(routingKey, [choice])}
+            {getAiModelName(routingKey, [choice])}
           </Text>
           {tags.map((tag) => (
             <ModelTag key={tag} tag={tag} />
           ))}
         </View>
         <Text numberOfLines={2} className="text-[13px] leading-[18px] text-text/70">
-          {getModelDescription(choice)}
+          {getAiModelDescription(choice)}
         </Text>
       </View>
       <View className="flex-row items-center gap-1">

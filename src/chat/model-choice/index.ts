@@ -1,4 +1,4 @@
-export { getModelName, isDefaultModel } from './modelNames';
+export { getAiModelName, isDefaultAiModelKey } from './modelNames';
 export { ModelSheet } from './ModelSheet';
 export { ModelSwitch } from './ModelSwitch';
 export { ModelSwitchIcon } from './ModelSwitchIcon';

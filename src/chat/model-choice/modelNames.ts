@@ -2,17 +2,17 @@ import { i18n } from '@/core/i18n';
 import { DEFAULT_MODEL_KEY, type RoutingMapping } from './routingMappings';
 
 /** Whether the key belongs to the basic model. AI requests without a key also use that model. */
-export const isDefaultModel = (routingKey: string | undefined): boolean =>
+export const isDefaultAiModelKey = (routingKey: string | undefined): boolean =>
   !routingKey || routingKey === DEFAULT_MODEL_KEY;
 
 /** Returns the name of the model. Returns the key while the models are loading. */
-export function getModelName(
+export function getAiModelName(
   routingKey: string | undefined,
   choices: readonly RoutingMapping[] = [],
 ): string {
-  if (!routingKey || isDefaultModel(routingKey)) return i18n.t('auto_name');
+  if (!routingKey || isDefaultAiModelKey(routingKey)) return i18n.t('auto_name');
   return choices.find((choice) => choice.routingKey === routingKey)?.displayName || routingKey;
 }
 
-export const getModelDescription = ({ routingKey, description }: RoutingMapping): string =>
+export const getAiModelDescription = ({ routingKey, description }: RoutingMapping): string =>
   routingKey === DEFAULT_MODEL_KEY ? i18n.t('auto_description') : description;

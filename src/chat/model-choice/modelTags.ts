@@ -1,6 +1,6 @@
 export type ModelTagVariant = 'filled' | 'tinted' | 'muted';
 
-interface ModelTagKind {
+interface AiModelTagAppearance {
   /** The translation key of the tag's text. */
   label: string;
   variant: ModelTagVariant;
@@ -10,7 +10,10 @@ interface ModelTagKind {
  * Maps the texts of tags from the server to the tags that the app shows. The server uses several
  * texts for the same tag. All texts are in lower case.
  */
-const TAG_TEXTS_AND_KINDS: readonly (readonly [texts: readonly string[], kind: ModelTagKind])[] = [
+const TAG_SYNONYMS_AND_APPEARANCES: readonly (readonly [
+  texts: readonly string[],
+  kind: AiModelTagAppearance,
+])[] = [
   [['推荐', '推薦', 'recommend', 'recommended'], { label: '推荐', variant: 'filled' }],
   [['拟人感', 'human-like'], { label: '拟人感', variant: 'tinted' }],
   [['稳定', 'stable'], { label: '稳定', variant: 'tinted' }],
@@ -25,10 +28,10 @@ const TAG_TEXTS_AND_KINDS: readonly (readonly [texts: readonly string[], kind: M
   ],
 ];
 
-export function getModelTagKind(tag: string): ModelTagKind {
+export function getAiModelTagAppearance(tag: string): AiModelTagAppearance {
   const text = tag.trim().toLowerCase();
   return (
-    TAG_TEXTS_AND_KINDS.find(([texts]) => texts.includes(text))?.[1] ?? {
+    TAG_SYNONYMS_AND_APPEARANCES.find(([texts]) => texts.includes(text))?.[1] ?? {
       label: tag,
       variant: 'tinted',
     }

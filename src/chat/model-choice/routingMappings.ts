@@ -34,7 +34,7 @@ const DEFAULT_MODEL: RoutingMapping = {
   version: '1.0.0',
 };
 
-const HOUR_MS = 3_600_000;
+const AI_MODELS_CACHE_TTL_MS = 3_600_000;
 
 /**
  * Fetches the AI models. Shows no error toast, because each chat sends this request. The list of
@@ -52,7 +52,7 @@ export function createAiModelsQuery() {
   return queryOptions({
     queryKey: [queryKeys.routingModals, locale],
     queryFn: async () => [DEFAULT_MODEL, ...(await fetchAiModels(locale))],
-    staleTime: HOUR_MS,
+    staleTime: AI_MODELS_CACHE_TTL_MS,
   });
 }
 

@@ -8,14 +8,14 @@ import { atomStore, configAtom, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { getModelName } from './modelNames';
+import { getAiModelName } from './modelNames';
 import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
 
 /**
  * Makes all chats on this device use the AI model. Returns the complete chat settings, because the
  * server replaces all settings with those that it receives.
  */
-function setAiModelKeyInChatConfig(routingKey: string): ChatConfig {
+function saveAiModelAndReturnChatConfig(routingKey: string): ChatConfig {
   const newConfig = { ...atomStore.get(configAtom), routingKey };
   atomStore.set(configAtom, newConfig);
   return newConfig;
@@ -36,9 +36,9 @@ export function useModelChoice(onClose: () => void) {
 
   const confirm = async (): Promise<void> => {
     const { isStillCurrent } = beginSaving();
-    const name = getModelName(selectedKey, choices);
+    const name = getAiModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const newConfig = setAiModelKeyInChatConfig(selectedKey);
+    const newConfig = saveAiModelAndReturnChatConfig(selectedKey);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);

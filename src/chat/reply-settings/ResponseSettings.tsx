@@ -46,7 +46,7 @@ function ReplySettingsList({ contact }: { contact: Contact }) {
     <>
       <Navbar transparent title={t('回复设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
-        <ImmersiveMode roleId={contact.id} />
+        <ImmersiveStoryModeSwitch roleId={contact.id} />
         <SettingGroup title={t('回复偏好')}>
           {choiceRow('disableActionDescription', toAllowedText(!settings.disableActionDescription))}
           {choiceRow('stickersFrequency', t(FREQUENCY_MAP[settings.stickersFrequency]))}
@@ -88,7 +88,7 @@ function ReplySettingsList({ contact }: { contact: Contact }) {
  * A switch for immersive mode, in which the role replies with parts of a story. Hidden unless the
  * developer tools make it visible.
  */
-function ImmersiveMode({ roleId }: { roleId: string }) {
+function ImmersiveStoryModeSwitch({ roleId }: { roleId: string }) {
   const { t } = useTranslation();
   const isVisible = useAtomValue(immersiveRoleplayEntryVisibleAtom);
   const isOn = useAtomValue(immersiveRoleplayEnabledMapAtom)[roleId] ?? false;

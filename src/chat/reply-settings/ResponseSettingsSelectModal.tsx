@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
 import { ChoiceList, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
-import { useScrollPropsWhenNeeded } from '@/ui/kit/overlay/useScrollPropsWhenNeeded';
+import { useScrollPropsIfContentOverflows } from '@/ui/kit/overlay/useScrollPropsIfContentOverflows';
 import {
   REPLY_SETTING_OPTIONS,
   type ReplySettingKey,
@@ -36,7 +36,7 @@ export function ResponseSettingsSelectModal({
 
 function SelectSheet({ kind, value, onSave, onClose }: SelectSheetProps) {
   const { t } = useTranslation();
-  const scroll = useScrollPropsWhenNeeded();
+  const scroll = useScrollPropsIfContentOverflows();
   const { title, description, options } = REPLY_SETTING_OPTIONS[kind];
   const currentIndex = options.findIndex((option) => option.value === value);
   // The index of the selected option. `ChoiceList` cannot use the options' values themselves,

@@ -8,7 +8,7 @@ import { useEasterEggAnimation } from '../easter-eggs/useEasterEggAnimation';
 import { MessageEditor } from '../message/edit/MessageEditor';
 import { ChatBackground } from '../message/frames/ChatBackground';
 import { useChat } from '../session';
-import { getChatAvailability } from './chatAvailability';
+import { getChatSendPermission } from './chatAvailability';
 import { AuditErrorModal } from './modals/AuditErrorModal';
 import { ErrorModal } from './modals/ErrorModal';
 import { useMessageModals } from './modals/useMessageModals';
@@ -17,7 +17,7 @@ import { ChatComposer } from './layout/ChatComposer';
 import { useChatLayout } from './layout/useChatLayout';
 import { useQuotedMessage } from './layout/useQuotedMessage';
 import { DeferredChatEffects } from './effects/DeferredChatEffects';
-import { useMarkFocusedChatAsOpen } from './effects/useMarkFocusedChatAsOpen';
+import { useMarkChatAsReadOnFocus } from './effects/useMarkChatAsReadOnFocus';
 import { useRefreshRoleOnOpen } from './effects/useRefreshRoleOnOpen';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
@@ -48,13 +48,13 @@ export function Chat() {
 
   const isPainted = useIsFirstFramePainted(id !== undefined);
 
-  useMarkFocusedChatAsOpen(contact, from);
+  useMarkChatAsReadOnFocus(contact, from);
   const { messageHandlers, messageModals } = useMessageModals({ chatId, chat, contact });
   const layout = useChatLayout();
   // Whether this screen is rendered in the background before the user opens a chat. The composer is
   // then ready, so the chat opens faster.
   const isHiddenPreloadedScreen = id === undefined && !navigation.isFocused();
-  const availability = getChatAvailability(contact, isHiddenPreloadedScreen);
+  const availability = getChatSendPermission(contact, isHiddenPreloadedScreen);
   const sampleMessages = useFakeMessagesToPreloadRows(isHiddenPreloadedScreen);
   const easterEgg = useEasterEggAnimation(contact);
   const delayedReply = useRequestReplyWhenUserIsIdle(chat, contact);

@@ -2,10 +2,10 @@ import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { isChatBlocked, toReviewStatus } from '@/roles/contacts';
 
-export interface ChatAvailability {
+export interface ChatSendPermission {
   /** The role's status text, which the header shows below the name. */
   subtitle?: string;
-  canWrite: boolean;
+  canSendMessages: boolean;
   /** The reason why the user cannot write, or a note that the role will not read new messages. */
   blockedStatusText?: string;
   /**
@@ -39,19 +39,24 @@ function getStatusText({ sourceDeleted, status }: Contact): string | undefined {
  * while the screen is rendered in the background. The role is then still unknown, so the composer
  * is shown.
  */
-export function getChatAvailability(
+export function getChatSendPermission(
   contact?: Contact,
   isHiddenPreloadedScreen = false,
-): ChatAvailability {
-  if (!contact && isHiddenPreloadedScreen) return { canWrite: true, isRoleUnavailable: false };
+): ChatSendPermission {
+  if (!contact && isHiddenPreloadedScreen)
+    return { canSendMessages: true, isRoleUnavailable: false };
   if (!contact) {
-    return { canWrite: false, isRoleUnavailable: true, blockedStatusText: i18n.t('该角色已删除') };
+    return {
+      canSendMessages: false,
+      isRoleUnavailable: true,
+      blockedStatusText: i18n.t('该角色已删除'),
+    };
   }
   const { sourceDeleted = false, blocked, blockedByUser = false } = contact;
   const isBlockedByReview = isChatBlocked(contact);
   return {
     subtitle: getStatusText(contact),
-    canWrite: !sourceDeleted && !blockedByUser && !isBlockedByReview,
+    canSendMessages: !sourceDeleted && !blockedByUser && !isBlockedByReview,
     blockedStatusText: getBlockedStatusText(contact, isBlockedByReview),
     isRoleUnavailable: sourceDeleted || (isBlockedByReview && !blocked && !blockedByUser),
   };

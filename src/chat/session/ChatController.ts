@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import type { QuotedMessage } from '@/model';
 import { ChatViewStore } from './ChatViewStore';
 import { LoadedChatHistory } from './reading/LoadedChatHistory';
-import { clearPreloadedMessages, getPreloadedView } from './reading/preloadedMessages';
+import { clearPreloadedMessages, getPreloadedChatState } from './reading/preloadedMessages';
 import { MessageTextsRefusedByModeration } from './MessageTextsRefusedByModeration';
 import type { ChatViewState } from './types';
 
@@ -11,25 +11,25 @@ import type { ChatViewState } from './types';
  * One `ChatController` for each screen that shows a chat, in the order in which the screens were opened.
  * Two screens can show the same chat.
  */
-const openChats = new Set<ChatController>();
+const controllersOfOpenScreens = new Set<ChatController>();
 
 /** Returns all open screens of a chat, from the bottom to the top of the navigation stack. */
-export const findOpenChats = (chatId: string): ChatController[] =>
-  [...openChats].filter((chat) => chat.chatId === chatId);
+export const findControllersOfOpenScreens = (chatId: string): ChatController[] =>
+  [...controllersOfOpenScreens].filter((chat) => chat.chatId === chatId);
 
-const findTopmostChat = (chatId: string): ChatController | undefined =>
-  findOpenChats(chatId).at(-1);
+const findControllerOfTopmostScreen = (chatId: string): ChatController | undefined =>
+  findControllersOfOpenScreens(chatId).at(-1);
 
 /**
  * Returns an `ChatController` without a screen. Despite the class's name, it can store and upload messages
  * while the chat is closed.
  */
-export const createChatHandleWithoutScreen = (chatId: string): ChatController =>
+export const createChatControllerWithoutScreen = (chatId: string): ChatController =>
   new ChatController(chatId);
 
 /** Returns the topmost open screen of a chat. If the chat is closed, it has no screen. */
 export const getOrCreateChatController = (chatId: string): ChatController =>
-  findTopmostChat(chatId) ?? createChatHandleWithoutScreen(chatId);
+  findControllerOfTopmostScreen(chatId) ?? createChatControllerWithoutScreen(chatId);
 
 /**
  * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
@@ -71,7 +71,7 @@ export class ChatController extends ChatViewStore {
     readonly chatId: string,
     targetMessageId?: string,
   ) {
-    super(targetMessageId ? {} : getPreloadedView(chatId));
+    super(targetMessageId ? {} : getPreloadedChatState(chatId));
     this.history = new LoadedChatHistory(this.session, targetMessageId);
     this.refusedTexts = new MessageTextsRefusedByModeration(chatId, this.draft);
   }
@@ -83,7 +83,7 @@ export class ChatController extends ChatViewStore {
   open(): void {
     clearPreloadedMessages();
     this.isOpen = true;
-    openChats.add(this);
+    controllersOfOpenScreens.add(this);
     this.refusedTexts.restore();
   }
 
@@ -92,9 +92,9 @@ export class ChatController extends ChatViewStore {
     const wasTopmost = this.latest === this;
     this.isOpen = false;
     this.history.cancel();
-    openChats.delete(this);
+    controllersOfOpenScreens.delete(this);
     if (!this.session.aborted) this.refusedTexts.keep();
-    return wasTopmost ? findTopmostChat(this.chatId) : undefined;
+    return wasTopmost ? findControllerOfTopmostScreen(this.chatId) : undefined;
   }
 
   /**
@@ -102,7 +102,7 @@ export class ChatController extends ChatViewStore {
    * `ChatController` if none of them is open.
    */
   get latest(): ChatController {
-    return findTopmostChat(this.chatId) ?? this;
+    return findControllerOfTopmostScreen(this.chatId) ?? this;
   }
 
   /** Whether this screen is open and the user is still signed in. */
@@ -127,7 +127,7 @@ export class ChatController extends ChatViewStore {
    */
   takeChangesFrom(closed: ChatController): void {
     closed.deletedIds.forEach((id) => this.deletedIds.add(id));
-    const { messages, ...changes } = mergeChatViews(
+    const { messages, ...changes } = mergeMessagesShownOnTwoScreens(
       this.getView(),
       closed.getView(),
       this.deletedIds,
@@ -141,11 +141,11 @@ export class ChatController extends ChatViewStore {
  * Merges the messages of two screens that show the same chat. From the second screen, adds only
  * messages in the time range that the first screen shows.
  */
-function mergeChatViews(
-  { messages, unreadMessageIds, stalledIds, hasNewer }: ChatViewState,
+function mergeMessagesShownOnTwoScreens(
+  { messages, unreadMessageIds, messageIdsWaitingForUpload, hasNewer }: ChatViewState,
   newer: ChatViewState,
   deletedIds: ReadonlySet<string>,
-): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'stalledIds'> {
+): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'messageIdsWaitingForUpload'> {
   const joinIds = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
   // Leave out messages outside the first screen's time range, because they are loaded when the user
@@ -158,6 +158,9 @@ function mergeChatViews(
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),
     unreadMessageIds: joinIds(unreadMessageIds, newer.unreadMessageIds),
-    stalledIds: joinIds(stalledIds, newer.stalledIds),
+    messageIdsWaitingForUpload: joinIds(
+      messageIdsWaitingForUpload,
+      newer.messageIdsWaitingForUpload,
+    ),
   };
 }

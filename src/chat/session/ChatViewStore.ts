@@ -6,7 +6,7 @@ import type { ChatViewState } from './types';
 const INITIAL_VIEW: ChatViewState = {
   messages: [],
   unreadMessageIds: [],
-  stalledIds: [],
+  messageIdsWaitingForUpload: [],
   // "streamed" means that no reply is in progress.
   status: 'streamed',
   isInitialLoading: true,

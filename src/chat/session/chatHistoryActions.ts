@@ -32,7 +32,7 @@ export const createChatViewSetters = (chat: ChatController): ChatViewSetters => 
  * Returns the functions that update or remove a message while its image or recording is converted
  * to text.
  */
-export const createMediaToTextCallbacks = (
+export const createMediaMessageUpdaters = (
   chat: ChatController,
 ): Required<Pick<MediaToTextInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
   updateRecognitionMessage: (messageId, changes) =>

@@ -15,8 +15,10 @@ jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
-jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
-jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
+jest.mock('@/core/i18n/setWebPageLanguage', () => ({ setWebPageLanguage: () => undefined }));
+jest.mock('@/platform/lazy-import', () => ({
+  importCodeChunkWithRetry: (read: () => unknown) => read(),
+}));
 jest.mock('@/core/diagnostics', () => ({
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),

@@ -10,7 +10,7 @@ import type {
   VoiceMessageAction,
 } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
-import type { MediaAction, MediaToTextHandlers, UploadedFile } from './media/types';
+import type { MediaMessageContent, MediaToTextHandlers, UploadedMediaFile } from './media/types';
 
 /** Selects the chat to open, and the message to open it at. */
 export interface ChatSessionInput {
@@ -45,7 +45,7 @@ export interface ChatViewState {
    * Ids of messages that could not be uploaded or moderated yet, for example because the server did
    * not respond. The chat marks them as waiting, even if the device is online.
    */
-  stalledIds: string[];
+  messageIdsWaitingForUpload: string[];
   status: ReplyStatus;
   /** Whether the first messages are still being loaded from the device or the server. */
   isInitialLoading: boolean;
@@ -116,7 +116,10 @@ export interface ChatSendActions {
    * Sends a recording, or an image that needs no moderation, and has it converted to text. Resolves
    * to false if no message was added.
    */
-  handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
+  handleSendRecognition: (
+    action: MediaMessageContent,
+    uploaded?: UploadedMediaFile,
+  ) => Promise<boolean>;
   /** Marks a gift as opened. Requests no reply. */
   handleOpenGift: (messageId: string) => void;
   /** Uploads a failed message again. */

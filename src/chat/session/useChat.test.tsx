@@ -6,10 +6,10 @@ import {
   useAIGeneration,
   type GenerateOptions,
   type MessageRecalledByUserEvent,
-  type OpenChatReplyInput,
+  type ReplyInputForVisibleChat,
   type ReplyOutcome,
 } from '@/ai';
-import { abortSession, appEvents, EVENTS } from '@/core/events';
+import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   atomStore,
@@ -32,9 +32,14 @@ import {
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
-import { watchForItemsToPostToChats } from './posting/watchForItemsToPostToChats';
+import { startPostingGiftsAndCallsToChats } from './posting/startPostingGiftsAndCallsToChats';
 import { preloadNewestMessages } from './reading/preloadedMessages';
-import { createUserTextsAtTimes, PagedFakeChatServer, range, signInWithTestChat } from './testing';
+import {
+  createUserMessagesWithTimes,
+  PagedFakeChatServer,
+  range,
+  signInWithTestChat,
+} from './testing';
 import { useUploadUnsentTexts } from './sending/unsentTexts';
 
 jest.mock('expo-router', () => ({ usePathname: () => '/chat' }));
@@ -65,7 +70,7 @@ jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), useAIGeneration: jest.
 const mockNetwork = { connected: true, listeners: new Set<(connected: boolean) => void>() };
 jest.mock('@/platform/network/connection', () => ({
   isConnected: async () => mockNetwork.connected,
-  subscribeToNetwork: (listener: (connected: boolean) => void) => {
+  subscribeToConnectionChanges: (listener: (connected: boolean) => void) => {
     mockNetwork.listeners.add(listener);
     return () => mockNetwork.listeners.delete(listener);
   },
@@ -85,7 +90,7 @@ const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome
 const generateAnew = jest.fn(async () => undefined);
 const handleRecallReaction = jest.fn(async (_: MessageRecalledByUserEvent) => replied);
 let server: PagedFakeChatServer;
-let pipeline: OpenChatReplyInput;
+let pipeline: ReplyInputForVisibleChat;
 
 let leaveHandOvers: () => void;
 afterEach(() => leaveHandOvers());
@@ -95,7 +100,7 @@ beforeEach(async () => {
   // Let the balance request fail, since an unknown balance must not prevent sending.
   server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await signInWithTestChat();
-  leaveHandOvers = watchForItemsToPostToChats();
+  leaveHandOvers = startPostingGiftsAndCallsToChats();
   await setNetwork(true);
   handleGenerate.mockReset().mockResolvedValue(replied);
   const generation = {
@@ -246,7 +251,7 @@ it('continues a reply after another sign-in, even if the earlier attempt ends la
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
   chat.unmount();
-  abortSession();
+  cancelWorkOfSignedInUser();
 
   handleGenerate.mockReturnValueOnce(new Promise(() => undefined));
   await open();
@@ -384,7 +389,7 @@ it('gets a reply to a sticker that was sent while an earlier reply was appearing
   const chat = await open();
   await setNetwork(false);
   const lateBubble = {
-    ...createUserTextsAtTimes([Date.now() - 1])[0]!,
+    ...createUserMessagesWithTimes([Date.now() - 1])[0]!,
     role: 'assistant' as const,
   };
   await act(async () => {
@@ -413,7 +418,11 @@ it('uploads messages when the database opens, even if the chat was closed meanwh
   const chat = await open();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   const content = '{"type":"text","content":"hi"}';
-  const answer = createUserTextsAtTimes([5], { role: 'assistant', content, syncStatus: 'pending' });
+  const answer = createUserMessagesWithTimes([5], {
+    role: 'assistant',
+    content,
+    syncStatus: 'pending',
+  });
   await act(async () => void (await pipeline.syncMultipleMessages(answer)));
   chat.unmount();
   expect(server.arrivedIds).toEqual([]);
@@ -426,7 +435,7 @@ it('uploads unsent messages when the chat closes', async () => {
   const chat = await open();
   await MessageRepository.insertBatch(
     'chat',
-    createUserTextsAtTimes([5], { syncStatus: 'pending' }),
+    createUserMessagesWithTimes([5], { syncStatus: 'pending' }),
   );
   chat.unmount();
   await waitFor(() => expect(server.arrivedIds).toEqual(['m5']));
@@ -435,7 +444,7 @@ it('uploads unsent messages when the chat closes', async () => {
 it('shows messages of a role that blocks the user, and keeps them unread if the chat is closed', async () => {
   const chat = await open();
   const newMessages = ['text', 'sticker'].map((type, i) => ({
-    ...createUserTextsAtTimes([i])[0]!,
+    ...createUserMessagesWithTimes([i])[0]!,
     role: 'assistant' as const,
     content: JSON.stringify({ type, content: 'I am still angry' }),
   }));
@@ -455,11 +464,11 @@ it('shows messages of a role that blocks the user, and keeps them unread if the 
 });
 
 it('shows an unprompted message of a role only after all earlier messages', async () => {
-  await MessageRepository.insertBatch('chat', createUserTextsAtTimes(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createUserMessagesWithTimes(range(1, 60)));
   const chat = await open('chat', 'm5');
   const ids = () => chat.result.current.messages.map(({ id }) => id);
   expect(ids().at(-1)).toBe('m25');
-  const newMessages = createUserTextsAtTimes([61], { role: 'assistant' });
+  const newMessages = createUserMessagesWithTimes([61], { role: 'assistant' });
   await MessageRepository.insertBatch('chat', newMessages);
   await act(async () => {
     appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: 'chat', newMessages });
@@ -478,7 +487,7 @@ const transfer: TransferAction = {
   receiverRoleId: 'chat',
 };
 const roleMessage = (id: string, action: object) => ({
-  ...createUserTextsAtTimes([5])[0]!,
+  ...createUserMessagesWithTimes([5])[0]!,
   id,
   role: 'assistant' as const,
   content: JSON.stringify(action),
@@ -528,7 +537,7 @@ it.each([
 });
 
 it('updates the lower screen of a chat when the upper one closes', async () => {
-  await MessageRepository.insertBatch('chat', createUserTextsAtTimes(range(1, 60)));
+  await MessageRepository.insertBatch('chat', createUserMessagesWithTimes(range(1, 60)));
   const below = await open();
   const above = await open('chat', 'm5');
   await act(async () => void above.result.current.handleSubmit('said above'));
@@ -546,7 +555,7 @@ it('updates the lower screen of a chat when the upper one closes', async () => {
 
 it('posts gifts to a chat that reuses the screen of another one', async () => {
   atomStore.set(giftParamsAtom, gifts);
-  await MessageRepository.insertBatch('chat', createUserTextsAtTimes([1]));
+  await MessageRepository.insertBatch('chat', createUserMessagesWithTimes([1]));
   const chat = await open('nobody yet');
   await preloadNewestMessages('chat');
   chat.rerender({ chatId: 'chat' });
@@ -560,7 +569,7 @@ it.each([
   const packet = { type: 'red_packet', status: 'issued' };
   // The red packet is too old to be in the list when the chat opens.
   const old = roleMessage('packet', packet);
-  await MessageRepository.insertBatch('chat', [old, ...createUserTextsAtTimes(range(10, 40))]);
+  await MessageRepository.insertBatch('chat', [old, ...createUserMessagesWithTimes(range(10, 40))]);
   server.addMessages([5], { clientMessageId: 'packet', content: packet as never });
   const chat = await open();
   await waitFor(() => expect(chat.result.current.syncStatus).toBe('idle'));
@@ -582,7 +591,7 @@ it.each(['completed', 'failed'] as const)(
   async (status) => {
     const chat = await open();
     const picture = {
-      ...createUserTextsAtTimes([1])[0]!,
+      ...createUserMessagesWithTimes([1])[0]!,
       content: '{"type":"user_image","status":"uploading"}',
     };
     mediaMessageIdsInProgress.add(picture.id);

@@ -9,7 +9,7 @@ import { useAutoTranslate } from '../translation';
 import {
   createChatHistoryActions,
   createChatViewSetters,
-  createMediaToTextCallbacks,
+  createMediaMessageUpdaters,
 } from './chatHistoryActions';
 import { useRecognitionHandlers } from './media/useRecognitionHandlers';
 import type { ChatController } from './ChatController';
@@ -37,7 +37,7 @@ export function useChat({
 }: ChatSessionInput): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => createChatHistoryActions(chat), [chat]);
-  const mediaUpdates = useMemo(() => createMediaToTextCallbacks(chat), [chat]);
+  const mediaUpdates = useMemo(() => createMediaMessageUpdaters(chat), [chat]);
   const stateHandlers = useMemo(() => createChatViewSetters(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();

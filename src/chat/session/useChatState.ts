@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { useProfile } from '@/core/profile';
 import { useContact } from '@/roles/contacts';
-import { useKeyedState } from '@/ui/kit/useKeyedState';
+import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 import { ChatController } from './ChatController';
 import { keepChatLoaded, loadChat } from './reading/loadChat';
 import { useChatSync } from './reading/useChatSync';
@@ -17,7 +17,7 @@ export function useChatState(
   chatId: string,
   targetMessageId?: string,
 ): { chat: ChatController; view: ChatViewState; isOnline: boolean } {
-  const chat = useKeyedState(
+  const chat = useValueRecreatedOnKeyChange(
     `${chatId} ${targetMessageId ?? ''}`,
     () => new ChatController(chatId, targetMessageId),
   );

@@ -12,12 +12,12 @@ import { ReportModal } from '../report/ReportModal';
 import { PersonaRejectedByModerationModal } from './PersonaRejectedByModerationModal';
 import { BlockConfirmModal } from './blacklist/BlockConfirmModal';
 import { useRoleBlocking } from './blacklist/useRoleBlocking';
-import { LinkedRoleCard } from './card/LinkedRoleCard';
+import { RoleCardWithProfileLink } from './card/RoleCardWithProfileLink';
 import { useClearHistoryDialog } from './clear/useClearHistoryDialog';
 import { ClearAndReportRows } from './rows/ClearAndReportRows';
 import { AppearanceRows } from './rows/AppearanceRows';
 import { ReplyPinAndBlockRows } from './rows/ReplyPinAndBlockRows';
-import { RoleRows } from './rows/RoleRows';
+import { RoleSettingsRows } from './rows/RoleSettingsRows';
 import { SettingsCard } from './rows/SettingsCard';
 import { SettingsBackgroundImage } from './SettingsBackgroundImage';
 import { setChatPinned } from './setChatPinned';
@@ -69,9 +69,9 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       {background ? <SettingsBackgroundImage background={background} /> : null}
       <Navbar transparent transparentAtAndroid title={t('聊天设置')} />
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
-        <LinkedRoleCard contact={contact} />
+        <RoleCardWithProfileLink contact={contact} />
         <SettingsCard {...cardProps}>
-          <RoleRows contact={contact} />
+          <RoleSettingsRows contact={contact} />
         </SettingsCard>
         <SettingsCard {...cardProps}>
           <AppearanceRows

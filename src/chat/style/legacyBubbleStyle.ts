@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import { configAtom, atomStore, STORAGE_KEYS } from '@/core/state';
-import { reloadPersistedAtom } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { CustomBubbleStyle } from '../message/style/chatStyle';
 
 /*

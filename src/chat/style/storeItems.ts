@@ -4,7 +4,7 @@ import { getDefaultLanguageCode } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
 /** The translated texts of a shop item, by language code. */
-type StoreItemTranslations = Record<
+type ShopItemTranslations = Record<
   string,
   { name?: string | null; description?: string | null } | undefined
 >;
@@ -16,35 +16,35 @@ export interface StoreItem {
   code: string;
   name: string;
   description?: string;
-  contentConfig?: { locales?: StoreItemTranslations; tags?: unknown };
+  contentConfig?: { locales?: ShopItemTranslations; tags?: unknown };
 }
 
 /** The shop's category for bubble themes and read-receipt styles. */
 const PERSONALIZATION_CATEGORY = 'PERSONALIZATION';
 
-interface StoreItemQuery {
+interface ShopItemFilter {
   category: typeof PERSONALIZATION_CATEGORY;
   /** If undefined, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
 
-export const getStoreItems = async (query: StoreItemQuery): Promise<StoreItem[]> =>
+export const getStoreItems = async (query: ShopItemFilter): Promise<StoreItem[]> =>
   (await apiClient.get<{ items?: StoreItem[] }>('/v1/store/items', query)).items ?? [];
 
 const STALE_TIME_MS = 10 * 60_000;
 
 /** Returns the query options for fetching all shop items, or only those of one type. */
-export const createStoreItemsQuery = (type?: StoreItemQuery['type']) =>
+export const createShopItemsQuery = (type?: ShopItemFilter['type']) =>
   queryOptions({
     queryKey: [queryKeys.storeItems, PERSONALIZATION_CATEGORY, ...(type ? [type] : [])],
     queryFn: () => getStoreItems({ category: PERSONALIZATION_CATEGORY, type }),
     staleTime: STALE_TIME_MS,
   });
 
-export const getLocalizedStoreItemName = (name: string, locales?: StoreItemTranslations): string =>
+export const getLocalizedStoreItemName = (name: string, locales?: ShopItemTranslations): string =>
   locales?.[getDefaultLanguageCode()]?.name ?? name;
 
 export const getLocalizedStoreItemDescription = (
   description: string | undefined,
-  locales?: StoreItemTranslations,
+  locales?: ShopItemTranslations,
 ): string | undefined => locales?.[getDefaultLanguageCode()]?.description ?? description;

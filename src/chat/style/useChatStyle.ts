@@ -6,7 +6,7 @@ import { getChatDetails, type ChatDetails, type ChatPersonalization } from '@/st
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
-import { createStoreItemsQuery } from './storeItems';
+import { createShopItemsQuery } from './storeItems';
 
 /*
  * How message rows get the style of their conversation: `useChatStyle` fetches it from the server and
@@ -73,7 +73,7 @@ function useFetchedStyle(cid?: string): FetchedStyle {
     gcTime: Infinity,
   });
   const { data: items, isLoading: areItemsLoading } = useQuery({
-    ...createStoreItemsQuery(),
+    ...createShopItemsQuery(),
     enabled: !!cid,
     gcTime: Infinity,
   });

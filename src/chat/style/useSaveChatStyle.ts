@@ -29,7 +29,7 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
   void queryClient.invalidateQueries({ queryKey });
 }
 
-export interface StyleChange {
+export interface ChatStyleSettingsToSave {
   changes: ChatPersonalization;
   /** Called after the server has accepted the changes, even if the user has left the screen. */
   handleSaved: () => void;
@@ -54,7 +54,7 @@ export function useSaveChatStyle(cid: string | undefined) {
      * Saves a style, and then calls `next`, for example to close the screen. Does not call `next`
      * if the save fails or the user has left the screen. Never rejects.
      */
-    async save({ changes, handleSaved }: StyleChange, next: () => void): Promise<void> {
+    async save({ changes, handleSaved }: ChatStyleSettingsToSave, next: () => void): Promise<void> {
       if (!cid) return;
       const signal = getSessionSignal();
       const { isStillCurrent } = beginTask();

@@ -32,10 +32,11 @@ const summarizingChatIds = new Set<string>();
  * The newest message of each chat at the time of the last failure, by chat id. The app only retries
  * after a new message. Otherwise, each re-render of the chat would repeat the request.
  */
-const failedMessageIdByChat = new Map<string, string>();
+const lastMessageIdOfFailedSummaryByChat = new Map<string, string>();
 
 const canSummarize = ({ chatId, newestMessageId }: SummaryRequest): boolean =>
-  !summarizingChatIds.has(chatId) && failedMessageIdByChat.get(chatId) !== newestMessageId;
+  !summarizingChatIds.has(chatId) &&
+  lastMessageIdOfFailedSummaryByChat.get(chatId) !== newestMessageId;
 
 /**
  * Returns the role's settings for automatic summaries. Roles store only what the user has changed,
@@ -95,7 +96,7 @@ export async function summarizeChatIfDue(request: SummaryRequest): Promise<void>
     // query.
     if (isDue && canSummarize(request)) await updateChatSummary(request);
   } catch (error) {
-    failedMessageIdByChat.set(chatId, newestMessageId);
+    lastMessageIdOfFailedSummaryByChat.set(chatId, newestMessageId);
     logger.warning('[summary] Automatic summary failed', getErrorName(error));
   }
 }

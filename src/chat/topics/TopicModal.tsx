@@ -7,7 +7,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, goBackOrToTabs, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
 import type { TopicItem } from './topicApi';
 import { TOPIC_COLORS, topicBackgroundImage } from './topicStyle';
-import { TopicText } from './TopicText';
+import { ConversationStarterText } from './ConversationStarterText';
 
 interface TopicModalProps {
   topic?: TopicItem;
@@ -16,7 +16,7 @@ interface TopicModalProps {
 
 /**
  * Passes a topic to the composer of the open chat. The composer sends the topic when the user is
- * back in the chat (`useSendPickedTopicWhenChatReopens`).
+ * back in the chat (`useSendTopicFromTopicPage`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
   // Copy the topic only for TypeScript, which does not accept a `TopicItem` for this atom.
@@ -65,7 +65,7 @@ export function TopicModal({ topic, onClose }: TopicModalProps) {
           <TopicModalCloseIcon />
         </Button>
       </View>
-      <TopicText content={topic?.content ?? ''} />
+      <ConversationStarterText content={topic?.content ?? ''} />
       <GradientButton text="發送至對話" className="mt-6 w-full" onPress={send} />
     </SheetInModal>
   );

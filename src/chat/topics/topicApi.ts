@@ -12,22 +12,22 @@ export interface TopicItem {
 }
 
 /** Selects a table of the data service, a view of that table, and a page. */
-interface DataProxyParams {
+interface DataTableQuery {
   tableId?: string;
   viewId?: string;
   page?: number;
   pageSize?: number;
 }
 
-export const getDataProxyList = <Item>(params: DataProxyParams) =>
+export const getDataProxyList = <Item>(params: DataTableQuery) =>
   apiClient.get<ListPage<Item>>('/v1/data-proxy/data/list', params);
 
-export const getDataProxyItem = <Item>(params: DataProxyParams) =>
+export const getDataProxyItem = <Item>(params: DataTableQuery) =>
   apiClient.get<Item>('/v1/data-proxy/data/item', params);
 
 const PAGE_SIZE = 50;
 
-export const getTopicList = (params: DataProxyParams = {}): Promise<ListPage<TopicItem>> =>
+export const getTopicList = (params: DataTableQuery = {}): Promise<ListPage<TopicItem>> =>
   getDataProxyList({
     tableId: settings.topicTableId,
     viewId: settings.topicViewId,

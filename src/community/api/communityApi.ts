@@ -1,10 +1,10 @@
 import { apiClient, apiPath, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import { mapPage, mapPost, toCommentPage } from './mapRecords';
 import type {
-  CommunityAutoRefreshSettings,
+  CommunityAutoPostSettings,
   CommunityCharacter,
   CommunityInfo,
-  CommunityPostAuthorKinds,
+  GeneratedPostAuthorMode,
   ServerCommunityCommentPage,
   ServerCommunityPost,
   ServerCommunityPostPage,
@@ -29,7 +29,7 @@ export const getCommunity = (botId: string, options?: ApiRequestOptions) =>
 
 export const updateCommunitySettings = (
   botId: string,
-  settings: Partial<CommunityAutoRefreshSettings>,
+  settings: Partial<CommunityAutoPostSettings>,
 ) =>
   apiClient.patch<CommunityInfo>(
     apiPath`/v1/ai-community/${botId}/settings`,
@@ -41,7 +41,7 @@ export const updateCommunitySettings = (
  * Asks the server to generate new posts. When the generation has ended, the `status` of the
  * community changes.
  */
-export const generateCommunity = (botId: string, mode: CommunityPostAuthorKinds = 'MIXED') =>
+export const generateCommunity = (botId: string, mode: GeneratedPostAuthorMode = 'MIXED') =>
   apiClient.post(
     apiPath`/v1/ai-community/${botId}/posts/generate`,
     { mode },

@@ -2,7 +2,7 @@
 export interface CommunityInfo {
   /** Any value other than these three means that the last generation has failed. */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
-  settings: CommunityAutoRefreshSettings;
+  settings: CommunityAutoPostSettings;
   generationPricing?: { postsFree?: { canUseFreeNow?: boolean } };
 }
 
@@ -10,13 +10,13 @@ export interface CommunityInfo {
  * Who writes posts when the community is refreshed automatically: the role, the NPCs (other AI
  * characters), or both.
  */
-export interface CommunityAutoRefreshSettings {
+export interface CommunityAutoPostSettings {
   autoRefreshBotPosts: boolean;
   autoRefreshNpcPosts: boolean;
 }
 
 /** Who writes the new posts. "MIXED" means the role and the NPCs. */
-export type CommunityPostAuthorKinds = 'MIXED' | 'CHARACTER' | 'NPC';
+export type GeneratedPostAuthorMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**

@@ -9,7 +9,7 @@ import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
 import { CommunityAuthorAvatar } from '../post';
 import { PostByline } from './PostByline';
-import { CommentSwitchNotice } from './CommentSwitchNotice';
+import { CommentSettingScopeNotice } from './CommentSettingScopeNotice';
 import { PostComposerBar } from './PostComposerBar';
 import { PostDraftImage } from './PostDraftImage';
 import { PostField } from './PostField';
@@ -115,7 +115,7 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
         onPickImage={imageUri ? undefined : pickImage}
       />
       {commentSwitch.isNoticeVisible ? (
-        <CommentSwitchNotice onClose={commentSwitch.closeNotice} />
+        <CommentSettingScopeNotice onClose={commentSwitch.closeNotice} />
       ) : null}
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { Picture } from '@/ui/icons';
 import { Button, DANGER_TEXT_CLASS, ThemedSwitch } from '@/ui/kit';
-import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
+import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 interface PostComposerBarProps {
@@ -54,7 +54,7 @@ export function PostComposerBar({
               accessibilityLabel={t('选择图片')}
               className="h-11 w-11"
               onPress={() => void onPickImage()}
-              {...KEEP_FIELD_FOCUS_PROPS}
+              {...KEEP_FOCUS_IN_BROWSERS_PROPS}
             >
               <Picture width={24} height={19} />
             </Button>

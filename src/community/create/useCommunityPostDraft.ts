@@ -12,7 +12,7 @@ const createSavedDraftAtom = (key: string, emptyDraft: CommunityDraft): DraftAto
     (_get, set, draft) => set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft })),
   );
 
-function saveDraftIfMissing(key: string, draft: CommunityDraft): void {
+function saveDraftUnlessOneExists(key: string, draft: CommunityDraft): void {
   const isMissing = atomStore.get(communityDraftsAtom)[key] === undefined;
   if (isMissing) atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
 }
@@ -40,7 +40,7 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
   // Save the draft even if it is still empty, because it also contains the comment setting. If the
   // user changes the default setting later, this draft must not change.
   useEffect(() => {
-    if (key) saveDraftIfMissing(key, atomStore.get(draftAtom));
+    if (key) saveDraftUnlessOneExists(key, atomStore.get(draftAtom));
   }, [key, draftAtom]);
 
   const change = (changes: Partial<CommunityDraft>): void =>

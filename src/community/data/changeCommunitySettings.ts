@@ -2,7 +2,7 @@ import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
   updateCommunitySettings,
-  type CommunityAutoRefreshSettings,
+  type CommunityAutoPostSettings,
   type CommunityOwnerIds,
 } from '../api';
 import { communityInfoQuery } from './communityQueries';
@@ -13,14 +13,14 @@ import { communityInfoQuery } from './communityQueries';
  */
 export async function changeCommunitySettings(
   owner: CommunityOwnerIds,
-  changes: Partial<CommunityAutoRefreshSettings>,
+  changes: Partial<CommunityAutoPostSettings>,
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
 
   // Cancel requests in flight, because their responses may contain the old settings.
   await queryClient.cancelQueries({ queryKey });
   try {
-    await updateOptimistically<CommunityAutoRefreshSettings>(queryKey.join('/'), changes, {
+    await updateOptimistically<CommunityAutoPostSettings>(queryKey.join('/'), changes, {
       read: () => queryClient.getQueryData(queryKey)?.settings,
       show: (fields) =>
         queryClient.setQueryData(

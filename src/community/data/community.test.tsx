@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
   atomStore,
@@ -133,7 +133,7 @@ it('ignores the response of a poll after the user has signed out', async () => {
   server.responses['GET '] = () => new Promise((resolve) => (respond = resolve));
   await triggerPolling();
   await waitForResponses();
-  abortSession();
+  cancelWorkOfSignedInUser();
   queryClient.clear();
   await act(async () => respond({ status: 'FAILED' }));
   expect(toast.error).not.toHaveBeenCalled();

@@ -1,7 +1,7 @@
-import type { CommunityAutoRefreshSettings, CommunityInfo, CommunityPostAuthorKinds } from '../api';
+import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthorMode } from '../api';
 
 /** Whether the user allows the role or the NPCs to write new posts automatically. */
-export const areAutomaticPostsAllowed = (settings: CommunityAutoRefreshSettings): boolean =>
+export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
 /** Whether new posts may be generated although the user has not asked for them. */
@@ -18,7 +18,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,
   autoRefreshNpcPosts,
-}: CommunityAutoRefreshSettings): CommunityPostAuthorKinds {
+}: CommunityAutoPostSettings): GeneratedPostAuthorMode {
   if (autoRefreshBotPosts === autoRefreshNpcPosts) return 'MIXED';
   return autoRefreshBotPosts ? 'CHARACTER' : 'NPC';
 }

@@ -1,6 +1,6 @@
 export { COMMUNITY_COMMENT_LIMIT } from './limits';
 export { canRefreshAutomatically } from './generationSettings';
-export { useCommunity, type Community } from './useCommunity';
+export { useCommunity, type UseCommunityResult } from './useCommunity';
 export { useCommunityAuthor } from './useCommunityAuthor';
 export { useCommunityPost } from './useCommunityPost';
 export { useCommunitySettings } from './useCommunitySettings';

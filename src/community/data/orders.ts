@@ -1,4 +1,4 @@
-import { getServerError, mayHaveSucceeded, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { getServerError, mayServerHaveProcessedRequest, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
@@ -8,12 +8,15 @@ import {
   generateCommunity,
   getCommunity,
   getCommunityQueryKeyPrefix,
-  type CommunityAutoRefreshSettings,
+  type CommunityAutoPostSettings,
   type CommunityInfo,
   type CommunityOwnerIds,
 } from '../api';
 import { getCommunityGenerationMode } from './generationSettings';
-import { pendingGenerationRequestsAtom, type CommunityGeneration } from './runningGenerations';
+import {
+  postOrCommentRequestsInProgressAtom,
+  type PostOrCommentGeneration,
+} from './runningGenerations';
 
 const HTTP_CONFLICT = 409;
 
@@ -21,8 +24,8 @@ const HTTP_CONFLICT = 409;
  * Loads the community's info again, and resolves to its status. Resolves to undefined if the
  * request fails or the user signs out.
  */
-async function reloadCommunityStatus(
-  order: CommunityGeneration,
+async function reloadPostGenerationStatus(
+  order: PostOrCommentGeneration,
   signal: AbortSignal,
 ): Promise<CommunityInfo['status'] | undefined> {
   const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
@@ -36,17 +39,17 @@ async function reloadCommunityStatus(
  * lost, so asks the server for its status. Resolves to whether the server is working on the order.
  */
 async function checkIfGenerationStartedAnyway(
-  order: CommunityGeneration,
+  order: PostOrCommentGeneration,
   signal: AbortSignal,
 ): Promise<boolean> {
-  const status = await reloadCommunityStatus(order, signal);
+  const status = await reloadPostGenerationStatus(order, signal);
   // With the status "IDLE", the order was lost or its job has already ended. Watch the job in this
   // case, too, to load the new posts, if there are any.
   if (status === 'GENERATING' || status === 'IDLE') watchCommunityJob(order);
   return status === 'GENERATING';
 }
 
-interface CommunityGenerationOptions {
+interface PostOrCommentGenerationOptions {
   /** If true, the user sees no message when the balance is too low. */
   hidesLowBalance?: boolean;
 }
@@ -56,12 +59,12 @@ interface CommunityGenerationOptions {
  * job. After a sign-out, the job is not watched.
  */
 export async function startPostOrCommentGeneration(
-  order: CommunityGeneration,
+  order: PostOrCommentGeneration,
   send: () => Promise<unknown>,
-  { hidesLowBalance = false }: CommunityGenerationOptions = {},
+  { hidesLowBalance = false }: PostOrCommentGenerationOptions = {},
 ): Promise<void> {
   const signal = getSessionSignal();
-  atomStore.set(pendingGenerationRequestsAtom, (orders) => [...orders, order]);
+  atomStore.set(postOrCommentRequestsInProgressAtom, (orders) => [...orders, order]);
   try {
     await send();
     if (signal.aborted) return;
@@ -71,16 +74,16 @@ export async function startPostOrCommentGeneration(
   } catch (error) {
     if (signal.aborted) throw error;
     if (!hidesLowBalance && isInsufficientBalanceError(error)) showInsufficientBalance();
-    if (mayHaveSucceeded(error)) {
+    if (mayServerHaveProcessedRequest(error)) {
       const isJobRunning = await checkIfGenerationStartedAnyway(order, signal);
       if (isJobRunning) return;
     } else if (getServerError(error).status === HTTP_CONFLICT) {
       // Another generation is already running. Load its status, so that the screens show it.
-      await reloadCommunityStatus(order, signal);
+      await reloadPostGenerationStatus(order, signal);
     }
     throw error;
   } finally {
-    atomStore.set(pendingGenerationRequestsAtom, (orders) =>
+    atomStore.set(postOrCommentRequestsInProgressAtom, (orders) =>
       orders.filter((other) => other !== order),
     );
   }
@@ -89,8 +92,8 @@ export async function startPostOrCommentGeneration(
 /** Orders new posts for a community's feed. Rejects if the server does not start to write them. */
 export const startFeedPostGeneration = (
   owner: CommunityOwnerIds,
-  settings: CommunityAutoRefreshSettings,
-  options?: CommunityGenerationOptions,
+  settings: CommunityAutoPostSettings,
+  options?: PostOrCommentGenerationOptions,
 ): Promise<void> =>
   startPostOrCommentGeneration(
     { ...owner, target: 'feed' },

@@ -1,5 +1,5 @@
 import { atom } from 'jotai';
-import { accountAtom, atomStore, communityJobsAtom } from '@/core/state';
+import { atomStore, communityJobsAtom, createAtomResetOnSignOut } from '@/core/state';
 import type { CommunityJob } from '@/model';
 import type { CommunityOwnerIds } from '../api';
 
@@ -8,20 +8,22 @@ import type { CommunityOwnerIds } from '../api';
  * request to the server. When the server has accepted the order, the generation becomes a job in
  * `communityJobsAtom`, until the server has finished.
  */
-export type CommunityGeneration = Omit<CommunityJob, 'startedAt'>;
+export type PostOrCommentGeneration = Omit<CommunityJob, 'startedAt'>;
 
 /**
  * The generations that the user has ordered, but the server has not accepted yet. Only
  * `startPostOrCommentGeneration` changes this list.
  */
-export const pendingGenerationRequestsAtom = accountAtom<CommunityGeneration[]>([]);
+export const postOrCommentRequestsInProgressAtom = createAtomResetOnSignOut<
+  PostOrCommentGeneration[]
+>([]);
 
 /**
  * All generations that this device knows of. Check this list before each paid request, so that
  * nothing is generated twice.
  */
-export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
-  ...get(pendingGenerationRequestsAtom),
+export const runningPostOrCommentGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
+  ...get(postOrCommentRequestsInProgressAtom),
   ...get(communityJobsAtom),
 ]);
 
@@ -30,18 +32,18 @@ export const runningGenerationsAtom = atom((get): CommunityGeneration[] => [
  * comments, because after a restart, the app does not know whether a job generates posts or
  * comments.
  */
-export const runningFeedGenerationsAtom = atom((get): CommunityGeneration[] => [
-  ...get(pendingGenerationRequestsAtom).filter(({ target }) => target === 'feed'),
+export const runningFeedGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
+  ...get(postOrCommentRequestsInProgressAtom).filter(({ target }) => target === 'feed'),
   ...get(communityJobsAtom),
 ]);
 
 /** Returns a function that checks whether a generation belongs to the given community. */
-export const createCommunityGenerationFilter =
-  (owner: CommunityOwnerIds) => (generation: CommunityGeneration) =>
+export const createGenerationFilterByCommunity =
+  (owner: CommunityOwnerIds) => (generation: PostOrCommentGeneration) =>
     generation.profileId === owner.profileId &&
     generation.roleId === owner.roleId &&
     generation.botId === owner.botId;
 
 /** Whether anything is being generated in the community, posts or comments. */
-export const isGenerationRunning = (owner: CommunityOwnerIds): boolean =>
-  atomStore.get(runningGenerationsAtom).some(createCommunityGenerationFilter(owner));
+export const isPostOrCommentGenerationRunning = (owner: CommunityOwnerIds): boolean =>
+  atomStore.get(runningPostOrCommentGenerationsAtom).some(createGenerationFilterByCommunity(owner));

@@ -3,7 +3,7 @@ import { activeCommunityRoleIdAtom, setActiveCommunityRoleId, useAtomValue } fro
 import type { CommunityInfo } from '../api';
 import { communityInfoQuery, communityPostsQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
-import { useCommunityWelcome } from './useCommunityWelcome';
+import { useCommunityWelcomeVisibility } from './useCommunityWelcomeVisibility';
 import { useFeedGeneration } from './useFeedGeneration';
 import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
@@ -26,7 +26,7 @@ const publishPost = (_post: NewCommunityPost): Promise<void> =>
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
 
-export type Community = ReturnType<typeof useCommunity>;
+export type UseCommunityResult = ReturnType<typeof useCommunity>;
 
 /** The community of the selected role: its posts, its info, and what the user can do there. */
 export function useCommunity() {
@@ -36,7 +36,7 @@ export function useCommunity() {
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
   const feed = usePostPages(communityPostsQuery(owner), hasCommunity && canLoadPosts(info.data));
   const generation = useFeedGeneration(owner, info);
-  const { welcomeVisible, dismissWelcome } = useCommunityWelcome(owner, info);
+  const { welcomeVisible, dismissWelcome } = useCommunityWelcomeVisibility(owner, info);
   const { toggleLike, toggleFavorite } = useLikeAndFavorite(role.prefix, owner.botId);
 
   const hasNoServerRole = !!role.contact && !owner.botId;

@@ -5,28 +5,28 @@ import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from 
 import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
 import { startPostOrCommentGeneration } from './orders';
 import {
-  createCommunityGenerationFilter,
-  runningGenerationsAtom,
-  type CommunityGeneration,
+  createGenerationFilterByCommunity,
+  runningPostOrCommentGenerationsAtom,
+  type PostOrCommentGeneration,
 } from './runningGenerations';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
-import { useWatchPostGeneration } from './useWatchPostGeneration';
+import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
-const isGenerationOfRolePosts = ({ target }: CommunityGeneration) => target === 'author';
+const isGenerationOfRolePosts = ({ target }: PostOrCommentGeneration) => target === 'author';
 
 /**
  * Asks the AI to write new posts in the name of a role, unless the AI is already writing some.
  * Rejects if the request fails.
  */
-async function generateRolePosts(owner: CommunityOwnerIds): Promise<void> {
+async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
   // Read the store, because a second press may come before the next render.
   const generations = atomStore
-    .get(runningGenerationsAtom)
-    .filter(createCommunityGenerationFilter(owner));
+    .get(runningPostOrCommentGenerationsAtom)
+    .filter(createGenerationFilterByCommunity(owner));
   if (generations.some(isGenerationOfRolePosts)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
@@ -42,9 +42,9 @@ export function useCommunityAuthor(roleId: string) {
   const feed = usePostPages(rolePostsQuery(owner), hasCommunity);
   const queries = [info, character, feed.query];
 
-  useWatchPostGeneration(owner, info.data);
-  const generations = useAtomValue(runningGenerationsAtom).filter(
-    createCommunityGenerationFilter(owner),
+  useReloadPostsWhenGenerated(owner, info.data);
+  const generations = useAtomValue(runningPostOrCommentGenerationsAtom).filter(
+    createGenerationFilterByCommunity(owner),
   );
 
   const author = useMemo((): CommunityAuthor | undefined => {
@@ -76,6 +76,6 @@ export function useCommunityAuthor(roleId: string) {
     /** Whether anything is being generated in the community, including posts by other roles. */
     isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
     /** Generates new posts by this role. Rejects if the generation cannot start. */
-    refreshCommunity: () => generateRolePosts(owner),
+    refreshCommunity: () => startGeneratingPostsByRole(owner),
   };
 }

@@ -12,7 +12,7 @@ import { communityInfoQuery, communityPostQuery, isPostDeletedError } from './co
 import { useCommunityRole } from './useCommunityRole';
 import { usePostComments } from './usePostComments';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
-import { useWatchPostGeneration } from './useWatchPostGeneration';
+import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
 /**
  * Deletes a post, which the server calls "hiding". Keeps the post in the cache, because the post's
@@ -37,7 +37,7 @@ export function useCommunityPost(postId: string) {
     enabled: hasCommunity,
     staleTime: Infinity,
   });
-  useWatchPostGeneration(owner, info.data);
+  useReloadPostsWhenGenerated(owner, info.data);
 
   const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
   const isDeleted = isPostDeletedError(postResult.error);

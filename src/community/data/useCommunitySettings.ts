@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { activeCommunityRoleIdAtom, useAtomValue } from '@/core/state';
-import type { CommunityAutoRefreshSettings } from '../api';
+import type { CommunityAutoPostSettings } from '../api';
 import { changeCommunitySettings } from './changeCommunitySettings';
 import { communityInfoQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
@@ -20,7 +20,7 @@ export function useCommunitySettings() {
   return {
     contact,
     settings: data?.settings,
-    updateSettings: async (changes: Partial<CommunityAutoRefreshSettings>): Promise<void> => {
+    updateSettings: async (changes: Partial<CommunityAutoPostSettings>): Promise<void> => {
       if (hasCommunity) await changeCommunitySettings(owner, changes);
     },
   };

@@ -7,19 +7,19 @@ import { communityInfoQuery } from './communityQueries';
 import { canRefreshAutomatically } from './generationSettings';
 import { startFeedPostGeneration } from './orders';
 import {
-  createCommunityGenerationFilter,
-  isGenerationRunning,
+  createGenerationFilterByCommunity,
+  isPostOrCommentGenerationRunning,
   runningFeedGenerationsAtom,
 } from './runningGenerations';
 import { useFirstPostsGeneration, type FirstPostsFailure } from './useFirstPostsGeneration';
-import { useWatchPostGeneration } from './useWatchPostGeneration';
+import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
 /** Generates posts for a community: the first posts automatically, and later ones on request. */
 export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult<CommunityInfo>) {
   const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(
-    createCommunityGenerationFilter(owner),
+    createGenerationFilterByCommunity(owner),
   );
-  useWatchPostGeneration(owner, info.data);
+  useReloadPostsWhenGenerated(owner, info.data);
   const [firstPostsFailure, setFirstPostsFailure] = useState<FirstPostsFailure>();
   useFirstPostsGeneration(owner, info, setFirstPostsFailure);
 
@@ -33,7 +33,7 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
     // Read the cache and the store, because a second press may come before the next render.
     const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');
-    if (cachedInfo.status === 'GENERATING' || isGenerationRunning(owner)) return;
+    if (cachedInfo.status === 'GENERATING' || isPostOrCommentGenerationRunning(owner)) return;
     if (trigger === 'auto' && !canRefreshAutomatically(cachedInfo)) return;
     setFirstPostsFailure(undefined);
     await startFeedPostGeneration(owner, cachedInfo.settings);

@@ -5,7 +5,7 @@ import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
 import { startFeedPostGeneration } from './orders';
-import { isGenerationRunning } from './runningGenerations';
+import { isPostOrCommentGenerationRunning } from './runningGenerations';
 
 /**
  * Returns the info of a community without posts. Returns undefined if the community has posts, or
@@ -77,7 +77,7 @@ export function useFirstPostsGeneration(
       const { roleId, botId } = owner;
       const isFree = areFirstPostsFree(emptyInfo);
       const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
-      if (!roleId || !botId || !isAllowed || isGenerationRunning(owner)) return;
+      if (!roleId || !botId || !isAllowed || isPostOrCommentGenerationRunning(owner)) return;
       if (!canRequestFirstPostsGeneration(roleId, info.dataUpdatedAt, lastOrder.current)) return;
 
       const order: FirstPostsGenerationRequest = { roleId };

@@ -15,9 +15,9 @@ import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 import { COMMUNITY_COMMENT_LIMIT, getNewCommentsPrice } from './limits';
 import { startPostOrCommentGeneration } from './orders';
 import {
-  createCommunityGenerationFilter,
-  runningGenerationsAtom,
-  type CommunityGeneration,
+  createGenerationFilterByCommunity,
+  runningPostOrCommentGenerationsAtom,
+  type PostOrCommentGeneration,
 } from './runningGenerations';
 import { updatePost } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
@@ -74,10 +74,12 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
   const comments = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);
 
-  const isInCommunity = createCommunityGenerationFilter(owner);
-  const isForThisPost = (generation: CommunityGeneration) =>
+  const isInCommunity = createGenerationFilterByCommunity(owner);
+  const isForThisPost = (generation: PostOrCommentGeneration) =>
     isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
-  const isGeneratingComments = useAtomValue(runningGenerationsAtom).some(isForThisPost);
+  const isGeneratingComments = useAtomValue(runningPostOrCommentGenerationsAtom).some(
+    isForThisPost,
+  );
   const commentCount = countFromPost ?? query.data?.pages[0]?.commentCount ?? 0;
 
   return {
@@ -106,7 +108,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
       // Read the store, because a second press may come before the next render.
-      if (atomStore.get(runningGenerationsAtom).some(isForThisPost)) return;
+      if (atomStore.get(runningPostOrCommentGenerationsAtom).some(isForThisPost)) return;
       await startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );

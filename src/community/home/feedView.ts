@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import type { Community } from '../data';
+import type { UseCommunityResult } from '../data';
 
 /** What the screen of the feed shows below its header. */
 export type FeedViewKind = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
@@ -10,7 +10,10 @@ export type FeedViewKind = 'loading' | 'missingRole' | 'error' | 'empty' | 'post
  * Returns what the feed's screen shows below its header. `isSwitchingRole` is true while
  * `community` still belongs to the previously selected role.
  */
-export function getFeedViewKind(community: Community, isSwitchingRole: boolean): FeedViewKind {
+export function getFeedViewKind(
+  community: UseCommunityResult,
+  isSwitchingRole: boolean,
+): FeedViewKind {
   const hasPosts = community.allPosts.length > 0;
   const isWelcomeOpen = community.space?.welcomeVisible === true;
 
@@ -33,7 +36,11 @@ export function getFeedViewKind(community: Community, isSwitchingRole: boolean):
  */
 export function useLoadingErrorToast(
   view: FeedViewKind,
-  { activeRoleId, allPosts, error }: Pick<Community, 'activeRoleId' | 'allPosts' | 'error'>,
+  {
+    activeRoleId,
+    allPosts,
+    error,
+  }: Pick<UseCommunityResult, 'activeRoleId' | 'allPosts' | 'error'>,
 ): void {
   const showToast = useEffectEvent(() => showErrorToast(error, i18n.t('加载失败，请手动刷新重试')));
   const hasFailedWithPosts = view === 'error' && allPosts.length > 0;

@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from 'expo-router';
 import type { NavigationProp } from 'expo-router/react-navigation';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { useRouteParams } from '@/core/routes';
-import { canRefreshAutomatically, type Community } from '../data';
+import { canRefreshAutomatically, type UseCommunityResult } from '../data';
 import type { useFeedRefresh } from './useFeedRefresh';
 
 interface FeedRouteParams {
@@ -17,7 +17,7 @@ interface FeedRouteParams {
  * While `isEntering` is true, the first parameter still describes the previous role.
  */
 function useRefreshFeedAfterChat(
-  { communityInfo, isCommunityInfoReady, isLoading }: Community,
+  { communityInfo, isCommunityInfoReady, isLoading }: UseCommunityResult,
   isEntering: boolean,
   refreshAfterChat: () => Promise<void>,
 ): void {
@@ -55,7 +55,7 @@ function useRefreshFeedAfterChat(
  * posts of the previous role.
  */
 export function useApplyFeedRouteParams(
-  community: Community,
+  community: UseCommunityResult,
   { refreshAfterChat }: Pick<ReturnType<typeof useFeedRefresh>, 'refreshAfterChat'>,
 ): { isEntering: boolean } {
   const { contactId } = useRouteParams<FeedRouteParams>();

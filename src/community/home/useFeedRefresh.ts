@@ -1,5 +1,5 @@
 import { getSessionSignal } from '@/core/events';
-import type { Community } from '../data';
+import type { UseCommunityResult } from '../data';
 import { showCommunityRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
 import { useTrackFirstPosts } from './useTrackFirstPosts';
@@ -9,7 +9,7 @@ import { useNewPostsTracker } from './useNewPostsTracker';
  * Returns functions that request new posts for the feed. They never reject: they show a toast if
  * the request fails. Also reports the result of each refresh to analytics.
  */
-export function useFeedRefresh(community: Community, tracking: CommunityTracking) {
+export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
   const report = useNewPostsTracker(activeRoleId, allPosts, tracking);
   useTrackFirstPosts(community, report, tracking);

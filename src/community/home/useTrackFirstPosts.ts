@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import type { Community } from '../data';
+import type { UseCommunityResult } from '../data';
 import { reportCommunityRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
 import type { useNewPostsTracker } from './useNewPostsTracker';
@@ -10,7 +10,7 @@ import type { useNewPostsTracker } from './useNewPostsTracker';
  * `firstRefreshError`.
  */
 export function useTrackFirstPosts(
-  { activeRoleId, status, allPosts, firstRefreshError }: Community,
+  { activeRoleId, status, allPosts, firstRefreshError }: UseCommunityResult,
   report: ReturnType<typeof useNewPostsTracker>,
   tracking: CommunityTracking,
 ): void {

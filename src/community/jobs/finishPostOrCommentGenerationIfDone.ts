@@ -89,11 +89,11 @@ function finishJob(job: CommunityJob): void {
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
 }
 
-const getInfoQueryKey = (job: CommunityJob) =>
+const getCommunityInfoQueryKey = (job: CommunityJob) =>
   communityQueryKeys.info(getCommunityQueryKeyPrefix(job));
 
 const readCachedCommunityInfo = (job: CommunityJob) =>
-  queryClient.getQueryData<CommunityInfo>(getInfoQueryKey(job));
+  queryClient.getQueryData<CommunityInfo>(getCommunityInfoQueryKey(job));
 
 /**
  * Puts the fetched `info` into the cache. If the user has changed the settings during the request,
@@ -106,7 +106,10 @@ function cacheCommunityInfo(
 ): void {
   const settings = readCachedCommunityInfo(job)?.settings;
   const areSettingsNewer = settings && settings !== settingsBefore;
-  queryClient.setQueryData(getInfoQueryKey(job), areSettingsNewer ? { ...info, settings } : info);
+  queryClient.setQueryData(
+    getCommunityInfoQueryKey(job),
+    areSettingsNewer ? { ...info, settings } : info,
+  );
 }
 
 /**

@@ -8,7 +8,7 @@ import { atomStore, communitySettingsAtom, useAtomValue } from '@/core/state';
  */
 type PaidAction = () => unknown;
 
-interface PendingPaidAction {
+interface PaidActionToConfirm {
   run: PaidAction;
   session: AbortSignal;
 }
@@ -22,9 +22,9 @@ export function useCommunityAiGuard() {
   const [showAiNotice, setShowAiNotice] = useState(false);
   // Use a ref, because a ref changes immediately. With state, two quick presses on the confirm
   // button could run the action twice.
-  const pendingAction = useRef<PendingPaidAction | null>(null);
+  const pendingAction = useRef<PaidActionToConfirm | null>(null);
 
-  function setPendingAction(action: PendingPaidAction | null): void {
+  function setPendingAction(action: PaidActionToConfirm | null): void {
     pendingAction.current = action;
     setShowAiNotice(action !== null);
   }

@@ -13,7 +13,7 @@ const POLL_INTERVAL_MS = 2000;
  * If the server responds with one of these HTTP statuses, the app stops watching the job: the role
  * or post was deleted, or the user may no longer access the community.
  */
-const DELETED_STATUSES = [403, 404, 410];
+const HTTP_STATUSES_THAT_END_WATCHING = [403, 404, 410];
 
 /**
  * Checks the jobs at regular intervals, and each time that the app returns to the foreground.
@@ -35,7 +35,7 @@ export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => v
     } catch (error) {
       // Remove the job only if its role or post has been deleted. After any other error, keep the
       // job, so that the next poll checks it again.
-      if (session.aborted || !isRejectedByServer(error, DELETED_STATUSES)) return;
+      if (session.aborted || !isRejectedByServer(error, HTTP_STATUSES_THAT_END_WATCHING)) return;
       removePostOrCommentGenerationJob(job);
     }
   }

@@ -8,7 +8,7 @@ import { getSessionSignal } from '@/core/events';
 import { openFeedbackEmail } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
 import { SettingGroup, SettingRow } from '@/ui/kit';
-import type { CommunityAutoRefreshSettings } from '../api';
+import type { CommunityAutoPostSettings } from '../api';
 import { CommunityHeader } from '../components';
 import { useCommunitySettings } from '../data';
 import { useCommunityTracking } from '../home';
@@ -34,7 +34,7 @@ export function CommunitySettingsScreen() {
   async function saveSwitch(
     trackingTitle: string,
     isOn: boolean,
-    changes: Partial<CommunityAutoRefreshSettings>,
+    changes: Partial<CommunityAutoPostSettings>,
   ): Promise<void> {
     sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
       ...tracking,

@@ -9,13 +9,13 @@ import { i18n, systemLanguage } from '../i18n';
 import { atomStore, colorSchemePreferenceAtom, STORAGE_KEYS, SyncStorage } from '../state';
 import { getPageName } from './pageNames';
 
-type PropertyGroup = object;
+type NestedAnalyticsProperties = object;
 
 /**
  * Adds the group's name to the name of each field, as in "content_info$$id". Leaves out empty
  * values.
  */
-function flattenGroup(name: string, group: PropertyGroup): Record<string, unknown> {
+function flattenGroup(name: string, group: NestedAnalyticsProperties): Record<string, unknown> {
   const nonEmptyFields = Object.entries(group).filter(([, value]) => Boolean(value));
   return Object.fromEntries(
     nonEmptyFields.map(([key, value]) => [`${name}$$${key}`, value as unknown]),
@@ -40,11 +40,11 @@ function flattenGroups(properties: Record<string, unknown>): Record<string, unkn
  * `content_info: { id }` becomes "content_info$$id".
  */
 export interface AnalyticsProperties {
-  content_info?: PropertyGroup;
-  page_info?: PropertyGroup;
-  event_info?: PropertyGroup;
-  payment_info?: PropertyGroup;
-  app_add_info?: PropertyGroup;
+  content_info?: NestedAnalyticsProperties;
+  page_info?: NestedAnalyticsProperties;
+  event_info?: NestedAnalyticsProperties;
+  payment_info?: NestedAnalyticsProperties;
+  app_add_info?: NestedAnalyticsProperties;
   [name: string]: unknown;
 }
 
@@ -74,7 +74,7 @@ export class SensorTrack {
   is_activated = SyncStorage.getItem(STORAGE_KEYS.API_IS_VALID) === 'true';
   private pathname = '';
   private prevPathname = '';
-  private pageInfo: PropertyGroup = {};
+  private pageInfo: NestedAnalyticsProperties = {};
   private isInitialized = false;
 
   getPathname(): string {
@@ -126,7 +126,7 @@ export class SensorTrack {
   }
 
   /** Sets the data about the visible page, which is added to all events until it is cleared. */
-  updatePageInfo(pageInfo: PropertyGroup): void {
+  updatePageInfo(pageInfo: NestedAnalyticsProperties): void {
     this.pageInfo = pageInfo;
   }
 

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { inspect } from 'node:util';
 import { toast } from '@/platform/toast';
 import { settings } from '@/platform/settings';
-import { AbortedError, abortSession } from '../events';
+import { AbortedError, cancelWorkOfSignedInUser } from '../events';
 import { i18n } from '../i18n';
 import {
   apiClient,
@@ -36,14 +36,14 @@ const WEB_PAGE: Reply = {
 
 const received: Received[] = [];
 let reply: (request: Received) => Reply | Promise<Reply>;
-let serverSelectionMethods: Server;
+let serverChoiceFunctions: Server;
 let address: string;
 
 beforeAll(async () => {
   // Disable timeouts. Otherwise, the simulated browser would keep their timers running after each
   // response, and delay the end of the test.
   http.defaults.timeout = 0;
-  serverSelectionMethods = createServer((request, response) => {
+  serverChoiceFunctions = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Allow-Methods', '*');
     response.setHeader('Access-Control-Expose-Headers', Object.keys(tokenPair('')).join());
@@ -64,12 +64,12 @@ beforeAll(async () => {
       response.end(answer.text ?? JSON.stringify(answer.body ?? {}));
     });
   });
-  await new Promise<void>((listening) => serverSelectionMethods.listen(0, '127.0.0.1', listening));
-  address = `http://127.0.0.1:${(serverSelectionMethods.address() as AddressInfo).port}`;
+  await new Promise<void>((listening) => serverChoiceFunctions.listen(0, '127.0.0.1', listening));
+  address = `http://127.0.0.1:${(serverChoiceFunctions.address() as AddressInfo).port}`;
 });
 afterAll(() => {
-  serverSelectionMethods.close();
-  serverSelectionMethods.closeAllConnections();
+  serverChoiceFunctions.close();
+  serverChoiceFunctions.closeAllConnections();
 });
 
 beforeEach(() => {
@@ -229,7 +229,7 @@ describe('a session whose tokens cannot be refreshed', () => {
   test('does not end a newer session', async () => {
     reply = async ({ call }) => {
       if (call !== REFRESH) return { status: 401 };
-      abortSession();
+      cancelWorkOfSignedInUser();
       apiClient.clearToken();
       localStorage.setItem('accessToken', 'access-other');
       localStorage.setItem('refreshToken', 'refresh-other');
@@ -246,7 +246,7 @@ describe('a session whose tokens cannot be refreshed', () => {
     'cancels its pending requests, so that they do not affect the next user: HTTP %d',
     async (status) => {
       reply = ({ call }) => {
-        if (call !== REFRESH) abortSession();
+        if (call !== REFRESH) cancelWorkOfSignedInUser();
         return { status, body: { message: 'late' } };
       };
       const change = apiClient.post('/v1/check', {}).then(() => apiClient.post('/v1/change', {}));

@@ -10,10 +10,13 @@ import {
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders, http } from './http';
 import { isSignInPath } from './paths';
-import { prepareRequest, throwIfSessionEnded } from './prepareRequest';
+import {
+  addSessionAndHeadersToRequest,
+  throwIfSessionEnded,
+} from './addSessionAndHeadersToRequest';
 import { retryOrRejectRequest } from './retryOrRejectRequest';
 import { refreshTokens } from './refreshTokens';
-import { updateServerTime } from './serverTime';
+import { updateServerClockOffset } from './serverTime';
 import {
   clearToken,
   getToken,
@@ -60,13 +63,13 @@ function storeSignInTokens({ config, headers }: AxiosResponse): void {
 }
 
 function handleResponse(response: AxiosResponse): AxiosResponse {
-  updateServerTime(response);
+  updateServerClockOffset(response);
   throwIfSessionEnded(response.config);
   storeSignInTokens(response);
   return response;
 }
 
-http.interceptors.request.use(prepareRequest);
+http.interceptors.request.use(addSessionAndHeadersToRequest);
 // Do not merge these two steps: `retryOrRejectRequest` gets only errors from earlier steps, and it must
 // get the errors of `rejectInvalidResponse`.
 http.interceptors.response.use(rejectInvalidResponse);
@@ -78,7 +81,7 @@ async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T
 }
 
 /** Functions that send a request to the backend and resolve to the body of the response. */
-const requestMethods = {
+const requestFunctions = {
   get: <T = unknown>(path: string, query?: object, options?: ApiRequestOptions) =>
     getResponseBody(http.get<T>(path, { params: query, ...options })),
   post: <T = unknown>(path: string, body?: unknown, options?: ApiRequestOptions) =>
@@ -126,7 +129,7 @@ const session = {
 };
 
 /** Functions that read or change which server receives the requests. */
-const serverSelectionMethods = {
+const serverChoiceFunctions = {
   getEnv,
   /** Switches to the server of another environment, and stores this choice. */
   switchEnv(environment: ApiEnvironment): void {
@@ -142,4 +145,4 @@ const serverSelectionMethods = {
   setCustomVersion,
 };
 
-export const apiClient = { ...requestMethods, ...session, ...serverSelectionMethods };
+export const apiClient = { ...requestFunctions, ...session, ...serverChoiceFunctions };

@@ -6,13 +6,13 @@ import { waitWithTimeout } from './waitWithTimeout';
  * A refresh token that a crash has restored, although its session had already ended. Null if there
  * is none.
  */
-type EndedSessionRefreshToken = string | null;
+type RefreshTokenToIgnore = string | null;
 
 /**
  * Repairs the session after a crash, which may have restored old tokens in the storage. Stores the
  * newest tokens again, because the server accepts only the last two refresh tokens.
  */
-async function repairStoredSession(): Promise<EndedSessionRefreshToken> {
+async function repairTokensAfterCrash(): Promise<RefreshTokenToIgnore> {
   const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
   const storedToken = getRefreshToken();
   // Keep the session if nobody is signed in, if the crash has reverted nothing, or if reading the
@@ -33,7 +33,7 @@ async function repairStoredSession(): Promise<EndedSessionRefreshToken> {
   return null;
 }
 
-let recovery: Promise<EndedSessionRefreshToken> | undefined;
+let recovery: Promise<RefreshTokenToIgnore> | undefined;
 
 /**
  * Repairs the stored session after a crash, once for each start of the app. If the storage is full,
@@ -42,8 +42,8 @@ let recovery: Promise<EndedSessionRefreshToken> | undefined;
  * A crash can bring back a session that had already ended. In that case, resolves to the session's
  * refresh token, which the caller must not use.
  */
-export function restoreSessionOrReturnEndedToken(): Promise<EndedSessionRefreshToken> {
-  recovery ??= repairStoredSession().catch((error: unknown) => {
+export function repairTokensOnceAfterCrash(): Promise<RefreshTokenToIgnore> {
+  recovery ??= repairTokensAfterCrash().catch((error: unknown) => {
     recovery = undefined;
     throw error;
   });

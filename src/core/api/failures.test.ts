@@ -8,7 +8,7 @@ import {
   hasErrorCode,
   isNetworkError,
   isRejectedByServer,
-  mayHaveSucceeded,
+  mayServerHaveProcessedRequest,
 } from './failures';
 import { showApiErrorAndGetErrorToThrow } from './rejection';
 import { showErrorToast } from './showErrorToast';
@@ -69,7 +69,7 @@ test.each<[string, boolean, unknown]>([
   ['an insufficient balance', false, rejectionOf(402, {})],
   ['an error in the app', false, new TypeError('x is undefined')],
 ])('after %s, the server may have carried out the request: %s', (_, mayHave, failure) => {
-  expect(mayHaveSucceeded(failure)).toBe(mayHave);
+  expect(mayServerHaveProcessedRequest(failure)).toBe(mayHave);
 });
 
 test('only requests without a response are network errors', () => {

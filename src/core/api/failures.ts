@@ -117,7 +117,7 @@ export function isNetworkError(failure: unknown): boolean {
  * lost. Also true if the session ended before the app could handle the response. False if the
  * server has rejected the request, and after all other errors in the app itself.
  */
-export function mayHaveSucceeded(failure: unknown): boolean {
+export function mayServerHaveProcessedRequest(failure: unknown): boolean {
   const { status } = getServerError(failure);
   if (status) return status < 400 || status >= 500;
   return !!findFailedRequest(failure) || failure instanceof AbortedError;

@@ -7,7 +7,7 @@ export {
   hasErrorCode,
   isRejectedByServer,
   isNetworkError,
-  mayHaveSucceeded,
+  mayServerHaveProcessedRequest,
   WITHOUT_ERROR_TOASTS,
   getServerError,
   SERVER_ERROR_TEXT,

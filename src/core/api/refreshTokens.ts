@@ -3,7 +3,7 @@ import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
-import { restoreSessionOrReturnEndedToken } from './crashRecovery';
+import { repairTokensOnceAfterCrash } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
@@ -133,7 +133,7 @@ function throwIfSessionIsOver(): void {
  * request. For 30 seconds after a token refresh, keeps the tokens and sends no request.
  */
 export async function refreshTokens(): Promise<string> {
-  const endedToken = await restoreSessionOrReturnEndedToken();
+  const endedToken = await repairTokensOnceAfterCrash();
   throwIfSessionIsOver();
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');

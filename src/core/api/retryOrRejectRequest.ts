@@ -4,7 +4,7 @@ import { isApiFailure, type ApiFailure } from './apiFailure';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
 import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
-import { throwIfSessionEnded } from './prepareRequest';
+import { throwIfSessionEnded } from './addSessionAndHeadersToRequest';
 import { refreshTokens } from './refreshTokens';
 import { showApiErrorAndGetErrorToThrow } from './rejection';
 import { getToken } from './tokens';
@@ -16,7 +16,7 @@ const RETRY_DELAYS_MS = [300, 1000];
  * Sets the error code of timeouts on Android, where React Native reports them like other network
  * errors. Only the private field `_response` of the request contains the reason.
  */
-function setTimeoutErrorCode(failure: ApiFailure): void {
+function correctErrorCodeIfTimedOut(failure: ApiFailure): void {
   const { _response: reason } = Object(failure.request) as { _response?: unknown };
   if (failure.code !== AxiosError.ERR_NETWORK || reason !== 'timeout') return;
   failure.code = AxiosError.ECONNABORTED;
@@ -66,7 +66,7 @@ export async function retryOrRejectRequest(failure: unknown): Promise<AxiosRespo
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
   // Mark timeouts first, because `canRetry` must not retry them.
-  setTimeoutErrorCode(failure);
+  correctErrorCodeIfTimedOut(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
   throw showApiErrorAndGetErrorToThrow(failure);

@@ -26,7 +26,7 @@ afterEach(() => jest.restoreAllMocks());
 
 /** Simulates a request. `there` and `back` are the durations of the request and the response. */
 function receiveResponse(
-  { updateServerTime }: typeof ServerTime,
+  { updateServerClockOffset: updateServerTime }: typeof ServerTime,
   there: number,
   back: number,
   isExact = true,

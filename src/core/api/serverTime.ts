@@ -41,7 +41,7 @@ export const getServerTime = (): number => Date.now() + offset;
  * Updates the estimate of the server's time from a response. The server has read its clock at some
  * time between the request and the response, so fast responses give a more exact estimate.
  */
-export function updateServerTime({ headers, config }: AxiosResponse): void {
+export function updateServerClockOffset({ headers, config }: AxiosResponse): void {
   const { sentAt, url } = config as ApiRequest;
   const exactTime = Number(headers[SERVER_TIME_HEADER]);
   const serverTime = exactTime || Date.parse(String(headers.date));

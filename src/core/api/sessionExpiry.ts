@@ -25,7 +25,7 @@ let signOut: (() => Promise<void>) | undefined;
  */
 let signOutCause: unknown;
 /** Errors of failed token refreshes that need no error message. See `isRefreshFailureHandled`. */
-const handledRefreshFailures = new WeakSet<object>();
+const tokenRefreshErrorsToIgnore = new WeakSet<object>();
 
 /**
  * Sets the function that signs the user out when the tokens can no longer be refreshed. Replaces
@@ -40,7 +40,7 @@ export function onSessionExpired(handler: () => Promise<void>): void {
  * such an error, because the user is signed out or has already signed in again.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
-  typeof error === 'object' && error !== null && handledRefreshFailures.has(error);
+  typeof error === 'object' && error !== null && tokenRefreshErrorsToIgnore.has(error);
 
 /**
  * Returns the error of the token refresh if the user is being signed out because that refresh has
@@ -88,6 +88,6 @@ function startSignOut(cause: unknown, session: SessionSnapshot): void {
 /** Ends the session if the error means that the server will never refresh its tokens again. */
 export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
   if (!shouldResetSession(error)) return;
-  handledRefreshFailures.add(error as object);
+  tokenRefreshErrorsToIgnore.add(error as object);
   startSignOut(error, session);
 }

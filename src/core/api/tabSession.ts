@@ -1,5 +1,5 @@
 import { storageAccess } from '@/platform/storage';
-import { abortSession } from '../events/signals';
+import { cancelWorkOfSignedInUser } from '../events/signals';
 import { API_HEADER_KEYS, USER_ID_HEADER } from './headers';
 import { defaultHeaders } from './http';
 
@@ -30,5 +30,5 @@ export function endSessionInThisTab(): void {
   storageAccess.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];
-  abortSession();
+  cancelWorkOfSignedInUser();
 }

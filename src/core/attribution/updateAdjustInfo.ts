@@ -1,4 +1,4 @@
-import { attributionClient } from '@/platform/attribution';
+import { adAttributionClient } from '@/platform/attribution';
 import { apiClient } from '../api';
 import { logger } from '../diagnostics';
 import { getSessionSignal, rejectIfAborted } from '../events';
@@ -10,9 +10,9 @@ import { getSessionSignal, rejectIfAborted } from '../events';
 export async function updateAdjustInfo(): Promise<void> {
   try {
     const request = Promise.all([
-      attributionClient.getIdfa(),
-      attributionClient.getAdid(),
-      attributionClient.getAttribution(),
+      adAttributionClient.getIdfa(),
+      adAttributionClient.getAdid(),
+      adAttributionClient.getAttribution(),
     ]);
     const [idfa, adid, adjustAttribution] = await rejectIfAborted(getSessionSignal(), request);
     if (!idfa && !adid && !adjustAttribution) return;

@@ -1,5 +1,5 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
-import { attributionClient, type TrackingStatus } from '@/platform/attribution';
+import { adAttributionClient, type TrackingStatus } from '@/platform/attribution';
 import { sensorTrack } from '../analytics';
 import { apiClient } from '../api';
 import { API_STORAGES } from '../app';
@@ -11,7 +11,7 @@ let mockPathname = '/';
 jest.mock('expo-router', () => ({ usePathname: () => mockPathname }));
 jest.mock('../api', () => ({ apiClient: { patch: jest.fn() } }));
 jest.mock('@/platform/attribution', () => ({
-  attributionClient: {
+  adAttributionClient: {
     needsPermission: true,
     start: jest.fn(),
     stop: jest.fn(),
@@ -22,7 +22,7 @@ jest.mock('@/platform/attribution', () => ({
   },
 }));
 
-const client = jest.mocked(attributionClient);
+const client = jest.mocked(adAttributionClient);
 const click = jest.spyOn(sensorTrack, 'click').mockImplementation();
 
 beforeEach(() => {

@@ -1,6 +1,6 @@
 import { usePathname } from 'expo-router';
 import { useEffect } from 'react';
-import { attributionClient, type TrackingStatus } from '@/platform/attribution';
+import { adAttributionClient, type TrackingStatus } from '@/platform/attribution';
 import { settings } from '@/platform/settings';
 import { sensorTrack } from '../analytics';
 import { checkIsLoggedIn } from '../api/storedTokens';
@@ -12,7 +12,7 @@ import { attPromptShownAtom, useAtom } from '../state';
  * that fails.
  */
 export function initAdjust(): void {
-  attributionClient.start({
+  adAttributionClient.start({
     appToken: settings.attributionToken,
     environment: 'production',
     isCostDataInAttributionEnabled: true,
@@ -28,7 +28,7 @@ const PERMISSION_CHOICE_NAMES: Partial<Record<TrackingStatus, string>> = {
 /** Shows the system's dialog that asks for permission to track the user. Never rejects. */
 async function requestTrackingPermission(): Promise<void> {
   try {
-    const status = await attributionClient.requestTrackingPermission();
+    const status = await adAttributionClient.requestTrackingPermission();
     const content = PERMISSION_CHOICE_NAMES[status];
     if (content) sensorTrack.click('guide_att_system_click', { content_info: { content } });
   } catch (error) {
@@ -36,7 +36,7 @@ async function requestTrackingPermission(): Promise<void> {
   }
 }
 
-function useRunAttributionClient(): void {
+function useStartAdAttributionService(): void {
   useEffect(() => {
     try {
       initAdjust();
@@ -45,7 +45,7 @@ function useRunAttributionClient(): void {
     }
     return () => {
       try {
-        attributionClient.stop();
+        adAttributionClient.stop();
       } catch (error) {
         logger.warning('[useAdjust] Failed to stop Adjust:', error);
       }
@@ -57,12 +57,13 @@ function useRunAttributionClient(): void {
  * On iPhones, asks a signed-in user once for permission to track, when the list of chats is
  * visible.
  */
-function useTrackingPrompt(): void {
+function useRequestTrackingPermission(): void {
   const isChatList = usePathname() === '/';
   // No subscription is needed: a sign-in also changes the path, so the component renders again.
   const isSignedIn = checkIsLoggedIn();
   const [isPromptShown, setPromptShown] = useAtom(attPromptShownAtom);
-  const shouldAsk = attributionClient.needsPermission && !isPromptShown && isChatList && isSignedIn;
+  const shouldAsk =
+    adAttributionClient.needsPermission && !isPromptShown && isChatList && isSignedIn;
 
   useEffect(() => {
     if (!shouldAsk) return;
@@ -78,6 +79,6 @@ function useTrackingPrompt(): void {
  * also asks the user for permission to track.
  */
 export function useAdjust(): void {
-  useRunAttributionClient();
-  useTrackingPrompt();
+  useStartAdAttributionService();
+  useRequestTrackingPermission();
 }

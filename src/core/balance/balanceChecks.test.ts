@@ -1,12 +1,12 @@
 import { toast } from '@/platform/toast';
 import { apiClient } from '../api';
 import { recordShownErrorText } from '../api/showErrorToast';
-import { abortSession } from '../events';
+import { cancelWorkOfSignedInUser } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { atomStore, chargePopupAtom } from '../state';
 import {
-  canAffordOrShowTopUp,
-  hasBalanceOrShowTopUp,
+  ensureAffordableOrShowTopUp,
+  ensureMinBalanceOrShowTopUp,
   isInsufficientBalanceError,
   showInsufficientBalance,
 } from '.';
@@ -27,8 +27,8 @@ test.each([
   [4, false, false],
 ])('a balance of %i: more than 5 is %s, at least 5 is %s', async (balance, isMore, isAtLeast) => {
   get.mockResolvedValue({ asset: { balance } });
-  expect(await hasBalanceOrShowTopUp(5)).toBe(isMore);
-  expect(await canAffordOrShowTopUp(5)).toBe(isAtLeast);
+  expect(await ensureMinBalanceOrShowTopUp(5)).toBe(isMore);
+  expect(await ensureAffordableOrShowTopUp(5)).toBe(isAtLeast);
   expect(toast.error).toHaveBeenCalledTimes([isMore, isAtLeast].filter((is) => !is).length);
   expect(atomStore.get(chargePopupAtom)).toBe(!isMore);
 });
@@ -37,7 +37,7 @@ test('an outdated balance is fetched again before it counts as insufficient', as
   const queryKey = [queryKeys.assets];
   queryClient.setQueryData(queryKey, { asset: { balance: 0 } });
   get.mockResolvedValue({ asset: { balance: 9 } });
-  expect(await canAffordOrShowTopUp(5)).toBe(true);
+  expect(await ensureAffordableOrShowTopUp(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 
   // `showInsufficientBalance` must replace the cached balance, because the next check reads the
@@ -58,16 +58,16 @@ test('no second toast appears if the text of the server was shown', () => {
 
 test('an unknown balance counts as sufficient', async () => {
   get.mockRejectedValue(new Error('Network Error'));
-  expect(await canAffordOrShowTopUp(5)).toBe(true);
+  expect(await ensureAffordableOrShowTopUp(5)).toBe(true);
   expect(toast.error).not.toHaveBeenCalled();
 });
 
 test('nothing is paid if the session ends during the check', async () => {
   get.mockImplementation(async () => {
-    abortSession();
+    cancelWorkOfSignedInUser();
     return { asset: { balance: 9 } };
   });
-  expect(await canAffordOrShowTopUp(5)).toBe(false);
+  expect(await ensureAffordableOrShowTopUp(5)).toBe(false);
   expect(toast.error).not.toHaveBeenCalled();
 });
 

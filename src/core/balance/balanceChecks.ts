@@ -33,7 +33,7 @@ export function showInsufficientBalance(error?: unknown): void {
 }
 
 /** Resolves to whether the balance is sufficient. If not, shows a toast. Never rejects. */
-async function isBalanceSufficientOrShowTopUp(
+async function ensureBalanceOrShowTopUp(
   isSufficient: (balance: number) => boolean,
 ): Promise<boolean> {
   const signal = getSessionSignal();
@@ -55,9 +55,9 @@ async function isBalanceSufficientOrShowTopUp(
  * Resolves to whether the balance is above `minBalance`. Call this before a request to the AI,
  * whose exact price is only known after the response.
  */
-export const hasBalanceOrShowTopUp = (minBalance = 0): Promise<boolean> =>
-  isBalanceSufficientOrShowTopUp((balance) => balance > minBalance);
+export const ensureMinBalanceOrShowTopUp = (minBalance = 0): Promise<boolean> =>
+  ensureBalanceOrShowTopUp((balance) => balance > minBalance);
 
 /** Resolves to whether the balance covers a fixed price, such as the price of a gift. */
-export const canAffordOrShowTopUp = (price: number): Promise<boolean> =>
-  isBalanceSufficientOrShowTopUp((balance) => balance >= price);
+export const ensureAffordableOrShowTopUp = (price: number): Promise<boolean> =>
+  ensureBalanceOrShowTopUp((balance) => balance >= price);

@@ -52,11 +52,11 @@ export interface LimitedCheckinCurrent {
 export const getCheckinCurrent = () =>
   apiClient.get<LimitedCheckinCurrent>('/v1/campaign/limitedCheckinCampaigns/current');
 
-export const limitedCheckinQuery = {
+export const checkInCampaignsQuery = {
   queryKey: [queryKeys.limitedCheckin],
   queryFn: getCheckinCurrent,
 };
 
 /** Loads the campaigns before the screen that shows them opens. */
-export const prefetchLimitedCheckin = (): Promise<void> =>
-  queryClient.prefetchQuery(limitedCheckinQuery);
+export const prefetchCheckInCampaigns = (): Promise<void> =>
+  queryClient.prefetchQuery(checkInCampaignsQuery);

@@ -1,9 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { checkIsLoggedIn } from '../api/storedTokens';
-import { limitedCheckinQuery } from './limitedCheckin';
+import { checkInCampaignsQuery } from './limitedCheckin';
 import { pickPrimaryCampaign } from './pickPrimaryCampaign';
 
-interface LimitedCheckinOptions {
+interface CheckInCampaignOptions {
   /**
    * The key of the campaign to return. By default, the most important visible campaign is returned.
    */
@@ -12,8 +12,8 @@ interface LimitedCheckinOptions {
 }
 
 /** Returns a campaign in which the user checks in daily for rewards. */
-export function useLimitedCheckin({ campaignKey, enabled = true }: LimitedCheckinOptions = {}) {
-  const query = useQuery({ ...limitedCheckinQuery, enabled: enabled && checkIsLoggedIn() });
+export function useLimitedCheckin({ campaignKey, enabled = true }: CheckInCampaignOptions = {}) {
+  const query = useQuery({ ...checkInCampaignsQuery, enabled: enabled && checkIsLoggedIn() });
   const { items, currentDate } = query.data ?? {};
   const campaign = campaignKey
     ? items?.find(({ key }) => key === campaignKey)

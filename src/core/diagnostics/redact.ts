@@ -97,7 +97,7 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
   if (value instanceof Set) return new Set(copyWithoutSecrets([...value], copies) as unknown[]);
   if (!shouldSearchFieldsForSecrets(value)) return value;
 
-  const copy = createEmptyCopy(value);
+  const copy = createEmptyObjectOfSameKind(value);
   copies.set(value, copy);
   const entries = isRequestConfig(value)
     ? Object.entries({ method: value.method, url: value.url })
@@ -110,7 +110,7 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
   return copy;
 }
 
-function createEmptyCopy(value: ObjectFields): ObjectFields {
+function createEmptyObjectOfSameKind(value: ObjectFields): ObjectFields {
   // The caller copies the fields by their names. This also works for arrays and errors, so the
   // casts are safe.
   if (Array.isArray(value)) return [] as unknown as ObjectFields;

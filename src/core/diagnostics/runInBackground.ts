@@ -5,8 +5,8 @@ import { reportError, type ErrorContext } from './reportError';
  * Reports the error if the promise `work` rejects, unless the work was cancelled. Use this function
  * for promises that nothing awaits.
  */
-export function runInBackground(work: Promise<unknown>, context: ErrorContext): void {
-  work.catch((error: unknown) => {
+export function runInBackground(promise: Promise<unknown>, context: ErrorContext): void {
+  promise.catch((error: unknown) => {
     if (!(error instanceof AbortedError)) reportError(error, context);
   });
 }

@@ -1,4 +1,4 @@
-import { sendInOrder, abortSession, AbortedError } from '.';
+import { sendInOrder, cancelWorkOfSignedInUser, AbortedError } from '.';
 
 test('sends the changes of a record in order, without delaying other records or the next user', async () => {
   const sentNames: string[] = [];
@@ -21,7 +21,7 @@ test('sends the changes of a record in order, without delaying other records or 
   expect(sentNames).toEqual(['first', 'other', 'second']);
 
   const third = sendChange('profile', 'third');
-  abortSession();
+  cancelWorkOfSignedInUser();
   const next = sendChange('profile', 'next user');
   await flushPromises();
   respondTo['next user']!();

@@ -1,7 +1,7 @@
 import {
-  abortChat,
   AbortedError,
-  abortSession,
+  cancelWorkForChat,
+  cancelWorkOfSignedInUser,
   createChildController,
   getChatSignal,
   getSessionSignal,
@@ -12,7 +12,7 @@ import {
 test('ending a session aborts its chats, and clearing a chat aborts only that chat', () => {
   const session = getSessionSignal();
   const [clearedChat, otherChat] = [getChatSignal('a'), getChatSignal('b')];
-  abortChat('a');
+  cancelWorkForChat('a');
   expect([clearedChat, otherChat, session].map(({ aborted }) => aborted)).toEqual([
     true,
     false,
@@ -20,7 +20,7 @@ test('ending a session aborts its chats, and clearing a chat aborts only that ch
   ]);
   expect(getChatSignal('a').aborted).toBe(false);
 
-  abortSession();
+  cancelWorkOfSignedInUser();
   expect([otherChat, session].map(({ aborted }) => aborted)).toEqual([true, true]);
   expect([getChatSignal('b'), getSessionSignal()].map(({ aborted }) => aborted)).toEqual([
     false,
@@ -31,7 +31,7 @@ test('ending a session aborts its chats, and clearing a chat aborts only that ch
 test('listeners for the end of a session already get the signal of the next one', () => {
   const signals: AbortSignal[] = [];
   getSessionSignal().addEventListener('abort', () => signals.push(getSessionSignal()));
-  abortSession();
+  cancelWorkOfSignedInUser();
   expect(signals).toEqual([getSessionSignal()]);
   expect(signals[0]?.aborted).toBe(false);
 });
@@ -67,6 +67,6 @@ test('creates a new value for each session', () => {
   const getList = memoizeUntilSignOut((): string[] => []);
   getList().push('a');
   expect(getList()).toEqual(['a']);
-  abortSession();
+  cancelWorkOfSignedInUser();
   expect(getList()).toEqual([]);
 });

@@ -29,7 +29,7 @@ export function getChatSignal(chatId: string): AbortSignal {
  * Cancels everything that depends on the signals of the session and its chats. Call this before the
  * session's data is removed.
  */
-export function abortSession(): void {
+export function cancelWorkOfSignedInUser(): void {
   const ended = [...chatAbortControllers.values(), sessionAbortController];
   chatAbortControllers.clear();
   // Create the next session's controller before aborting, because listeners may start new work
@@ -42,7 +42,7 @@ export function abortSession(): void {
  * Cancels everything that depends on the signal of a chat. Call this before the chat's messages are
  * removed.
  */
-export function abortChat(chatId: string): void {
+export function cancelWorkForChat(chatId: string): void {
   const ended = chatAbortControllers.get(chatId);
   chatAbortControllers.delete(chatId);
   ended?.abort();

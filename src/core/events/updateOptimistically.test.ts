@@ -1,4 +1,4 @@
-import { updateOptimistically, abortSession } from '.';
+import { updateOptimistically, cancelWorkOfSignedInUser } from '.';
 
 interface Settings {
   a?: string;
@@ -98,7 +98,7 @@ test.each<[string, Step[], Settings, unknown[]]>([
   const results: unknown[] = [];
 
   for (const step of steps) {
-    if (step === 'sign out') abortSession();
+    if (step === 'sign out') cancelWorkOfSignedInUser();
     else if (step === 'accept') pendingRequests.shift()!.accept();
     else if (step === 'reject') pendingRequests.shift()!.reject();
     else if ('acceptAs' in step) pendingRequests.shift()!.accept(step.acceptAs);

@@ -3,7 +3,7 @@ import { initReactI18next } from 'react-i18next';
 import { loadLanguageTexts, translationsLoadedAtStart } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
-import { setPageLanguage } from './setPageLanguage';
+import { setWebPageLanguage } from './setWebPageLanguage';
 import { normalizeLanguageTag, supportedLanguages, type AppLanguage } from './languages';
 import { systemLanguage } from './systemLanguage';
 
@@ -36,7 +36,7 @@ export function markTranslationsLoaded(): void {
  */
 export const i18n = i18next.createInstance();
 
-i18n.on('languageChanged', setPageLanguage);
+i18n.on('languageChanged', setWebPageLanguage);
 void i18n.use(initReactI18next).init({
   resources: Object.fromEntries(
     Object.entries(translationsLoadedAtStart).map(([language, texts]) => [

@@ -1,4 +1,4 @@
-import { updateServerTime } from '../api/serverTime';
+import { updateServerClockOffset } from '../api/serverTime';
 import { formatTime } from './formatTime';
 import { formatExpireAt, formatTimestamp, isStrictDateTime } from './timeLabels';
 
@@ -28,7 +28,7 @@ test.each([
 test('relative times use the clock of the server', () => {
   const sentAt = Date.now();
   const headers = { 'x-server-time': String(sentAt - 180 * MINUTE) };
-  updateServerTime({ headers, config: { sentAt } } as never);
+  updateServerClockOffset({ headers, config: { sentAt } } as never);
   expect(formatTimestamp(sentAt - 190 * MINUTE)).toBe('10{{count}}分钟前');
 });
 

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AppState } from 'react-native';
-import { updateServerTime } from '../api/serverTime';
+import { updateServerClockOffset } from '../api/serverTime';
 import { subscribeToMinuteChanges } from './subscribeToMinuteChanges';
 import { useStartOfToday } from './useStartOfToday';
 
@@ -16,7 +16,7 @@ test('the day changes at midnight by the clock of the server', () => {
 
   const sentAt = Date.now();
   const headers = { 'x-server-time': String(new Date(2026, 5, 14, 12).getTime()) };
-  updateServerTime({ headers, config: { sentAt } } as never);
+  updateServerClockOffset({ headers, config: { sentAt } } as never);
   act(() => jest.advanceTimersByTime(60_000));
   expect(new Date(result.current)).toEqual(new Date(2026, 5, 14));
 });

@@ -6,4 +6,8 @@ export { getAssetFileBytes, getImageDimensions, getImageSize } from './imageSize
 export { isAllowedUnderstandImage } from './isAllowedUnderstandImage';
 export { checkLocalImage, getLocalFilePrefix, saveToLocalFile } from './localFiles';
 export { moveCompressedImageToTarget } from './moveCompressedImageToTarget';
-export { isReadableImage, INVALID_IMAGE_TEXT, sanitizePhoto } from './sanitizePhoto';
+export {
+  isReadableImage,
+  INVALID_IMAGE_TEXT,
+  copyPhotoWithoutMetadata,
+} from './copyPhotoWithoutMetadata';

@@ -2,7 +2,7 @@ import { files } from '@/platform/files';
 import { getExtension } from './getExtension';
 
 /** Returns the target path with the extension of the compressed file. */
-function copyExtension(from: string, target: string): string {
+function getTargetWithSourceExtension(from: string, target: string): string {
   const extension = getExtension(from);
   if (extension.toLowerCase() === getExtension(target).toLowerCase()) return target;
   return target.replace(/\.(png|jpe?g|gif|webp|heic|heif)$/i, () => extension);
@@ -14,7 +14,7 @@ function copyExtension(from: string, target: string): string {
  */
 export async function moveCompressedImageToTarget(from: string, target: string): Promise<string> {
   if (from === target) return target;
-  const destination = copyExtension(from, target);
+  const destination = getTargetWithSourceExtension(from, target);
   if (destination !== target) await files.delete(target).catch(() => undefined);
   try {
     await files.move(from, destination);

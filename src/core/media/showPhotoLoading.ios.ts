@@ -1,4 +1,4 @@
-import { setPhotoDownloadIndicator } from '@/platform/late-photo/pickPhotoUnlessBusy.ios';
+import { setPhotoDownloadIndicator } from '@/platform/late-photo/pickPhotoUnlessPreviousIsLoading.ios';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { i18n } from '../i18n';
 

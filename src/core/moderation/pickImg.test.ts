@@ -1,6 +1,6 @@
 import { cropToJpeg, getSizeInPixels, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { AbortedError, abortSession } from '../events';
+import { AbortedError, cancelWorkOfSignedInUser } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
 
@@ -8,7 +8,7 @@ jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(async () => [{ uri: 'picked', width: 1, height: 1 }]),
   getSizeInPixels: jest.fn(),
   cropToJpeg: jest.fn(async (_, { size }) => ({ uri: 'drawn', ...size })),
-  releaseImage: jest.fn(),
+  revokeBrowserImageUrl: jest.fn(),
 }));
 jest.mock('../uploads', () => ({
   checkImage: jest.fn(async () => ({ success: true, imageUrl: 'https://picture' })),
@@ -60,7 +60,7 @@ test('returns only the newest image for one use, in whatever order the uploads e
 test('an image that is picked after the session has ended is not uploaded', async () => {
   jest.mocked(checkImage).mockClear();
   const picking = pickImg();
-  abortSession();
+  cancelWorkOfSignedInUser();
   await expect(picking).rejects.toBeInstanceOf(AbortedError);
   expect(checkImage).not.toHaveBeenCalled();
 });

@@ -1,9 +1,9 @@
-import { pickImages, releaseImage } from '@/platform/images';
+import { pickImages, revokeBrowserImageUrl } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { isIos } from '../app';
 import { AbortedError, getSessionSignal, rejectIfAborted } from '../events';
 import { i18n } from '../i18n';
-import { INVALID_IMAGE_TEXT, sanitizePhoto } from '../media';
+import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT } from '../media';
 import { checkImage } from '../uploads';
 
 /**
@@ -23,17 +23,17 @@ interface PickImgOptions {
 }
 
 /** Identifies the newest picked image for each purpose. */
-const newestImageIdsByPurpose = new Map<string, symbol>();
+const latestPickIdByImagePurpose = new Map<string, symbol>();
 
 /**
  * Records that the user has picked an image. Returns a function that checks whether a newer image
  * with the same purpose has replaced it.
  */
-function createNewerImagePickedCheck(purpose: string | undefined): () => boolean {
+function createCheckForNewerPickedImage(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
   const imageId = Symbol(purpose);
-  newestImageIdsByPurpose.set(purpose, imageId);
-  return () => newestImageIdsByPurpose.get(purpose) !== imageId;
+  latestPickIdByImagePurpose.set(purpose, imageId);
+  return () => latestPickIdByImagePurpose.get(purpose) !== imageId;
 }
 
 /** `reason` is a translation key. */
@@ -46,8 +46,8 @@ async function uploadAndModerateImage(
 ): Promise<ModerationResult> {
   const photo = await rejectIfAborted(
     signal,
-    // If the picked file is not an image, `sanitizePhoto` rejects, so `photo` is undefined.
-    sanitizePhoto(pickedUri).catch(() => undefined),
+    // If the picked file is not an image, `copyPhotoWithoutMetadata` rejects, so `photo` is undefined.
+    copyPhotoWithoutMetadata(pickedUri).catch(() => undefined),
   );
   if (!photo) return { kind: 'rejected', reason: INVALID_IMAGE_TEXT };
   try {
@@ -56,7 +56,7 @@ async function uploadAndModerateImage(
       ? { kind: 'approved', url: imageUrl }
       : { kind: 'rejected', reason: '图片包含敏感内容，请重新选择' };
   } finally {
-    releaseImage(photo.uri);
+    revokeBrowserImageUrl(photo.uri);
   }
 }
 
@@ -86,14 +86,14 @@ export async function pickImg({
 }: PickImgOptions = {}): Promise<ImageUrlOrRejectedOrCancelled> {
   const signal = getSessionSignal();
   // On iPhones, do not offer to crop the image, so that the picker returns the original file. The
-  // picker need not re-encode the file, because `sanitizePhoto` does that.
+  // picker need not re-encode the file, because `copyPhotoWithoutMetadata` does that.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
   // All image uploads share one toast. If the user picks a newer image with the same purpose, do
   // not change the toast any more, because it belongs to the newer image.
-  const isReplaced = createNewerImagePickedCheck(purpose);
+  const isReplaced = createCheckForNewerPickedImage(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
     const result = await uploadAndModerateImage(image.uri, signal);

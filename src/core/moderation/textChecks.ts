@@ -21,7 +21,7 @@ const toModerationFields = (scene: TextKind) => ({
   scene: BACKEND_TEXT_KINDS.get(scene) ?? scene,
 });
 
-interface TextCheck {
+interface SensitiveWordCheckResult {
   isApproved: boolean;
   /** The sensitive words that moderation has found in the text. The server calls them "hint". */
   hint: string[];
@@ -56,7 +56,7 @@ export const checkText = (
   text: string,
   scene: TextKind,
   options?: ApiRequestOptions,
-): Promise<TextCheck> =>
+): Promise<SensitiveWordCheckResult> =>
   requestTwiceIfSlow(() =>
     apiClient.post('/v1/ai/text/check', { text, ...toModerationFields(scene) }, options),
   );
@@ -68,7 +68,7 @@ export const batchCheckText = (texts: string[], scene: TextKind): Promise<unknow
     ...toModerationFields(scene),
   });
 
-interface ContentReview {
+interface AiTextModerationResult {
   isApproved: boolean;
   /** The reasons for a rejection. */
   rejectLabels: string[];
@@ -78,7 +78,10 @@ interface ContentReview {
  * Asks the AI to review the description of a role (an AI character). Unlike `checkText`, the AI
  * also rejects unacceptable content without sensitive words.
  */
-export const reviewContent = (content: string, promptKey?: string): Promise<ContentReview> =>
+export const reviewContent = (
+  content: string,
+  promptKey?: string,
+): Promise<AiTextModerationResult> =>
   apiClient.post('/v1/ai/content/review', {
     content,
     promptKey: promptKey || 'role',

@@ -1,5 +1,5 @@
 export * from './onlineStatus';
 export * from './profileApi';
 export { getTascalId, getUserId } from './storedIds';
-export { resetProfileLoaded } from './useIdentifyUser';
+export { resetProfileLoaded } from './useSetAnalyticsUserId';
 export { useProfile } from './useProfile';

@@ -6,7 +6,7 @@ import { WITHOUT_ERROR_TOASTS } from '../api';
 import { queryKeys } from '../query';
 import { getProfile, updateProfile } from './profileApi';
 import { getTascalId, getUserId } from './storedIds';
-import { useIdentifyUser } from './useIdentifyUser';
+import { useSetAnalyticsUserId } from './useSetAnalyticsUserId';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
@@ -79,7 +79,7 @@ export function useProfile() {
   // Do not fetch the profile on the sign-in screen, because nobody is signed in there.
   const isSignInScreen = usePathname() === '/setting/sign-in';
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
-  useIdentifyUser(data);
+  useSetAnalyticsUserId(data);
 
   // Read the ids at each render, because there is no event for their changes. After a sign-in, the
   // new profile causes a render.

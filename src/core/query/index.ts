@@ -1,3 +1,3 @@
-export { watchNetworkAndAppFocus, useIsOnline } from './network';
+export { enableRefetchOnReconnectAndFocus, useIsOnline } from './network';
 export { queryClient } from './queryClient';
 export { queryKeys } from './queryKeys';

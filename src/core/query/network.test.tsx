@@ -2,7 +2,7 @@ import { QueryClientProvider, useQuery } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { AppState, type AppStateStatus } from 'react-native';
-import { queryClient, watchNetworkAndAppFocus } from '.';
+import { enableRefetchOnReconnectAndFocus, queryClient } from '.';
 
 const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
@@ -10,7 +10,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 
 test('queries of the visible screen are fetched again when the user returns to the app', async () => {
   const addEventListener = jest.spyOn(AppState, 'addEventListener');
-  watchNetworkAndAppFocus();
+  enableRefetchOnReconnectAndFocus();
   const queryFn = jest.fn(async () => 'words');
   const { unmount } = renderHook(() => useQuery({ queryKey: ['test'], queryFn }), { wrapper });
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));

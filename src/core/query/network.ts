@@ -1,18 +1,18 @@
 import { focusManager, onlineManager } from '@tanstack/react-query';
 import { useSyncExternalStore } from 'react';
 import { AppState } from 'react-native';
-import { isConnected, subscribeToNetwork } from '@/platform/network';
+import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 
 /**
  * Updates the query cache when the device goes online or offline, and when the user leaves the app
  * or returns. Without this function, the cache detects these changes only in browsers.
  */
-export function watchNetworkAndAppFocus(): void {
+export function enableRefetchOnReconnectAndFocus(): void {
   onlineManager.setEventListener((setOnline) => {
     void isConnected().then((isOnline) => {
       if (!isOnline) setOnline(false);
     });
-    return subscribeToNetwork(setOnline);
+    return subscribeToConnectionChanges(setOnline);
   });
   focusManager.setEventListener((setFocused) => {
     // On iPhones, the app is "inactive" while a system dialog covers it. Treat this state as

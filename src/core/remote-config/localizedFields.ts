@@ -1,8 +1,8 @@
 import { normalizeLanguageTag, type AppLanguage } from '../i18n';
-import type { LanguageRecord } from './types';
+import type { ValueByLanguageCode } from './types';
 
 /** Renames the Indonesian entry from "id" to the app's language code "ind". */
-export function normalizeLanguageRecord<T extends LanguageRecord<unknown>>(
+export function normalizeLanguageRecord<T extends ValueByLanguageCode<unknown>>(
   record: T | undefined,
 ): T | undefined {
   if (!record || !('id' in record)) return record;

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import type { AppLanguage } from '../i18n';
 
 /** A value for each interface language. The service may use "id" for Indonesian. */
-export type LanguageRecord<T> = Partial<Record<AppLanguage | 'id', T>>;
+export type ValueByLanguageCode<T> = Partial<Record<AppLanguage | 'id', T>>;
 
 /** A role (an AI character) that new users get. */
 export type DefaultRole = Required<
@@ -86,8 +86,8 @@ export interface IncentiveActivity {
 interface LatestAppVersions {
   android: string;
   ios: string;
-  androidDescription?: LanguageRecord<VersionDescription>;
-  iosDescription?: LanguageRecord<VersionDescription>;
+  androidDescription?: ValueByLanguageCode<VersionDescription>;
+  iosDescription?: ValueByLanguageCode<VersionDescription>;
 }
 
 /** Settings that the configuration service can change without an update of the app. */
@@ -97,7 +97,7 @@ export interface RemoteConfig {
   iosChangelog: Changelog;
   mainlandAndroidChangelog: Changelog;
   defaultContacts: DefaultRole[];
-  summaryPrompt: LanguageRecord<string> & { summaryPrompt?: string };
+  summaryPrompt: ValueByLanguageCode<string> & { summaryPrompt?: string };
   templateRoleFilterTags: unknown;
   topicFilterTags: string[];
   iosAuditVersion: { version: string };
@@ -106,5 +106,5 @@ export interface RemoteConfig {
   minBalanceForVoice: { minBalanceForVoice: number };
   stickersManager: { categories: RemoteStickerCategory[] };
   promptExtra: ExtraPromptTexts;
-  incentiveActivity: LanguageRecord<IncentiveActivity>;
+  incentiveActivity: ValueByLanguageCode<IncentiveActivity>;
 }

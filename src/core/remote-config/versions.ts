@@ -11,7 +11,7 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
   return getCrvConfig(isIos ? 'iosChangelog' : 'androidChangelog');
 };
 
-interface RequiredVersion {
+interface MinVersion {
   version?: string;
   description?: VersionDescription;
 }
@@ -20,13 +20,13 @@ interface RequiredVersion {
  * Returns the newest version if users in mainland China must update to it, otherwise an empty
  * version.
  */
-async function getMainlandRequiredVersion(): Promise<RequiredVersion> {
+async function getMinVersionForMainlandChina(): Promise<MinVersion> {
   const changelog = await getChangelog();
   if (changelog?.forceUpdate !== true) return { version: '' };
   return { version: changelog.version, description: changelog.description };
 }
 
-async function getStoreRequiredVersion(): Promise<RequiredVersion> {
+async function getMinVersionForAppStores(): Promise<MinVersion> {
   const config = await getCrvConfig('latestVersion');
   const { version, descriptions } = isIos
     ? { version: config?.ios, descriptions: config?.iosDescription }
@@ -40,8 +40,8 @@ async function getStoreRequiredVersion(): Promise<RequiredVersion> {
  * must update. If `version` is undefined or empty, nobody must update. Rejects if the version cannot
  * be fetched.
  */
-export const getLatestVersion = (): Promise<RequiredVersion> =>
-  isMainland ? getMainlandRequiredVersion() : getStoreRequiredVersion();
+export const getLatestVersion = (): Promise<MinVersion> =>
+  isMainland ? getMinVersionForMainlandChina() : getMinVersionForAppStores();
 
 const getVersionUnderReview = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promise<string> =>
   getCrvConfig(key).then(

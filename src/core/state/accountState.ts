@@ -15,7 +15,7 @@ export function addSignOutReset(reset: () => void): void {
  * Creates an atom that is reset when the user signs out. Use a plain `atom` for values that belong
  * to the device.
  */
-export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
+export function createAtomResetOnSignOut<T>(initialValue: T): PrimitiveAtom<T> {
   const valueAtom = atom(initialValue);
   // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
   // instead of storing it.
@@ -24,6 +24,6 @@ export function accountAtom<T>(initialValue: T): PrimitiveAtom<T> {
 }
 
 /** Runs all resets, even if a listener of one atom throws. The next user must not see old data. */
-export function resetAccountAtoms(): void {
+export function resetAtomsOnSignOut(): void {
   runAllDespiteErrors(signOutResets, { module: 'state', operation: 'resetAccountAtoms' });
 }

@@ -1,6 +1,6 @@
 import type { ChatConfig, Contact, LoginType } from '@/model';
-import { hasOnlyTransientChanges } from './transientChanges';
-import { persistedAtom, readStoredJson } from './persistedAtom';
+import { canDelayStoringContactChanges } from './transientChanges';
+import { createPersistedAtom, readStoredJson } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 export const DEFAULT_CHAT_CONFIG: ChatConfig = {
@@ -17,7 +17,7 @@ export const DEFAULT_CHAT_CONFIG: ChatConfig = {
 
 export type ColorSchemePreference = 'system' | 'light' | 'dark';
 
-interface RedPacketProgress {
+interface ProgressToNextRedPacket {
   /**
    * How many chats the user has opened since the campaign began. After a certain number, the user
    * gets a red packet (a gift of money).
@@ -34,66 +34,66 @@ interface RedPacketProgress {
  * key is in `KEYS_KEPT_AT_LOGOUT`. `inMemoryAtoms.ts` contains atoms that are not stored.
  */
 
-export const configAtom = persistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
-export const colorSchemePreferenceAtom = persistedAtom<ColorSchemePreference>(
+export const configAtom = createPersistedAtom(STORAGE_KEYS.CONFIG, DEFAULT_CHAT_CONFIG);
+export const colorSchemePreferenceAtom = createPersistedAtom<ColorSchemePreference>(
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
   'system',
 );
-export const chatGlassEffectEnabledAtom = persistedAtom(
+export const chatGlassEffectEnabledAtom = createPersistedAtom(
   STORAGE_KEYS.CHAT_GLASS_EFFECT_ENABLED,
   true,
 );
 /** The roles and groups in the user's list of chats. */
-export const contactsAtom = persistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, [], {
-  canDelayWrite: hasOnlyTransientChanges,
+export const contactsAtom = createPersistedAtom<Contact[]>(STORAGE_KEYS.CONTACTS, [], {
+  canDelayWrite: canDelayStoringContactChanges,
 });
 /** The names of gifts by their product code, for gifts that are no longer in the shop. */
-export const giftCodeToNameAtom = persistedAtom<Record<string, string>>(
+export const giftCodeToNameAtom = createPersistedAtom<Record<string, string>>(
   STORAGE_KEYS.GIFT_CODE_TO_NAME,
   {},
 );
 /** The method of the last sign-in. */
-export const loginTypeAtom = persistedAtom<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
+export const loginTypeAtom = createPersistedAtom<LoginType | null>(STORAGE_KEYS.LOGIN_TYPE, null);
 /** When the last sign-in code was requested. The user can request another one after 60 seconds. */
-export const smsSentTimestampAtom = persistedAtom<number | null>(
+export const smsSentTimestampAtom = createPersistedAtom<number | null>(
   STORAGE_KEYS.SMS_SENT_TIMESTAMP,
   null,
 );
 /** Whether the composer of the chats shows a text field or a button for recording. */
-export const inputModeAtom = persistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
+export const inputModeAtom = createPersistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
 /**
  * The user's progress towards a red packet (a gift of money). During a campaign, a role sends the
  * red packet when the user has opened enough chats.
  */
-export const fixedRedPacketTriggerAtom = persistedAtom<RedPacketProgress>(
+export const fixedRedPacketTriggerAtom = createPersistedAtom<ProgressToNextRedPacket>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,
   { turns: 0, redPacketMaxClaimLimitReached: false },
 );
 /** Whether the transcripts of favourite voice messages are shown, by message id. */
-export const favoriteVoiceTextVisibilityAtom = persistedAtom<Record<string, boolean>>(
+export const favoriteVoiceTextVisibilityAtom = createPersistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.FAVORITE_VOICE_TEXT_VISIBILITY,
   {},
 );
 /** The names of the red dots (marks on new features) that the user has already seen. */
-export const redDotAtom = persistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
+export const redDotAtom = createPersistedAtom<Record<string, boolean>>(STORAGE_KEYS.RED_DOT, {});
 
 /**
  * Whether the user was asked for permission to track, which iOS calls App Tracking Transparency
  * (ATT).
  */
-export const attPromptShownAtom = persistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
+export const attPromptShownAtom = createPersistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
 
 /**
  * Creates a persisted atom. After a sign-out, the atom returns to the value that was stored when
  * the app started, not to `defaultValue`.
  */
-const atomWithStoredDefault = <T>(key: string, defaultValue: T) =>
-  persistedAtom(key, readStoredJson(key, defaultValue));
+const createAtomWithInitialStoredValue = <T>(key: string, defaultValue: T) =>
+  createPersistedAtom(key, readStoredJson(key, defaultValue));
 
 /** The guides for new users ("copilots") that the user has already seen, by name. */
-export const copilotHasShownAtom = atomWithStoredDefault<Record<string, boolean>>(
+export const copilotHasShownAtom = createAtomWithInitialStoredValue<Record<string, boolean>>(
   STORAGE_KEYS.COPILOT_HAS_SHOWN,
   {},
 );
 /** Whether the last sign-in created a new account, so that the user sees the guides. */
-export const isSignupAtom = atomWithStoredDefault(STORAGE_KEYS.IS_SIGNUP, false);
+export const isSignupAtom = createAtomWithInitialStoredValue(STORAGE_KEYS.IS_SIGNUP, false);

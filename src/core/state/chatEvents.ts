@@ -1,6 +1,6 @@
 import { atom } from 'jotai';
 import type { CallParams, GiftParams, RedPacketParams, TransferParams } from '@/model';
-import { accountAtom } from './accountState';
+import { createAtomResetOnSignOut } from './accountState';
 
 /*
  * Events from other screens that belong in a chat, such as a transfer of money. The chat session
@@ -14,7 +14,7 @@ import { accountAtom } from './accountState';
  * the queue is empty.
  */
 function createEventQueueAtom<Event>() {
-  const eventsAtom = accountAtom<Event[]>([]);
+  const eventsAtom = createAtomResetOnSignOut<Event[]>([]);
   return atom(
     (get) => (get(eventsAtom).length > 0 ? get(eventsAtom) : null),
     (_get, set, newEvent: Event | null) =>
@@ -26,5 +26,5 @@ function createEventQueueAtom<Event>() {
 export const callParamsAtom = createEventQueueAtom<CallParams>();
 /** Purchased gifts that are not stored as messages yet. */
 export const giftParamsAtom = createEventQueueAtom<GiftParams>();
-export const transferParamsAtom = accountAtom<TransferParams | null>(null);
-export const redPacketParamsAtom = accountAtom<RedPacketParams | null>(null);
+export const transferParamsAtom = createAtomResetOnSignOut<TransferParams | null>(null);
+export const redPacketParamsAtom = createAtomResetOnSignOut<RedPacketParams | null>(null);

@@ -1,7 +1,7 @@
 import type { CommunityDraft, CommunityJob, CommunitySettings } from '@/model';
 import { browserTabStorage } from '@/platform/tab-storage';
-import { accountAtom, atomStore } from './accountState';
-import { persistedAtom } from './persistedAtom';
+import { atomStore, createAtomResetOnSignOut } from './accountState';
+import { createPersistedAtom } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 export const DEFAULT_COMMUNITY_SETTINGS: CommunitySettings = {
@@ -9,7 +9,7 @@ export const DEFAULT_COMMUNITY_SETTINGS: CommunitySettings = {
   aiUsageAcknowledged: false,
 };
 
-export const communitySettingsAtom = persistedAtom(
+export const communitySettingsAtom = createPersistedAtom(
   STORAGE_KEYS.COMMUNITY_SETTINGS,
   DEFAULT_COMMUNITY_SETTINGS,
 );
@@ -17,11 +17,11 @@ export const communitySettingsAtom = persistedAtom(
  * Posts that the user has begun to write, by `userId:roleId`. Before the sign-in, the user id is
  * "guest".
  */
-export const communityDraftsAtom = persistedAtom<Record<string, CommunityDraft>>(
+export const communityDraftsAtom = createPersistedAtom<Record<string, CommunityDraft>>(
   STORAGE_KEYS.COMMUNITY_DRAFTS,
   {},
 );
-export const activeCommunityRoleIdAtom = accountAtom<string | null>(null);
+export const activeCommunityRoleIdAtom = createAtomResetOnSignOut<string | null>(null);
 // Keep the id of the open role until the browser tab is closed, so that the user still sees the
 // same role's posts after reloading the page.
 const ACTIVE_ROLE_KEY = 'community_role';
@@ -29,7 +29,7 @@ atomStore.set(activeCommunityRoleIdAtom, browserTabStorage.get(ACTIVE_ROLE_KEY))
 atomStore.sub(activeCommunityRoleIdAtom, () =>
   browserTabStorage.set(ACTIVE_ROLE_KEY, atomStore.get(activeCommunityRoleIdAtom)),
 );
-export const communityJobsAtom = accountAtom<CommunityJob[]>([]);
+export const communityJobsAtom = createAtomResetOnSignOut<CommunityJob[]>([]);
 
 type CommunityJobKey = Pick<CommunityJob, 'profileId' | 'roleId' | 'botId' | 'target'>;
 

@@ -1,25 +1,28 @@
 import type { ChatGroup, PickedRole } from '@/model';
-import { accountAtom, atomStore } from './accountState';
-import { persistedAtom } from './persistedAtom';
+import { atomStore, createAtomResetOnSignOut } from './accountState';
+import { createPersistedAtom } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
-export const groupsAtom = persistedAtom<ChatGroup[]>(STORAGE_KEYS.GROUPS, []);
+export const groupsAtom = createPersistedAtom<ChatGroup[]>(STORAGE_KEYS.GROUPS, []);
 /** Whether the user has opened the "+" menu. Its button has a red dot until then. */
-export const groupPlusRedDotSeenAtom = persistedAtom(STORAGE_KEYS.GROUP_PLUS_RED_DOT_SEEN, false);
+export const groupPlusRedDotSeenAtom = createPersistedAtom(
+  STORAGE_KEYS.GROUP_PLUS_RED_DOT_SEEN,
+  false,
+);
 /** Whether the user has pressed the menu entry "new group", which has a red dot until then. */
-export const groupCreateEntryRedDotSeenAtom = persistedAtom(
+export const groupCreateEntryRedDotSeenAtom = createPersistedAtom(
   STORAGE_KEYS.GROUP_CREATE_ENTRY_RED_DOT_SEEN,
   false,
 );
 
 /** The roles that the user has selected for a group, until the group is created or changed. */
-export const tempGroupMembersAtom = accountAtom<PickedRole[]>([]);
+export const tempGroupMembersAtom = createAtomResetOnSignOut<PickedRole[]>([]);
 /**
  * The members that the user has selected in the list for mentions. Emptied when the list closes.
  */
-export const tempGroupMentionMembersAtom = accountAtom<PickedRole[]>([]);
+export const tempGroupMentionMembersAtom = createAtomResetOnSignOut<PickedRole[]>([]);
 /** The text of a mention, until the composer of the group inserts it. */
-export const pendingGroupMentionTextAtom = accountAtom<string | null>(null);
+export const pendingGroupMentionTextAtom = createAtomResetOnSignOut<string | null>(null);
 
 export const getGroups = (): ChatGroup[] => atomStore.get(groupsAtom);
 

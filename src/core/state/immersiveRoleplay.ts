@@ -1,5 +1,5 @@
 import { atomStore } from './accountState';
-import { persistedAtom, readStoredJson } from './persistedAtom';
+import { createPersistedAtom, readStoredJson } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 
@@ -28,12 +28,12 @@ function convertLegacyRoleplayStates(): void {
 
 convertLegacyRoleplayStates();
 
-export const immersiveRoleplayEnabledMapAtom = persistedAtom<Record<string, boolean>>(
+export const immersiveRoleplayEnabledMapAtom = createPersistedAtom<Record<string, boolean>>(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED,
   {},
 );
 /** Whether the chat settings show the switch for immersive roleplay. */
-export const immersiveRoleplayEntryVisibleAtom = persistedAtom(
+export const immersiveRoleplayEntryVisibleAtom = createPersistedAtom(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENTRY_VISIBLE,
   false,
 );

@@ -1,30 +1,30 @@
 import { atom } from 'jotai';
 import type { FavoriteItem, QuotedMessage, UnreadEntry } from '@/model';
-import { accountAtom } from './accountState';
+import { createAtomResetOnSignOut } from './accountState';
 
 /*
- * The atoms that are kept in memory only. Signing out resets each `accountAtom`, but no plain
+ * The atoms that are kept in memory only. Signing out resets each `createAtomResetOnSignOut`, but no plain
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
 // The list of chats
 
 /** The badge of the Messages tab. Undefined if there are no unread messages. */
-export const tabBarBadgeAtom = accountAtom<number | string | undefined>(undefined);
+export const tabBarBadgeAtom = createAtomResetOnSignOut<number | string | undefined>(undefined);
 /** The number of unread messages in each chat. */
-export const unreadAtom = accountAtom<UnreadEntry[]>([]);
+export const unreadAtom = createAtomResetOnSignOut<UnreadEntry[]>([]);
 /** Whether the chats are open in another browser tab. This tab then shows only a notice. */
 export const isOpenInAnotherTabAtom = atom(false);
 
 // The open chat and its messages
 
 /** The id of the chat that is open on the screen. */
-export const activeChatContactIdAtom = accountAtom<string | null>(null);
+export const activeChatContactIdAtom = createAtomResetOnSignOut<string | null>(null);
 /**
  * For each chat with new messages, their number and the id of the first one. The chat shows a
  * divider above this message.
  */
-export const unreadDividerCountAtom = accountAtom<
+export const unreadDividerCountAtom = createAtomResetOnSignOut<
   Record<string, { count: number; firstMessageId?: string }>
 >({});
 /**
@@ -34,12 +34,13 @@ export const unreadDividerCountAtom = accountAtom<
 export const messageTranslationsAtom = atom<Record<string, string>>({});
 export const translationStateAtom = atom<Record<string, 'loading' | 'error'>>({});
 /** The ids of the voice messages whose transcript is shown. */
-export const showVoiceTextAtom = accountAtom<string[]>([]);
+export const showVoiceTextAtom = createAtomResetOnSignOut<string[]>([]);
 /** The topic that the user has chosen for the next message, as received from the server. */
-export const selectedTopicAtom = accountAtom<{ content?: string; [field: string]: unknown } | null>(
-  null,
-);
-export const editModalAtom = accountAtom<{
+export const selectedTopicAtom = createAtomResetOnSignOut<{
+  content?: string;
+  [field: string]: unknown;
+} | null>(null);
+export const editModalAtom = createAtomResetOnSignOut<{
   visible: boolean;
   /** The text before editing. */
   content: string;
@@ -51,8 +52,8 @@ export const editModalAtom = accountAtom<{
  * The time of the user's last nudge to each role, by the role's id. The code also calls a nudge
  * "tap".
  */
-export const lastTapTimestampAtom = accountAtom<Record<string, number>>({});
-export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
+export const lastTapTimestampAtom = createAtomResetOnSignOut<Record<string, number>>({});
+export const favoritesAtom = createAtomResetOnSignOut<FavoriteItem[]>([]);
 
 // The role editor
 
@@ -60,13 +61,14 @@ export const favoritesAtom = accountAtom<FavoriteItem[]>([]);
  * The edited background images of a role, or null if the user has edited nothing. The role editor
  * saves them.
  */
-export const roleBackgroundsAtom = accountAtom<string[] | null>(null);
+export const roleBackgroundsAtom = createAtomResetOnSignOut<string[] | null>(null);
 /** The photos for a role's background, which the photo picker returns to the editor. */
-export const pickedPhotosAtom = accountAtom<{ status: 'preview' | 'done'; uris: string[] } | null>(
-  null,
-);
+export const pickedPhotosAtom = createAtomResetOnSignOut<{
+  status: 'preview' | 'done';
+  uris: string[];
+} | null>(null);
 /** The URI of the sound that plays on the screen for cloning a voice. */
-export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
+export const currentPlayingCustomVoiceAtom = createAtomResetOnSignOut<string | null>(null);
 
 // Purchases and the account
 
@@ -74,10 +76,10 @@ export const currentPlayingCustomVoiceAtom = accountAtom<string | null>(null);
  * The quantity of each gift in the cart, by product id. This is a map, because it keeps the order
  * in which the gifts were added. An object would sort numeric ids.
  */
-export const giftCartAtom = accountAtom<ReadonlyMap<string, number>>(new Map());
+export const giftCartAtom = createAtomResetOnSignOut<ReadonlyMap<string, number>>(new Map());
 /**
  * Set to true when the balance is too low for a purchase. This has no effect yet, because no screen
  * reads the value.
  */
-export const chargePopupAtom = accountAtom(false);
-export const bindPhoneModalVisibleAtom = accountAtom(false);
+export const chargePopupAtom = createAtomResetOnSignOut(false);
+export const bindPhoneModalVisibleAtom = createAtomResetOnSignOut(false);

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import type { MomentItem } from '@/model';
-import { accountAtom, atomStore } from './accountState';
+import { atomStore, createAtomResetOnSignOut } from './accountState';
 import { useAtomValue } from './useAtomValue';
 
 export enum ModalIds {
@@ -19,7 +19,7 @@ export interface ModalProps {
 }
 
 interface OpenModals {
-  readonly showIds: readonly ModalIds[];
+  readonly openModalIds: readonly ModalIds[];
   /**
    * The props of the open modal. All modals can share this field, because an open modal covers the
    * buttons that would open another one.
@@ -27,26 +27,26 @@ interface OpenModals {
   readonly props?: ModalProps;
 }
 
-const NO_MODALS: OpenModals = { showIds: [] };
+const NO_OPEN_MODALS: OpenModals = { openModalIds: [] };
 
 /** The open modals. Each modal is rendered by the screen that uses it. */
-export const modalAtoms = accountAtom<OpenModals>(NO_MODALS);
+export const modalAtoms = createAtomResetOnSignOut<OpenModals>(NO_OPEN_MODALS);
 
 function openModal(id: ModalIds, props?: ModalProps): void {
-  atomStore.set(modalAtoms, ({ showIds }) => ({
-    showIds: showIds.includes(id) ? showIds : [...showIds, id],
+  atomStore.set(modalAtoms, ({ openModalIds }) => ({
+    openModalIds: openModalIds.includes(id) ? openModalIds : [...openModalIds, id],
     props,
   }));
 }
 
 /** If the modal is not open, does nothing. Otherwise, another open modal would lose its props. */
 function closeModal(id: ModalIds): void {
-  const { showIds } = atomStore.get(modalAtoms);
-  if (!showIds.includes(id)) return;
-  atomStore.set(modalAtoms, { showIds: showIds.filter((openId) => openId !== id) });
+  const { openModalIds } = atomStore.get(modalAtoms);
+  if (!openModalIds.includes(id)) return;
+  atomStore.set(modalAtoms, { openModalIds: openModalIds.filter((openId) => openId !== id) });
 }
 
-const closeAllModals = (): void => atomStore.set(modalAtoms, NO_MODALS);
+const closeAllModals = (): void => atomStore.set(modalAtoms, NO_OPEN_MODALS);
 
 function requireModalId(id: ModalIds | undefined): ModalIds {
   if (!id) throw new Error('This function of useModal() needs a modal id');
@@ -65,7 +65,7 @@ function requireModalId(id: ModalIds | undefined): ModalIds {
  * show(ModalIds.momentOptions, { moment });
  */
 export function useModal(ownId?: ModalIds) {
-  const { showIds, props } = useAtomValue(modalAtoms);
+  const { openModalIds, props } = useAtomValue(modalAtoms);
   const actions = useMemo(
     () => ({
       show: (id = ownId, newProps?: ModalProps) => openModal(requireModalId(id), newProps),
@@ -76,9 +76,9 @@ export function useModal(ownId?: ModalIds) {
   );
   return {
     ...actions,
-    isShowing: (id = ownId): boolean => showIds.includes(requireModalId(id)),
+    isShowing: (id = ownId): boolean => openModalIds.includes(requireModalId(id)),
     /** Whether the hook's own modal is open. */
-    visible: ownId !== undefined && showIds.includes(ownId),
+    visible: ownId !== undefined && openModalIds.includes(ownId),
     /** The props of the modal that was opened last. This need not be the hook's own modal. */
     props,
   };

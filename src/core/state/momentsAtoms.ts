@@ -1,6 +1,6 @@
 import type { MomentAudienceMember, MomentDraft, MomentItem, MomentsNotification } from '@/model';
-import { accountAtom } from './accountState';
-import { persistedAtom } from './persistedAtom';
+import { createAtomResetOnSignOut } from './accountState';
+import { createPersistedAtom } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 /*
@@ -8,29 +8,32 @@ import { STORAGE_KEYS } from './storageKeys';
  * out resets all of it.
  */
 
-export const momentsAtom = persistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
+export const momentsAtom = createPersistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
 /** The post that the user has begun to write. */
-export const momentDraftAtom = persistedAtom<MomentDraft | null>(STORAGE_KEYS.MOMENT_DRAFT, null);
+export const momentDraftAtom = createPersistedAtom<MomentDraft | null>(
+  STORAGE_KEYS.MOMENT_DRAFT,
+  null,
+);
 /**
  * New posts, likes and comments of the roles (AI characters), which the user sees as a list of
  * notifications.
  */
-export const momentsNotificationsAtom = persistedAtom<MomentsNotification[]>(
+export const momentsNotificationsAtom = createPersistedAtom<MomentsNotification[]>(
   STORAGE_KEYS.MOMENTS_NOTIFICATIONS,
   [],
 );
 /** When the user last saw the feed. Newer posts count as unread. */
-export const momentsLastSeenAtom = persistedAtom<number | null>(
+export const momentsLastSeenAtom = createPersistedAtom<number | null>(
   STORAGE_KEYS.MOMENTS_LAST_SEEN,
   null,
 );
 /** When the user last saw the notifications. Newer likes and comments count as unread. */
-export const momentsInteractionLastSeenAtom = persistedAtom<number | null>(
+export const momentsInteractionLastSeenAtom = createPersistedAtom<number | null>(
   STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
   null,
 );
 /** The names of the image files above the personal feeds, by the id of the user or role. */
-export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
+export const personalFeedCoverAtom = createPersistedAtom<Record<string, string>>(
   STORAGE_KEYS.PERSONAL_FEED_COVER,
   {},
 );
@@ -38,6 +41,6 @@ export const personalFeedCoverAtom = persistedAtom<Record<string, string>>(
 // The atoms below are kept only in memory.
 
 /** The friends that the user has selected in the sheet that limits who can see a post. */
-export const tempSelectedFriendsAtom = accountAtom<MomentAudienceMember[]>([]);
+export const tempSelectedFriendsAtom = createAtomResetOnSignOut<MomentAudienceMember[]>([]);
 /** Whether the feed must scroll to the top the next time it is visible, to show a new post. */
-export const shouldScrollMomentsToTopAtom = accountAtom(false);
+export const shouldScrollMomentsToTopAtom = createAtomResetOnSignOut(false);

@@ -1,4 +1,4 @@
-import { persistedAtom } from './persistedAtom';
+import { createPersistedAtom } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
 
 /** A new style of the chat bubbles on which the role (the AI character) has not commented yet. */
@@ -8,7 +8,7 @@ export interface PendingBubbleChange {
   description?: string;
 }
 
-export const pendingBubbleChangeAtom = persistedAtom<PendingBubbleChange | null>(
+export const pendingBubbleChangeAtom = createPersistedAtom<PendingBubbleChange | null>(
   STORAGE_KEYS.PENDING_BUBBLE_CHANGE,
   null,
 );

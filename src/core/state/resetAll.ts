@@ -1,4 +1,4 @@
-import { resetAccountAtoms } from './accountState';
+import { resetAtomsOnSignOut } from './accountState';
 import { setBindCidReadyEmitted } from './contacts';
 
 /**
@@ -6,6 +6,6 @@ import { setBindCidReadyEmitted } from './contacts';
  * belongs to the device.
  */
 export function resetAll(): void {
-  resetAccountAtoms();
+  resetAtomsOnSignOut();
   setBindCidReadyEmitted(false);
 }

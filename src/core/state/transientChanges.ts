@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
  * Fields that the next message overwrites anyway. If only these fields change, the change is stored
  * with a delay, because losing it in a crash does no harm.
  */
-const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
+const FIELDS_STORED_WITH_DELAY: ReadonlySet<string> = new Set<keyof Contact>([
   'lastMessage',
   'lastMessageRole',
   'lastMessageTime',
@@ -15,11 +15,11 @@ const TRANSIENT_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'interactionCount',
 ]);
 
-const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean =>
+const differsOnlyInDelayedFields = (before: Contact, after: Contact): boolean =>
   before === after ||
   Object.keys({ ...before, ...after }).every(
     (field) =>
-      TRANSIENT_FIELDS.has(field) ||
+      FIELDS_STORED_WITH_DELAY.has(field) ||
       before[field as keyof Contact] === after[field as keyof Contact],
   );
 
@@ -27,9 +27,9 @@ const differsOnlyInTransientFields = (before: Contact, after: Contact): boolean 
  * Whether two lists contain the same roles in the same order, and differ only in fields that the
  * next message overwrites anyway.
  */
-export const hasOnlyTransientChanges = (
+export const canDelayStoringContactChanges = (
   before: readonly Contact[],
   after: readonly Contact[],
 ): boolean =>
   before.length === after.length &&
-  after.every((role, index) => differsOnlyInTransientFields(before[index]!, role));
+  after.every((role, index) => differsOnlyInDelayedFields(before[index]!, role));

@@ -74,7 +74,7 @@ export function addReportedCrashes(
  * Downloads a crashed bundle again, to give it another try. Marks the retry in the records, so that
  * another crash is counted as a new one.
  */
-export async function downloadCrashedBundleAgain(
+export async function retryAppUpdateAfterCrash(
   records: HotUpdateCrashRecords,
   id: string,
   download: () => Promise<boolean>,

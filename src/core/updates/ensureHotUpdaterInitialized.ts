@@ -2,7 +2,7 @@ import { appUpdater, type AppUpdater } from '@/platform/updates';
 import { logger } from '../diagnostics';
 import { HOT_UPDATER_BASE_URL } from './constants';
 
-const startedClients = new WeakSet<AppUpdater>();
+const initializedAppUpdaters = new WeakSet<AppUpdater>();
 
 interface InitializeOptions {
   client?: AppUpdater;
@@ -17,8 +17,8 @@ export function ensureHotUpdaterInitialized({
   client = appUpdater,
   log = logger,
 }: InitializeOptions = {}) {
-  if (startedClients.has(client)) return;
-  startedClients.add(client);
+  if (initializedAppUpdaters.has(client)) return;
+  initializedAppUpdaters.add(client);
   client.start({
     baseUrl: HOT_UPDATER_BASE_URL,
     requestHeaders: {},

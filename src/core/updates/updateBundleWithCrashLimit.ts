@@ -2,9 +2,9 @@ import { createQueue } from '@/platform/queue';
 import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import {
   addReportedCrashes,
-  downloadCrashedBundleAgain,
   loadCrashRecords,
   MAX_FAILED_LAUNCHES,
+  retryAppUpdateAfterCrash,
   storeCrashRecords,
 } from './crashRecords';
 
@@ -38,7 +38,7 @@ async function downloadUnlessCrashedTooOften(
   // not counted again after the next start.
   if (crashedIds.includes(id)) client.clearCrashHistory();
 
-  return downloadCrashedBundleAgain(records, id, () => update.download());
+  return retryAppUpdateAfterCrash(records, id, () => update.download());
 }
 
 const runDownloadInQueue = createQueue();

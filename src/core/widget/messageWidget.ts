@@ -1,5 +1,5 @@
 import type { LastMessageInfo } from '@/model';
-import { widgetClient } from '@/platform/widget';
+import { homeScreenWidget } from '@/platform/widget';
 import { getWidgetAvatarUri, WIDGET_IMAGES } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
@@ -59,12 +59,12 @@ export async function updateSpecificWidgetData(
   data: WidgetMessageData,
 ): Promise<void> {
   if (kind !== 'message') return;
-  await widgetClient.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
+  await homeScreenWidget.setMessage('msg_widget_data', JSON.stringify(data)).catch(() => undefined);
 }
 
 /** Makes the system draw the widget again, with the stored data. Never rejects. */
 export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
-  if (kind === 'message') await widgetClient.reload().catch(() => undefined);
+  if (kind === 'message') await homeScreenWidget.reload().catch(() => undefined);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { widgetClient } from '@/platform/widget';
+import { homeScreenWidget } from '@/platform/widget';
 import { getRefreshToken, getToken } from '../api/storedTokens';
 
 /**
@@ -6,7 +6,7 @@ import { getRefreshToken, getToken } from '../api/storedTokens';
  * also works without the widget.
  */
 export async function updateGeneralWidgetData(key: string, value: string): Promise<void> {
-  await widgetClient.setValue(key, value).catch(() => undefined);
+  await homeScreenWidget.setValue(key, value).catch(() => undefined);
 }
 
 /** Gives the widget the current tokens, which are null after a sign-out. Never rejects. */

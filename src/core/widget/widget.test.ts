@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import { widgetClient } from '@/platform/widget';
+import { homeScreenWidget } from '@/platform/widget';
 import { API_STORAGES } from '../app';
 import {
   cacheContactsAvatars,
@@ -37,10 +37,10 @@ beforeEach(() => {
   stored.clear();
   cached = [];
   size = undefined;
-  jest.spyOn(widgetClient, 'setValue').mockImplementation(async (key, text) => {
+  jest.spyOn(homeScreenWidget, 'setValue').mockImplementation(async (key, text) => {
     stored.set(key, text);
   });
-  jest.replaceProperty(widgetClient, 'cacheDirectory', CACHE);
+  jest.replaceProperty(homeScreenWidget, 'cacheDirectory', CACHE);
   jest.spyOn(files, 'makeDirectory').mockResolvedValue();
   jest
     .spyOn(files, 'getInfo')
@@ -66,7 +66,7 @@ it.each([
 });
 
 it('shows nothing if the last message is from the user', async () => {
-  const write = jest.spyOn(widgetClient, 'setMessage');
+  const write = jest.spyOn(homeScreenWidget, 'setMessage');
   const record = await getMsgWidgetData({ ...conversation, lastMessageRole: 'user' });
   await syncSpecificDataToWidget('message', record);
   expect(record).toBeNull();
@@ -74,8 +74,8 @@ it('shows nothing if the last message is from the user', async () => {
 });
 
 it('does not reject if the widget cannot be updated', async () => {
-  jest.spyOn(widgetClient, 'setMessage').mockRejectedValue(new Error('no module'));
-  const reload = jest.spyOn(widgetClient, 'reload').mockRejectedValue(new Error('no module'));
+  jest.spyOn(homeScreenWidget, 'setMessage').mockRejectedValue(new Error('no module'));
+  const reload = jest.spyOn(homeScreenWidget, 'reload').mockRejectedValue(new Error('no module'));
   await syncSpecificDataToWidget('message', { ...conversation, avatar: 'icon' });
   expect(reload).toHaveBeenCalled();
 });

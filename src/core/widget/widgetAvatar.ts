@@ -1,4 +1,4 @@
-import { widgetClient } from '@/platform/widget';
+import { homeScreenWidget } from '@/platform/widget';
 import { checkLocalImage, getLocalFilePrefix } from '../media';
 import { cacheAvatar } from './avatarCache';
 
@@ -30,9 +30,9 @@ export async function processAvatar(avatar: string | number | undefined): Promis
  * after a download.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
-  const directory = widgetClient.cacheDirectory;
+  const directory = homeScreenWidget.cacheDirectory;
   const isRemote = uri.startsWith('http');
-  const isUnreadableFile = uri.startsWith('file://') && !widgetClient.canReadAppFiles;
+  const isUnreadableFile = uri.startsWith('file://') && !homeScreenWidget.canReadAppFiles;
   const needsCopy = isRemote || isUnreadableFile;
   return directory && needsCopy ? cacheAvatar(directory, uri, oldUri) : uri;
 }

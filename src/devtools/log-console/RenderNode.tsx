@@ -1,14 +1,14 @@
 import { Pressable } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { KeyLabel } from './KeyLabel';
-import { CollectionPreview } from './CollectionPreview';
+import { ObjectPreview } from './ObjectPreview';
 import { getEntries, getValueLabel, getValueType, isObjectLikeType } from './loggedValues';
 import { getValueStyle, MUTED_CLASS } from './valueStyles';
 
 const INDENT = 12;
 export const LONG_PRESS_MS = 200;
-const LINE_HEIGHT = scaleWithTextSize(18);
+const LINE_HEIGHT = scaleFontSizeInBrowsers(18);
 
 interface RenderNodeProps {
   value: unknown;
@@ -58,7 +58,7 @@ export function RenderNode({ value, path, keyLabel, ...node }: RenderNodeProps) 
         <ThemedText type="sm" isMono style={line}>
           {isExpanded ? '▼ ' : '▶ '}
           {label}
-          <CollectionPreview value={collection} />
+          <ObjectPreview value={collection} />
         </ThemedText>
       </Pressable>
       {isExpanded

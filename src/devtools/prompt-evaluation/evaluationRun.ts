@@ -1,7 +1,7 @@
 import { atom } from 'jotai';
 import type { ApiEnvironment } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { accountAtom, atomStore, configAtom, useAtomValue } from '@/core/state';
+import { atomStore, configAtom, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { logAndShowError } from './runAndShowErrors';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
@@ -21,7 +21,7 @@ import {
  * screen, because the evaluation continues after the user has left the screen.
  */
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
-const lastReportAtom = accountAtom<PromptEvaluationFile | undefined>(undefined);
+const lastReportAtom = createAtomResetOnSignOut<PromptEvaluationFile | undefined>(undefined);
 
 export const isPromptEvaluationRunning = (): boolean => atomStore.get(progressAtom) !== undefined;
 export const useIsPromptEvaluationRunning = (): boolean => useAtomValue(progressAtom) !== undefined;

@@ -5,7 +5,7 @@ import { allowTestersToRepeatRegistration } from '@/account';
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api/types';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { attributionClient } from '@/platform/attribution';
+import { adAttributionClient } from '@/platform/attribution';
 import { ActionButton } from '../parts/ActionButton';
 import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { confirm } from '../parts/confirm';
@@ -33,7 +33,7 @@ async function setLoggerEnabled(isOn: boolean): Promise<void> {
 function useAttributionId(): string {
   const [adid, setAdid] = useState('');
   useEffect(() => {
-    attributionClient.getAdid().then(
+    adAttributionClient.getAdid().then(
       (id) => setAdid(id ?? ''),
       // Show no id if the attribution service is unavailable.
       () => undefined,

@@ -16,7 +16,7 @@ import { SectionCard } from '../parts/SectionCard';
 import { useIsPromptEvaluationRunning } from '../prompt-evaluation/evaluationRun';
 
 /** Stores the previous distribution channel again after a failed switch. */
-function restoreChannelOverride(): void {
+function undoFailedChannelSwitch(): void {
   try {
     setDistributionOverride(distributionOverride);
   } catch {
@@ -36,7 +36,7 @@ export function DistributionChannelCard() {
       await restartApp('Another distribution channel was chosen');
     } catch (error) {
       logger.error('[Devtools] Failed to switch the distribution channel:', error);
-      restoreChannelOverride();
+      undoFailedChannelSwitch();
       toast.error(t('渠道切换失败，请重试'));
     } finally {
       setIsSwitching(false);

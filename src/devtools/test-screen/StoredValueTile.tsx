@@ -5,8 +5,8 @@ import { truncateText } from '../parts/truncateText';
 import { ValueTile } from '../parts/ValueTile';
 import { EditValueDialog } from './EditValueDialog';
 import {
-  isChatOrMomentsValue,
-  isTokenValue,
+  isChatOrMomentsEntry,
+  isSecretEntry,
   type EditableStorageEntries,
   type EditableStorageEntry,
 } from './useEditableStorageEntries';
@@ -22,14 +22,14 @@ interface StoredValueTileProps {
 /** Shows a stored value. A press opens a dialog with buttons to copy, edit or delete the value. */
 export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) {
   const [isEditing, setIsEditing] = useState(false);
-  const isMasked = isTokenValue(entry);
+  const isMasked = isSecretEntry(entry);
   const value = isMasked ? MASKED_VALUE : entry.value;
 
   const open = () => {
     const copy: AlertButton = { text: '複製', onPress: () => void copyWithToast(value) };
     const edit: AlertButton = { text: '編輯', onPress: () => setIsEditing(true) };
     const remove: AlertButton = {
-      text: isChatOrMomentsValue(entry) ? '刪除' : '移除',
+      text: isChatOrMomentsEntry(entry) ? '刪除' : '移除',
       style: 'destructive',
       onPress: () => stored.remove(entry),
     };
@@ -41,7 +41,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
         { text: '取消', style: 'cancel' },
         ...(isMasked ? [] : [copy]),
         remove,
-        ...(isMasked || isChatOrMomentsValue(entry) ? [] : [edit]),
+        ...(isMasked || isChatOrMomentsEntry(entry) ? [] : [edit]),
       ],
     });
   };

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { API_STORAGES } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { reloadPersistedAtom } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import { toast } from '@/platform/toast';
 import { getAllStorageValues } from '@/session';
 import { notifyCasesChanged } from '../prompt-evaluation/cases/storedCases';
@@ -15,10 +15,10 @@ export interface EditableStorageEntry {
 const SECRET_KEYS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
 
 /** Whether to mask the value: tokens give full access to the account. */
-export const isTokenValue = ({ key }: EditableStorageEntry): boolean => SECRET_KEYS.includes(key);
+export const isSecretEntry = ({ key }: EditableStorageEntry): boolean => SECRET_KEYS.includes(key);
 
 /** Whether the value contains moments, or chats that an earlier app version has stored. */
-export const isChatOrMomentsValue = ({ key }: EditableStorageEntry): boolean =>
+export const isChatOrMomentsEntry = ({ key }: EditableStorageEntry): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
 
 /**

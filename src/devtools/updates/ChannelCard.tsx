@@ -6,10 +6,10 @@ import { ActionButton } from '../parts/ActionButton';
 import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
-import type { UpdatePanel } from './useUpdatePanel';
+import type { UpdatePanelState } from './useUpdatePanel';
 
 /** Looks for updates in another channel, and can switch the app to that channel. */
-export function ChannelCard({ panel }: { panel: UpdatePanel }) {
+export function ChannelCard({ panel }: { panel: UpdatePanelState }) {
   const [target, setTarget] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
   const runWithChannel = (action: (channel: string) => Promise<void>) => {
     const channel = target.trim();

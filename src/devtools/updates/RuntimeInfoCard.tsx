@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { SectionCard } from '../parts/SectionCard';
 import { ValueTile } from '../parts/ValueTile';
-import type { UpdatePanel } from './useUpdatePanel';
+import type { UpdatePanelState } from './useUpdatePanel';
 
-export const RuntimeInfoCard = ({ panel: { info, canRestart } }: { panel: UpdatePanel }) => (
+export const RuntimeInfoCard = ({ panel: { info, canRestart } }: { panel: UpdatePanelState }) => (
   <SectionCard title="运行信息">
     <View className="flex-row flex-wrap gap-2">
       <ValueTile isCompact label="App Version" value={info?.appVersion ?? 'unknown'} />

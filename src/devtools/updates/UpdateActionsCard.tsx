@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { ActionButton } from '../parts/ActionButton';
 import { SectionCard } from '../parts/SectionCard';
-import type { UpdatePanel } from './useUpdatePanel';
+import type { UpdatePanelState } from './useUpdatePanel';
 
-export const UpdateActionsCard = ({ panel }: { panel: UpdatePanel }) => (
+export const UpdateActionsCard = ({ panel }: { panel: UpdatePanelState }) => (
   <SectionCard title="更新操作">
     <View className="flex-row flex-wrap gap-2">
       <ActionButton

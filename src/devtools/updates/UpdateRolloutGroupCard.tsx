@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { ActionButton } from '../parts/ActionButton';
 import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
-import type { UpdatePanel } from './useUpdatePanel';
+import type { UpdatePanelState } from './useUpdatePanel';
 
 /** A field for the device's cohort. All devices in a cohort receive the same updates. */
-export function UpdateRolloutGroupCard({ panel }: { panel: UpdatePanel }) {
+export function UpdateRolloutGroupCard({ panel }: { panel: UpdatePanelState }) {
   const [cohort, setCohort] = useState('');
   const canApply = panel.isEnabled && cohort.trim() !== '';
   const apply = () => {

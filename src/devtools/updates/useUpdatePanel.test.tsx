@@ -2,7 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
 import { appUpdater, type AvailableUpdate } from '@/platform/updates';
 import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
-import { useUpdatePanel, type UpdatePanel } from './useUpdatePanel';
+import { useUpdatePanel, type UpdatePanelState } from './useUpdatePanel';
 
 jest.mock('@/platform/updates', () => ({
   appUpdater: {
@@ -39,7 +39,7 @@ beforeEach(() => {
   jest.spyOn(console, 'error').mockImplementation();
 });
 
-type Action = (panel: UpdatePanel) => Promise<void>;
+type Action = (panel: UpdatePanelState) => Promise<void>;
 const find: Action = (panel) => panel.check();
 const findBeta: Action = (panel) => panel.check('beta');
 const download: Action = (panel) => panel.downloadFound();

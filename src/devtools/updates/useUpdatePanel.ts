@@ -7,7 +7,7 @@ import { getUpdatesUnavailableReason, readRuntimeInfo, type AppRuntimeInfo } fro
 import { useUpdateActions } from './useUpdateActions';
 import { useUpdateStatus } from './useUpdateStatus';
 
-export type UpdatePanel = ReturnType<typeof useUpdatePanel>;
+export type UpdatePanelState = ReturnType<typeof useUpdatePanel>;
 
 /**
  * Starts the update client if it is not running yet, and returns information about the running app

@@ -1,4 +1,4 @@
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { mockApi } from '@/session/testing';
@@ -146,7 +146,7 @@ test.each([CREATE_REQUEST, IMPORT_REQUEST])(
     mockApi({
       ...responses,
       [interruptedRequest]: () => {
-        abortSession();
+        cancelWorkOfSignedInUser();
         return responses[interruptedRequest]!;
       },
     });

@@ -7,7 +7,7 @@ import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { addRole } from './addRole';
+import { addRoleToContactsAndGetId } from './addRoleToContactsAndGetId';
 import type { AddRoleOptions } from './createContact';
 
 /**
@@ -57,7 +57,7 @@ export function useStartChat(options?: AddRoleOptions) {
     setProgress('adding');
     let addedId: string | undefined;
     try {
-      addedId = await addRole(candidate, options);
+      addedId = await addRoleToContactsAndGetId(candidate, options);
     } finally {
       isAdding.current = false;
       setProgress(addedId ? 'added' : 'idle');

@@ -17,7 +17,7 @@ import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
 import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
-import { useEditRole } from './useEditRole';
+import { useOpenRoleEditor } from './useOpenRoleEditor';
 import { useRolePageData, type RolePageData } from './useRolePageData';
 import { useRolePageTracking } from './useRolePageTracking';
 import { useCopyPublishedChangesToOwnRole } from './useCopyPublishedChangesToOwnRole';
@@ -151,7 +151,7 @@ function RoleHeaderButtons({ botId, records }: RoleHeaderButtonsProps) {
   const { id: userUid } = useProfile().profile;
   const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
   const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
-  const edit = useEditRole({ botId, roleFromRoute, publishedRole });
+  const edit = useOpenRoleEditor({ botId, roleFromRoute, publishedRole });
   const share = () =>
     void shareRole(botId, t, {
       templateId: bot?.templateId || (botId ?? ''),

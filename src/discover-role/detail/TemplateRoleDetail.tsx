@@ -18,7 +18,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
-import { findCopyOfTemplate } from './findContact';
+import { findContactCopiedFromTemplate } from './findContact';
 import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
@@ -63,7 +63,11 @@ function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> })
   const isFromWeb = isOpenedFromWeb(params);
   const { status, template, refetch } = useTemplate(templateId);
   // The id in the link may differ from the id in the server's record, so search for both.
-  const chatRole = findCopyOfTemplate(useAtomValue(contactsAtom), templateId, template?.templateId);
+  const chatRole = findContactCopiedFromTemplate(
+    useAtomValue(contactsAtom),
+    templateId,
+    template?.templateId,
+  );
   const { startChat, createLoading, isAddingOrAdded } = useStartChat({ isRegister });
 
   const guide = isRegister ? 'GUIDE_' : '';

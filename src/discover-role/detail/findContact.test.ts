@@ -1,9 +1,9 @@
 import type { Contact } from '@/model';
 import {
   findContactByBotId,
-  findContactByRouteIds,
+  findContactByBotOrTemplateId,
+  findContactCopiedFromTemplate,
   findContactToChatWith,
-  findCopyOfTemplate,
   findLinkedContact,
 } from './findContact';
 
@@ -67,15 +67,15 @@ test.each([
 });
 
 test("distinguishes a copy from the creator's own role", () => {
-  expect(findContactByRouteIds([copy, ownRole], { botId: 'bot' })).toBe(copy);
+  expect(findContactByBotOrTemplateId([copy, ownRole], { botId: 'bot' })).toBe(copy);
   expect(findContactByBotId([copy, ownRole], 'bot')).toBe(ownRole);
   expect(findContactByBotId([unrelatedRole], undefined)).toBeUndefined();
 });
 
 test("finds a template's copy by the first id that matches", () => {
-  expect(findCopyOfTemplate([templateCopy, copy], 'bot', 'source')).toBe(copy);
-  expect(findCopyOfTemplate([templateCopy], 'gone', 'source')).toBe(templateCopy);
-  expect(findCopyOfTemplate([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
+  expect(findContactCopiedFromTemplate([templateCopy, copy], 'bot', 'source')).toBe(copy);
+  expect(findContactCopiedFromTemplate([templateCopy], 'gone', 'source')).toBe(templateCopy);
+  expect(findContactCopiedFromTemplate([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
 });
 
 test.each([

@@ -33,7 +33,7 @@ const findContactOfBot = (contacts: ContactList, { id, clientBotId }: BotRecord)
   );
 
 /** Finds a role in the user's list by the ids in the route of the role's page. */
-export const findContactByRouteIds = (
+export const findContactByBotOrTemplateId = (
   contacts: ContactList,
   { botId, templateId }: { botId?: string; templateId?: string },
 ): Contact | undefined =>
@@ -51,7 +51,7 @@ export function findContactToChatWith(
   route: { botId?: string; templateId?: string },
   bot?: BotRecord,
 ): Contact | undefined {
-  const match = findContactByRouteIds(contacts, route);
+  const match = findContactByBotOrTemplateId(contacts, route);
   if (match || !bot) return match;
   return (
     findContactOfBot(contacts, bot) ??
@@ -70,7 +70,7 @@ export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contac
 }
 
 /** Finds the user's copy of a template. Tries the ids in the given order. */
-export function findCopyOfTemplate(
+export function findContactCopiedFromTemplate(
   contacts: ContactList,
   ...templateIds: (string | undefined)[]
 ): Contact | undefined {

@@ -23,7 +23,7 @@ export interface PublishedRole {
   source: 'latest' | 'earlierVisit' | 'list' | 'deletedCopy';
 }
 
-export const createRoleFromServer = (
+export const convertFetchedBotToPublishedRole = (
   bot: BotRecord,
   source: 'latest' | 'earlierVisit',
 ): PublishedRole => ({ bot, role: convertBotDetailToClient(bot), source });
@@ -32,7 +32,7 @@ export const createRoleFromServer = (
  * Converts a role from a cached list, which may leave out images. Do not use
  * `convertBotDetailToClient` here, because it would treat missing images as deleted.
  */
-export const createRoleFromListedBot = (bot: BotRecord): PublishedRole => ({
+export const convertCachedBotToPublishedRole = (bot: BotRecord): PublishedRole => ({
   bot,
   role: convertContactToClient(bot),
   source: 'list',

@@ -14,8 +14,8 @@ import {
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 import {
-  createRoleFromListedBot,
-  createRoleFromServer,
+  convertCachedBotToPublishedRole,
+  convertFetchedBotToPublishedRole,
   rebuildDeletedRole,
   type PublishedRole,
 } from './publishedRole';
@@ -24,7 +24,7 @@ import {
  * Fetches the bot of a published role. Resolves to null if the bot was deleted. Rejects after other
  * errors, so that the page keeps the role from an earlier request.
  */
-async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
+async function fetchPublishedRoleRecord(botId: string): Promise<BotRecord | null> {
   try {
     // After a sign-out, the cache belongs to the next user, so do not store the role there.
     const bot = await rejectIfAborted(getSessionSignal(), getBot(botId));
@@ -39,7 +39,7 @@ async function fetchPublishedBot(botId: string): Promise<BotRecord | null> {
 
 const getPublishedRoleQueryOptions = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
-  queryFn: () => fetchPublishedBot(botId ?? ''),
+  queryFn: () => fetchPublishedRoleRecord(botId ?? ''),
   retry: false,
 });
 
@@ -59,7 +59,7 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
   const bot = await queryClient
     .fetchQuery(getPublishedRoleQueryOptions(botId))
     .catch(() => undefined);
-  return bot ? createRoleFromServer(bot, 'latest') : undefined;
+  return bot ? convertFetchedBotToPublishedRole(bot, 'latest') : undefined;
 }
 
 /**
@@ -92,12 +92,12 @@ export function usePublishedRole(
 
   const source = getPublishedRoleFreshness({ isFetchedAfterMount, isError });
   const publishedRole = useMemo((): PublishedRole | undefined => {
-    if (data) return createRoleFromServer(data, source);
+    if (data) return convertFetchedBotToPublishedRole(data, source);
     if (isDeleted && botId) return rebuildDeletedRole(roleFromRoute, botId);
     // If `data` is null, the server has deleted the role, so do not show a cached record.
     if (!isEnabled || data === null) return undefined;
     const listedBot = findCreatorBotInListCache(botId);
-    return listedBot && createRoleFromListedBot(listedBot);
+    return listedBot && convertCachedBotToPublishedRole(listedBot);
   }, [data, source, isDeleted, roleFromRoute, botId, isEnabled]);
 
   return { publishedRole, isFetching, refetch };

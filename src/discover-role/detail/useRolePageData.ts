@@ -1,7 +1,11 @@
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { toEditorMode, type EditorMode } from '@/roles';
-import { findContactByBotId, findContactByRouteIds, findContactToChatWith } from './findContact';
+import {
+  findContactByBotId,
+  findContactByBotOrTemplateId,
+  findContactToChatWith,
+} from './findContact';
 import type { RolePageStatus } from './RoleLoadingPage';
 import type { PublishedRole } from './publishedRole';
 import { usePublishedRole } from './usePublishedRole';
@@ -43,7 +47,7 @@ export function useRolePageData(route: {
   templateId?: string;
 }): RolePageDataWithStatus {
   const contacts = useAtomValue(contactsAtom);
-  const roleFromRoute = findContactByRouteIds(contacts, route);
+  const roleFromRoute = findContactByBotOrTemplateId(contacts, route);
   const { publishedRole, isFetching, refetch } = usePublishedRole(route.botId, roleFromRoute);
   const statusWithoutRole = isFetching ? 'loading' : 'unavailable';
   return {

@@ -1,5 +1,5 @@
 import { cn } from '@/core/app';
-import { Button, PRICE_TEXT_CLASS } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, Button } from '@/ui/kit';
 
 interface FilterTabProps {
   label: string;
@@ -14,7 +14,7 @@ export const FilterTab = ({ label, active, onPress }: FilterTabProps) => (
     aria-selected={active}
     text={label}
     className={cn('min-h-11 rounded-full px-5', active ? 'bg-primary/20' : 'bg-surface')}
-    textClassName={cn('text-[14px] leading-5', active ? PRICE_TEXT_CLASS : 'text-text/70')}
+    textClassName={cn('text-[14px] leading-5', active ? BRIGHT_PINK_TEXT_CLASS : 'text-text/70')}
     onPress={onPress}
   />
 );

@@ -4,7 +4,7 @@ import { cn } from '@/core/app';
 import type { BillRecord } from '@/core/balance';
 import { formatNumber } from '@/core/i18n/formats';
 import { Coin } from '@/ui/icons';
-import { PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, ThemedText } from '@/ui/kit';
 import { getLocalizedBillTitle } from './getLocalizedBillTitle';
 
 interface TransactionItemProps {
@@ -38,7 +38,10 @@ export function TransactionItem({ bill, isLast, formatDateTime }: TransactionIte
       </View>
       <View className="flex-row items-center gap-1.5">
         <Text
-          className={cn('text-[18px] leading-6', isIncome ? PRICE_TEXT_CLASS : 'text-success')}
+          className={cn(
+            'text-[18px] leading-6',
+            isIncome ? BRIGHT_PINK_TEXT_CLASS : 'text-success',
+          )}
           style={{ fontFamily: 'Quicksand' }}
         >
           {`${isIncome ? '+' : '-'}${amount}`}

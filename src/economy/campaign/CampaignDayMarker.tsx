@@ -6,7 +6,7 @@ import { RewardBubble } from './RewardBubble';
 import { hasChatBubbleReward } from './rewards';
 
 /** How far a large bubble extends beyond the right end of the progress bar. */
-const LARGE_BUBBLE_OVERHANG = 23;
+const REWARD_WIDTH_BEYOND_PROGRESS_BAR = 23;
 const DOT_SIZE = 14;
 const DAY_LABEL_WIDTH = 80;
 /** The distance between the top of the progress bar and the labels below the bar. */
@@ -59,7 +59,7 @@ export function CampaignDayMarker({ reward, position, isClaimed }: CampaignDayMa
         reward={reward}
         position={position}
         isLarge={hasChatBubbleReward(reward.items)}
-        bubbleRight={LARGE_BUBBLE_OVERHANG}
+        bubbleRight={REWARD_WIDTH_BEYOND_PROGRESS_BAR}
         isClaimed={isClaimed}
         t={t}
       />

@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { MidAutumnHelp } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
-import { useLastTitleLineLayout } from './useLastTitleLineLayout';
+import { useTitleEndPosition } from './useTitleEndPosition';
 
 const MAX_TITLE_WIDTH = 200;
 /** The width of everything beside the title: the margins and the last day's reward. */
@@ -18,7 +18,7 @@ export function CampaignTitle({ onPressHelp }: { onPressHelp: () => void }) {
   // On narrow phones, place the title above the rewards. Beside them, it would need a second line,
   // which would overlap the rewards.
   const isAboveRewards = useAppWidth() < MAX_TITLE_WIDTH + REWARD_AND_MARGINS_WIDTH;
-  const { line, textProps } = useLastTitleLineLayout();
+  const { line, textProps } = useTitleEndPosition();
   return (
     <View
       className={cn('absolute left-6 z-10', isAboveRewards ? 'top-1' : 'top-2.5')}

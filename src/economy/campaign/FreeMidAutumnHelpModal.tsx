@@ -14,12 +14,12 @@ import {
 } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { RewardTableCell } from './RewardTableCell';
 
-const DAY_COLUMN_WIDTH = scaleWithTextSize(70);
+const DAY_COLUMN_WIDTH = scaleFontSizeInBrowsers(70);
 
-const TABLE_COLORS = {
+const REWARD_TABLE_COLORS = {
   light: { line: '#F0E3D5', header: '#8B5F50' },
   dark: { line: '#474747', header: '#FFD9A8' },
 };
@@ -41,7 +41,7 @@ export function FreeMidAutumnHelpModal({
 }: FreeMidAutumnHelpModalProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
-  const { line, header } = TABLE_COLORS[colorScheme];
+  const { line, header } = REWARD_TABLE_COLORS[colorScheme];
 
   const getItemName = ({ type, amount }: CampaignRewardItem) => {
     if (type === 'pirra' && amount) return `${amount} Pirra`;

@@ -1,6 +1,6 @@
 import { Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { cn } from '@/core/app';
-import { getBubbleSlices, NineSliceImage, type BubbleSide } from '@/ui/bubbles';
+import { getBubbleSlices, NineSliceImage, type BubbleSenderType } from '@/ui/bubbles';
 
 /**
  * Sizes in the original image of the bubble, in pixels. The component scales them to its `height`.
@@ -9,7 +9,7 @@ const BUBBLE_IMAGE_SIZES = { height: 132, cornerWidth: 60, cornerHeight: 63 };
 
 interface MidAutumnBubbleFrameProps {
   children: string;
-  sender?: BubbleSide;
+  sender?: BubbleSenderType;
   height: number;
   paddingHorizontal?: number;
   style?: StyleProp<ViewStyle>;

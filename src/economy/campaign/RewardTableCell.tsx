@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 
 interface RewardTableCellProps {
   children: ReactNode;
@@ -32,7 +32,7 @@ export const RewardTableCell = ({
       color={color}
       numberOfLines={isHeader ? 1 : undefined}
       className="text-center"
-      style={{ fontWeight: isHeader ? '600' : '400', lineHeight: scaleWithTextSize(16) }}
+      style={{ fontWeight: isHeader ? '600' : '400', lineHeight: scaleFontSizeInBrowsers(16) }}
     >
       {children}
     </ThemedText>

@@ -1,6 +1,6 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast, waitWithTimeout } from '@/core/api';
-import { limitedCheckinQuery, type LimitedCheckinCampaign } from '@/core/campaigns';
+import { checkInCampaignsQuery, type LimitedCheckinCampaign } from '@/core/campaigns';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
@@ -11,7 +11,10 @@ import { getPirraAmount, getUnlockedChatBubbleId } from './rewards';
 import { sendCampaignCheckIn, type LimitedCheckinResult } from './sendCampaignCheckIn';
 
 const reloadCampaignAndBalance = () =>
-  Promise.all([waitWithTimeout(queryClient.refetchQueries(limitedCheckinQuery)), reloadBalance()]);
+  Promise.all([
+    waitWithTimeout(queryClient.refetchQueries(checkInCampaignsQuery)),
+    reloadBalance(),
+  ]);
 
 function showCheckInFailure(error: unknown): void {
   const failure = classifyCheckinFailure(error);

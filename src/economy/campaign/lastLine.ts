@@ -1,10 +1,10 @@
 /** The position and the size of the last line of a text, relative to the text's view. */
-export interface LastTitleLineLayout {
+export interface TitleEndPosition {
   x: number;
   y: number;
   width: number;
   height: number;
 }
 
-export const isSameLayout = (a: LastTitleLineLayout | undefined, b: LastTitleLineLayout): boolean =>
+export const isSameLayout = (a: TitleEndPosition | undefined, b: TitleEndPosition): boolean =>
   !!a && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;

@@ -1,6 +1,6 @@
-import { apiClient, apiPath, mayHaveSucceeded, waitWithTimeout } from '@/core/api';
+import { apiClient, apiPath, mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
 import {
-  limitedCheckinQuery,
+  checkInCampaignsQuery,
   type CampaignRewardItem,
   type LimitedCheckinCampaign,
 } from '@/core/campaigns';
@@ -31,7 +31,7 @@ export const doLimitedCheckin = (key: string) =>
 async function fetchRewardAfterLostResponse(
   campaignBefore: LimitedCheckinCampaign,
 ): Promise<CampaignRewardItem[] | undefined> {
-  const request = queryClient.fetchQuery(limitedCheckinQuery).catch(() => undefined);
+  const request = queryClient.fetchQuery(checkInCampaignsQuery).catch(() => undefined);
   const response = await waitWithTimeout(request);
   const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
   const expectedDay = (campaignBefore.completedDays ?? 0) + 1;
@@ -53,7 +53,7 @@ export async function sendCampaignCheckIn(
   } catch (error) {
     throwIfAborted(signal);
     logger.error('中秋打卡失败:', error);
-    if (!mayHaveSucceeded(error)) throw error;
+    if (!mayServerHaveProcessedRequest(error)) throw error;
     const items = await fetchRewardAfterLostResponse(campaign);
     if (!items) throw error;
     return { reward: { items } };

@@ -1,10 +1,10 @@
 import type { LimitedCheckinCampaign } from '@/core/campaigns';
-import { createExclusiveTask, useAtomValue } from '@/core/state';
+import { createTaskLock, useAtomValue } from '@/core/state';
 import { checkInToCampaign } from './checkInToCampaign';
 import { getCampaignCardContent } from './getCampaignCardContent';
 
 /** Runs only one check-in at a time, so that a double press has no effect. */
-const campaignCheckInTask = createExclusiveTask();
+const campaignCheckInLock = createTaskLock();
 
 /**
  * Returns `handleCheckin`, which collects the campaign's reward for today. Calls `onUnlockBubble`
@@ -14,7 +14,7 @@ export function useCampaignCheckin(
   campaign: LimitedCheckinCampaign,
   onUnlockBubble: (bubbleId: string) => void,
 ) {
-  const isBusy = useAtomValue(campaignCheckInTask.isRunningAtom);
+  const isBusy = useAtomValue(campaignCheckInLock.isRunningAtom);
 
   async function checkIn(): Promise<void> {
     const bubbleId = await checkInToCampaign(campaign);
@@ -23,7 +23,7 @@ export function useCampaignCheckin(
 
   async function handleCheckin(): Promise<void> {
     if (getCampaignCardContent(campaign).isDisabled) return;
-    await campaignCheckInTask.run(checkIn);
+    await campaignCheckInLock.run(checkIn);
   }
 
   return { isBusy, handleCheckin };

@@ -3,7 +3,10 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { applyBubbleToChats, getServerIdsOfAllChats } from './applyBubbleToChats';
+import {
+  applyMessageBubbleStyleToChats,
+  getServerIdsOfAllChats,
+} from './applyMessageBubbleStyleToChats';
 
 /**
  * The delay before the modal opens, so that the user first sees the new check-in on the campaign's
@@ -12,7 +15,7 @@ import { applyBubbleToChats, getServerIdsOfAllChats } from './applyBubbleToChats
 const MODAL_OPEN_DELAY_MS = 250;
 
 /** An offer to apply a chat bubble. Each opening of the modal is a new offer. */
-interface BubbleOffer {
+interface UnlockedMessageBubbleStyle {
   bubbleId: string;
 }
 
@@ -22,12 +25,12 @@ interface BubbleOffer {
  */
 export function useUnlockedBubbleModal() {
   /** Undefined while the modal is closed. */
-  const [openOffer, setOpenOffer] = useState<BubbleOffer>();
+  const [openOffer, setOpenOffer] = useState<UnlockedMessageBubbleStyle>();
   const [isApplying, setIsApplying] = useState(false);
 
   // Contains the newest `openOffer`. `handleApplyUnlockedBubble` reads this ref after a request,
   // because the user may have closed the modal in the meantime.
-  const currentOffer = useRef<BubbleOffer>(undefined);
+  const currentOffer = useRef<UnlockedMessageBubbleStyle>(undefined);
   useEffect(() => {
     currentOffer.current = openOffer;
     return () => {
@@ -61,7 +64,10 @@ export function useUnlockedBubbleModal() {
       try {
         const cids = getServerIdsOfAllChats();
         if (cids.length > 0) {
-          await rejectIfAborted(signal, applyBubbleToChats(appliedOffer.bubbleId, cids));
+          await rejectIfAborted(
+            signal,
+            applyMessageBubbleStyleToChats(appliedOffer.bubbleId, cids),
+          );
           toast.success(i18n.t('保存成功'), { id: 'mid-autumn-bubble-apply-success' });
         }
         // Do not close the modal of a newer offer.

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
-import { PRICE_TEXT_CLASS, ThemedActivityIndicator, useAppWidth } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, ThemedActivityIndicator, useAppWidth } from '@/ui/kit';
 import type { CheckInStatus } from './rewardDays';
 
 const coinImage = require('../../../assets/economy/check-in/check-in-coin.png') as number;
@@ -43,7 +43,7 @@ export function CheckInCard({ points, icon, status, isBusy }: CheckInCardProps) 
           className={cn(
             '[line-height:20px]',
             isNarrow ? '[font-size:13px]' : '[font-size:16px]',
-            PRICE_TEXT_CLASS,
+            BRIGHT_PINK_TEXT_CLASS,
           )}
           style={{ fontFamily: 'Quicksand' }}
         >

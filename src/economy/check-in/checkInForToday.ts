@@ -1,7 +1,7 @@
 import {
   API_ERROR_TOAST,
   getAlreadyShownErrorText,
-  mayHaveSucceeded,
+  mayServerHaveProcessedRequest,
   showErrorToast,
   waitWithTimeout,
   WITHOUT_ERROR_TOASTS,
@@ -67,7 +67,7 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     // it has caused the check-in. Otherwise, the user has checked in before, for example on another
     // device.
     const isErrorShown = getAlreadyShownErrorText(error) !== undefined;
-    return mayHaveSucceeded(error)
+    return mayServerHaveProcessedRequest(error)
       ? { kind: 'rewarded', record, isErrorShown }
       : { kind: 'checkedInWithoutReward', isErrorShown };
   }

@@ -1,11 +1,11 @@
 import { useQuery, type UseQueryResult } from '@tanstack/react-query';
-import { createExclusiveTask, useAtomValue } from '@/core/state';
+import { createTaskLock, useAtomValue } from '@/core/state';
 import { weeklyCheckinQuery } from './checkInApi';
 import { checkInForToday } from './checkInForToday';
 import { markTodayAsCheckedIn, todayCheckInQuery } from './todayCheckInQuery';
 
 /** Runs only one check-in at a time, so that a double press has no effect. */
-const checkInTask = createExclusiveTask();
+const checkInLock = createTaskLock();
 
 /** Returns whether the data for the daily check-in is loaded. */
 function getStatus(
@@ -24,7 +24,7 @@ function getStatus(
 export function useCheckIn() {
   const today = useQuery(todayCheckInQuery);
   const weekly = useQuery(weeklyCheckinQuery);
-  const isCheckingIn = useAtomValue(checkInTask.isRunningAtom);
+  const isCheckingIn = useAtomValue(checkInLock.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';
 
@@ -41,7 +41,7 @@ export function useCheckIn() {
     weekly: weekly.data,
     isWeeklyLoading: weekly.isPending,
     async checkIn(): Promise<void> {
-      await checkInTask.run(async () => {
+      await checkInLock.run(async () => {
         const isDone = await checkInForToday(isNewUser);
         if (isDone) await markTodayAsCheckedIn();
       });

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { Copy } from '@/ui/icons';
-import { Button, GradientButton, PRICE_TEXT_CLASS, ThemedText, useAppWidth } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, Button, GradientButton, ThemedText, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { getTextScale } from '@/ui/theme/textScale';
 import { RewardPanel } from './RewardPanel';
@@ -13,7 +13,7 @@ const friendsImage = require('../../../assets/economy/check-in/invite-friends.pn
 
 const INVITE_REWARD_PIRRA = 100;
 const NARROW_SCREEN_WIDTH = 360;
-const HALF_WIDTH_CLASS = 'shrink grow basis-0';
+const EQUAL_WIDTH_CLASS = 'shrink grow basis-0';
 const BUTTON_CLASS = 'min-h-11 w-full rounded-full px-1.5';
 const LABEL_CLASS = 'text-center text-[13px] font-bold leading-[17px]';
 
@@ -51,15 +51,15 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
         </ThemedText>
       </View>
       <View className="mt-3.5 flex-row gap-2.5">
-        <View className={HALF_WIDTH_CLASS}>
+        <View className={EQUAL_WIDTH_CLASS}>
           <Button
             text={t('填写邀请码')}
             className={cn(BUTTON_CLASS, 'border border-primary')}
-            textClassName={cn(LABEL_CLASS, PRICE_TEXT_CLASS)}
+            textClassName={cn(LABEL_CLASS, BRIGHT_PINK_TEXT_CLASS)}
             onPress={onEnterCode}
           />
         </View>
-        <View className={HALF_WIDTH_CLASS}>
+        <View className={EQUAL_WIDTH_CLASS}>
           <Image
             source={friendsImage}
             accessibilityLabel=""
@@ -89,7 +89,7 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
             >
               <Text
                 allowFontScaling={false}
-                className={cn('[font-size:11px] [line-height:18px]', PRICE_TEXT_CLASS)}
+                className={cn('[font-size:11px] [line-height:18px]', BRIGHT_PINK_TEXT_CLASS)}
                 style={{ fontFamily: 'Quicksand', letterSpacing: 0.6 }}
               >
                 {code}

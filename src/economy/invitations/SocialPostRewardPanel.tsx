@@ -6,7 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { getIncentiveActivity } from '@/core/remote-config';
-import { Button, PINK_TEXT_COLORS, PRICE_TEXT_CLASS, ThemedText } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, Button, PINK_TEXT_COLORS, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { useTheme } from '@/ui/theme';
 import { chooseSocialPostRewardTexts } from './chooseSocialPostRewardTexts';
@@ -35,7 +35,7 @@ export function SocialPostRewardPanel({ className }: { className?: string }) {
           text={activity.btnText}
           accessibilityRole="link"
           className="mt-3.5 min-h-11 w-full rounded-full border border-primary px-4"
-          textClassName={cn('text-[14px] font-bold leading-5', PRICE_TEXT_CLASS)}
+          textClassName={cn('text-[14px] font-bold leading-5', BRIGHT_PINK_TEXT_CLASS)}
           onPress={() => {
             sensorTrack.click('earn_pirra_rule_click', {
               content_info: { content: activity.trackId },

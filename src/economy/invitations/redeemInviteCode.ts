@@ -1,6 +1,6 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { sensorTrack } from '@/core/analytics';
-import { mayHaveSucceeded, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import { mayServerHaveProcessedRequest, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
@@ -43,7 +43,7 @@ async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<
     return inviteeRewardPoints;
   } catch (error) {
     throwIfAborted(signal);
-    if (!mayHaveSucceeded(error)) throw error;
+    if (!mayServerHaveProcessedRequest(error)) throw error;
   }
 
   // Maybe only the response was lost, so send the code again.

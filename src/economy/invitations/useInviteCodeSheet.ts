@@ -1,20 +1,20 @@
 import { useState } from 'react';
-import { createExclusiveTask, useAtomValue } from '@/core/state';
+import { createTaskLock, useAtomValue } from '@/core/state';
 import { hasRedeemedInviteCode, redeemInviteCode } from './redeemInviteCode';
 
 const INVITE_CODE_LENGTH = 6;
 
 /** Ignores further presses while a code is being redeemed. */
-const redeemTask = createExclusiveTask();
+const codeRedemptionLock = createTaskLock();
 
 export function useInviteCodeSheet() {
   const [isOpen, setIsOpen] = useState(false);
   const [code, setCode] = useState('');
   const [isClaimed, setIsClaimed] = useState(hasRedeemedInviteCode);
-  const isClaiming = useAtomValue(redeemTask.isRunningAtom);
+  const isClaiming = useAtomValue(codeRedemptionLock.isRunningAtom);
 
   async function claim(): Promise<void> {
-    const isRewarded = await redeemTask.run(() => redeemInviteCode(code));
+    const isRewarded = await codeRedemptionLock.run(() => redeemInviteCode(code));
     if (!isRewarded) return;
     setIsClaimed(true);
     setCode('');

@@ -7,7 +7,7 @@ import { Button, OverlayModal, Toaster } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { readRedPacket } from './readRedPacket';
 import { RedPacketCard } from './RedPacketCard';
-import { useRedPacketSenderText } from './RedPacketSender';
+import { useRedPacketSentByLabel } from './RedPacketSender';
 
 interface RedPacketModalProps {
   visible: boolean;
@@ -24,7 +24,7 @@ interface RedPacketModalProps {
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();
   const hasRedPacket = readRedPacket(message) !== undefined;
-  const senderText = useRedPacketSenderText(contact.name);
+  const senderText = useRedPacketSentByLabel(contact.name);
 
   // Keep showing the last red packet while the modal fades out.
   const [shownMessage, setShownMessage] = useState<LocalMessage>();

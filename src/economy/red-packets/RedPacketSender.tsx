@@ -12,7 +12,7 @@ const truncateName = (name = ''): string =>
   name.length > MAX_NAME_LENGTH ? `${truncate(name, MAX_NAME_LENGTH)}...` : name;
 
 /** Returns the text that names the sender of a red packet (a gift of money). */
-export function useRedPacketSenderText(name?: string): string {
+export function useRedPacketSentByLabel(name?: string): string {
   const { t } = useTranslation();
   return t('{{name}}发来的红包', { name: truncateName(name) });
 }
@@ -41,7 +41,7 @@ export const RedPacketSender = ({
       allowFontScaling={false}
       className={cn('[font-size:15px] [line-height:22px]', textClassName)}
     >
-      {useRedPacketSenderText(name)}
+      {useRedPacketSentByLabel(name)}
     </Text>
   </View>
 );

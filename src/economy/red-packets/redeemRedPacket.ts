@@ -1,5 +1,5 @@
 import { claimRedPacket } from '@/ai/red-packets';
-import { getServerError, mayHaveSucceeded, showErrorToast } from '@/core/api';
+import { getServerError, mayServerHaveProcessedRequest, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -63,7 +63,7 @@ async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimO
     }
     // If the server has certainly not paid, delete the mark that the result of the claim is
     // unknown.
-    const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayHaveSucceeded(error);
+    const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayServerHaveProcessedRequest(error);
     if (isCertainlyUnpaid) removePendingClaimMark(packetId);
     return { kind: 'failed', error };
   }

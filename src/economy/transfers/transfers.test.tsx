@@ -9,7 +9,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { Transfer } from './create/Transfer';
 import { useSendTransfer } from './create/useSendTransfer';
 import { TransferDetail } from './detail/TransferDetail';
-import { openTransfer } from './openTransfer';
+import { openMoneyTransferDetails } from './openMoneyTransferDetails';
 
 const mockScreen = { isFocused: true };
 jest.mock('expo-router', () => ({
@@ -29,7 +29,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/core/profile', () => ({
   useProfile: () => ({ profile: { id: 'user', uid2: 'old' } }),
 }));
-jest.mock('@/core/balance', () => ({ hasBalanceOrShowTopUp: async () => true }));
+jest.mock('@/core/balance', () => ({ ensureMinBalanceOrShowTopUp: async () => true }));
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn() }));
 
 const t = (key: string, values?: object): string => i18n.t(key, { ...values });
@@ -148,7 +148,7 @@ describe('a transfer of a role', () => {
     const content = JSON.stringify({ ...transfer, ...changes });
     const message: LocalMessage = { id: 'm', role: 'assistant', content, createdAt: 1 };
     setContacts(() => [{ id: 'noa', name: 'Noa', pendingTransferMessages: [message] }]);
-    openTransfer(message, 'noa');
+    openMoneyTransferDetails(message, 'noa');
     renderScreen(<TransferDetail />);
     await waitForUpdates();
   }

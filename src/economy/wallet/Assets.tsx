@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
-import { Button, Navbar, PRICE_TEXT_CLASS } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, Button, Navbar } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
-import { usePurchaseActionState } from './purchaseAction';
+import { usePurchaseButtonState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
@@ -35,7 +35,7 @@ function CategoryTabs() {
         aria-selected
         text={t('语音通话')}
         className="min-h-11 items-end border-b-2 border-primary pb-1.5"
-        textClassName={cn('text-[16px] leading-6', PRICE_TEXT_CLASS)}
+        textClassName={cn('text-[16px] leading-6', BRIGHT_PINK_TEXT_CLASS)}
         onPress={() =>
           sensorTrack.click('charge_category_click', { content_info: { content: 'voice_call' } })
         }
@@ -49,7 +49,7 @@ export function Assets() {
   const { t } = useTranslation();
   // The state of the purchase button in the footer. `CallDurationTabContent` decides what the
   // button does.
-  const [purchaseAction, setPurchaseAction] = usePurchaseActionState();
+  const [purchaseAction, setPurchaseAction] = usePurchaseButtonState();
   useTrackWalletPageView();
 
   return (

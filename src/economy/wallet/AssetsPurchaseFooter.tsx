@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button, GradientButton, openWebView, useKeepToastsAbove } from '@/ui/kit';
+import { Button, GradientButton, openWebView, useMoveToastsAboveBottomView } from '@/ui/kit';
 import type { AssetsPurchaseAction } from './purchaseAction';
 
 const BUTTON_COLORS = ['#FF9FBC', '#FF6F9E'] as const;
@@ -12,7 +12,7 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [height, setHeight] = useState(0);
-  useKeepToastsAbove(height);
+  useMoveToastsAboveBottomView(height);
   const label = action.label || t('立即购买');
   return (
     <View

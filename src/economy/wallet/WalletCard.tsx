@@ -8,7 +8,7 @@ import { formatExpireAt } from '@/core/i18n/timeLabels';
 import { Coin } from '@/ui/icons';
 import { Button, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { ExpiringPirraLabel } from './ExpiringPirraLabel';
+import { ExpiringBalanceLabel } from './ExpiringBalanceLabel';
 import { RemainingVoiceClonesAndCallMinutes } from './RemainingVoiceClonesAndCallMinutes';
 
 const BACKGROUND_IMAGES = {
@@ -20,16 +20,16 @@ const BACKGROUND_IMAGES = {
 const TITLE_WIDTH_RATIO = 0.4;
 const MAX_FONT_SIZE = 28;
 /** The width of the word "Pirra" and the space next to it, as a multiple of the font size. */
-const PIRRA_WORD_WIDTH_RATIO = 2.7;
+const CURRENCY_NAME_WIDTH_PER_FONT_SIZE = 2.7;
 
 /**
  * Returns the largest font size at which the wallet's title fits beside the coins in the image.
  * Estimates the width of the title from its characters.
  */
-function getTitleFontSize(textWithoutPirra: string, availableWidth: number): number {
-  const width = [...textWithoutPirra].reduce(
+function getTitleFontSize(titleWithoutCurrencyName: string, availableWidth: number): number {
+  const width = [...titleWithoutCurrencyName].reduce(
     (sum, character) => sum + (character > 'ÿ' ? 1 : 0.53),
-    PIRRA_WORD_WIDTH_RATIO,
+    CURRENCY_NAME_WIDTH_PER_FONT_SIZE,
   );
   return Math.min(MAX_FONT_SIZE, Math.floor(availableWidth / width));
 }
@@ -86,7 +86,7 @@ export function WalletCard() {
         />
       </View>
       <View className="min-h-[34px] flex-row items-end gap-3">
-        {expireLabel ? <ExpiringPirraLabel expireLabel={expireLabel} /> : null}
+        {expireLabel ? <ExpiringBalanceLabel expireLabel={expireLabel} /> : null}
         <View className="ml-auto flex-row items-center gap-1.5">
           <Coin size={24} />
           <Text

@@ -10,7 +10,7 @@ export interface AssetsPurchaseAction {
   hint?: string;
 }
 
-export type PurchaseActionSetter = (action: AssetsPurchaseAction) => void;
+export type PurchaseButtonStateSetter = (action: AssetsPurchaseAction) => void;
 
 /**
  * Creates the initial action of the purchase button, which is disabled until a section of the
@@ -29,7 +29,7 @@ const isSameAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
  * Returns the current action of the purchase button, and a function that replaces the action.
  * Setting an equal action causes no re-render.
  */
-export function usePurchaseActionState(): [AssetsPurchaseAction, PurchaseActionSetter] {
+export function usePurchaseButtonState(): [AssetsPurchaseAction, PurchaseButtonStateSetter] {
   const [action, setAction] = useState(createDefaultAction);
   const reportAction = useCallback((newAction: AssetsPurchaseAction) => {
     setAction((current) => (isSameAction(current, newAction) ? current : newAction));

@@ -39,13 +39,17 @@ interface GiftCabinetCardProps {
    * Whether this is the enlarged copy of a card that `HighlightOverlay` shows for a moment. The
    * copy ignores touches.
    */
-  isHighlightedCopy?: boolean;
+  isInHighlightOverlay?: boolean;
   /** Called when the user plays the recording in which the role says thanks for the gift. */
   onPlayMessage?: (item: CabinetGift) => void;
 }
 
 /** A gift that the user has given to a role, with the role's comment below. */
-export function GiftCabinetCard({ item, isHighlightedCopy, onPlayMessage }: GiftCabinetCardProps) {
+export function GiftCabinetCard({
+  item,
+  isInHighlightOverlay,
+  onPlayMessage,
+}: GiftCabinetCardProps) {
   const width = useAppWidth() - 2 * SIDE_PADDING;
   return (
     <View className="px-4 pb-[26px]">
@@ -53,15 +57,15 @@ export function GiftCabinetCard({ item, isHighlightedCopy, onPlayMessage }: Gift
         type="sm"
         // Hide the date in the copy, because the date of the original card is visible behind the
         // copy.
-        className={cn('mb-2 text-center text-text/70', isHighlightedCopy && 'opacity-0')}
+        className={cn('mb-2 text-center text-text/70', isInHighlightOverlay && 'opacity-0')}
       >
         {item.date}
       </ThemedText>
       <GiftNameAndImage item={item} width={width} />
       <CabinetDrawer width={width}>
-        <GiftComment
+        <RoleCommentOnGift
           item={item}
-          isHighlightedCopy={isHighlightedCopy}
+          isInHighlightOverlay={isInHighlightOverlay}
           onPlay={() => onPlayMessage?.(item)}
         />
       </CabinetDrawer>
@@ -154,12 +158,15 @@ const HeartIcon = () => (
   </Icon>
 );
 
-interface GiftCommentProps extends Pick<GiftCabinetCardProps, 'item' | 'isHighlightedCopy'> {
+interface RoleCommentOnGiftProps extends Pick<
+  GiftCabinetCardProps,
+  'item' | 'isInHighlightOverlay'
+> {
   onPlay: () => void;
 }
 
 /** The role's comment about the gift: a text and, if it is ready, a recording. */
-function GiftComment({ item, isHighlightedCopy, onPlay }: GiftCommentProps) {
+function RoleCommentOnGift({ item, isInHighlightOverlay, onPlay }: RoleCommentOnGiftProps) {
   const { t } = useTranslation();
   const { heartVoiceAudioUrl: recordingUrl, heartVoiceAudioDuration: duration } = item;
   return (
@@ -176,7 +183,7 @@ function GiftComment({ item, isHighlightedCopy, onPlay }: GiftCommentProps) {
       {recordingUrl ? (
         <>
           <View className="my-3.5 h-px bg-[#FFE9ED]" />
-          {isHighlightedCopy ? (
+          {isInHighlightOverlay ? (
             <PlayRecordingButton duration={duration} />
           ) : (
             <HeartVoiceAudioPlayer url={recordingUrl} duration={duration} onPlay={onPlay} />

@@ -36,7 +36,7 @@ export function GiftCabinetPage() {
   return <GiftCabinet key={contactId} contactId={contactId} targetEntryId={cabinetEntryId} />;
 }
 
-const trackRecordingPlay = ({ id }: CabinetGift) =>
+const trackVoiceCommentPlayedEvent = ({ id }: CabinetGift) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
 
 function useChatStartTime(cid?: string): number | undefined {
@@ -99,10 +99,14 @@ function GiftCabinet({
         {gifts.map((gift) =>
           gift === targetGift ? (
             <View key={gift.id} ref={cardRef} onLayout={highlight.onCardLayout}>
-              <GiftCabinetCard item={gift} onPlayMessage={trackRecordingPlay} />
+              <GiftCabinetCard item={gift} onPlayMessage={trackVoiceCommentPlayedEvent} />
             </View>
           ) : (
-            <GiftCabinetCard key={gift.id} item={gift} onPlayMessage={trackRecordingPlay} />
+            <GiftCabinetCard
+              key={gift.id}
+              item={gift}
+              onPlayMessage={trackVoiceCommentPlayedEvent}
+            />
           ),
         )}
         {gifts.length > 0 ? (
@@ -122,7 +126,7 @@ function GiftCabinet({
       </ScrollView>
       {targetGift && highlight.cardLayout ? (
         <HighlightOverlay targetLayout={highlight.cardLayout} onAnimationEnd={highlight.finish}>
-          <GiftCabinetCard item={targetGift} isHighlightedCopy />
+          <GiftCabinetCard item={targetGift} isInHighlightOverlay />
         </HighlightOverlay>
       ) : null}
     </View>

@@ -22,7 +22,7 @@ const createHighlightAnimation = (normalStyle: object, highlightedStyle: object)
   animationFillMode: 'both' as const,
 });
 
-const DIM_ANIMATION = createHighlightAnimation({ opacity: 0 }, { opacity: 1 });
+const PAGE_DIMMING_ANIMATION = createHighlightAnimation({ opacity: 0 }, { opacity: 1 });
 const ENLARGE_ANIMATION = createHighlightAnimation(
   { transform: [{ scale: 1 }] },
   { transform: [{ scale: 1.05 }] },
@@ -64,7 +64,7 @@ export function HighlightOverlay({
     <View aria-hidden pointerEvents="none" className="absolute inset-0 overflow-hidden">
       <Animated.View
         className="absolute inset-0 bg-black/50"
-        style={isMotionReduced ? undefined : DIM_ANIMATION}
+        style={isMotionReduced ? undefined : PAGE_DIMMING_ANIMATION}
       />
       <Animated.View
         className="absolute"

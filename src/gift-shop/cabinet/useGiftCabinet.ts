@@ -2,7 +2,11 @@ import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { queryKeys } from '@/core/query';
 import { getContacts, giftCodeToNameAtom, useAtomValue } from '@/core/state';
-import { getGiftCabinetList, refreshGiftNames, type GiftCabinetPage } from '../catalogue/giftApi';
+import {
+  fetchAndStoreGiftNamesForRole,
+  getGiftCabinetList,
+  type GiftCabinetPage,
+} from '../catalogue/giftApi';
 import type { GiftCabinetRecord } from '../catalogue/records';
 
 const PAGE_SIZE = 20;
@@ -20,7 +24,7 @@ function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: strin
   useEffect(() => {
     if (!isNameMissing || areNamesRequested.current) return;
     areNamesRequested.current = true;
-    refreshGiftNames(contactId).catch(() => undefined);
+    fetchAndStoreGiftNamesForRole(contactId).catch(() => undefined);
   }, [isNameMissing, contactId]);
 }
 

@@ -67,7 +67,7 @@ export async function getGiftList(query: GiftListQuery): Promise<GiftItem[]> {
 }
 
 /** Fetches the names of all gifts and stores them on the device. Rejects if the request fails. */
-export async function refreshGiftNames(contactId: string): Promise<void> {
+export async function fetchAndStoreGiftNamesForRole(contactId: string): Promise<void> {
   const products = await fetchProducts({ contactId });
   storeGiftNames(products);
 }
@@ -103,14 +103,14 @@ export async function sendGift({
   );
 }
 
-interface CabinetQuery {
+interface ReceivedGiftsQuery {
   contactId: string;
   limit?: number;
   /** The key from the response with the previous page. Omitted for the first page. */
   loadMoreKey?: string;
 }
 
-interface GiftCabinetEntryPage {
+interface PageOfReceivedGifts {
   /** The gifts, newest first. */
   entries?: GiftCabinetEntry[];
   nextLoadMoreKey?: string;
@@ -120,10 +120,10 @@ interface GiftCabinetEntryPage {
  * Fetches a page of the gifts that a role has received, as the server returns them. Resolves to
  * undefined if the role is not on the server. Rejects if the request fails.
  */
-export async function fetchCabinetEntries(
-  { contactId, limit, loadMoreKey }: CabinetQuery,
+export async function fetchPageOfReceivedGifts(
+  { contactId, limit, loadMoreKey }: ReceivedGiftsQuery,
   options?: ApiRequestOptions,
-): Promise<GiftCabinetEntryPage | undefined> {
+): Promise<PageOfReceivedGifts | undefined> {
   const receiver = getGiftContactApiParams(contactId);
   if (!receiver) return undefined;
   const query = { ...receiver, limit, loadMoreKey: loadMoreKey || undefined };
@@ -140,7 +140,7 @@ export interface GiftCabinetPage {
  * Fetches a page of the gifts that a role has received, in the format that the app shows. Resolves
  * to an empty page if the role is not on the server.
  */
-export async function getGiftCabinetList(query: CabinetQuery): Promise<GiftCabinetPage> {
-  const { entries = [], nextLoadMoreKey } = (await fetchCabinetEntries(query)) ?? {};
+export async function getGiftCabinetList(query: ReceivedGiftsQuery): Promise<GiftCabinetPage> {
+  const { entries = [], nextLoadMoreKey } = (await fetchPageOfReceivedGifts(query)) ?? {};
   return { records: await Promise.all(entries.map(toGiftCabinetRecord)), nextLoadMoreKey };
 }

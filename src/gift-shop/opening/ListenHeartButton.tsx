@@ -11,7 +11,7 @@ const BUTTON_WIDTH = 212;
 const BUTTON_HEIGHT = 66;
 /** The space around the button that its glow needs. */
 const GLOW_MARGIN = 20;
-const BUTTON_FRAME = {
+const BUTTON_OUTLINE_SHAPE = {
   x: GLOW_MARGIN + 5.5,
   y: GLOW_MARGIN + 5.5,
   width: 201,
@@ -20,7 +20,7 @@ const BUTTON_FRAME = {
   strokeLinejoin: 'round',
 } as const;
 
-function GlowingFrame({ color }: { color: string }) {
+function GlowingButtonOutline({ color }: { color: string }) {
   const width = BUTTON_WIDTH + 2 * GLOW_MARGIN;
   const height = BUTTON_HEIGHT + 2 * GLOW_MARGIN;
   return (
@@ -33,8 +33,13 @@ function GlowingFrame({ color }: { color: string }) {
         <Filter id="listen-heart-glow" x="-50%" y="-50%" width="200%" height="200%">
           <FeDropShadow dx={0} dy={0} stdDeviation={4} floodColor={color} floodOpacity={0.6} />
         </Filter>
-        <Rect {...BUTTON_FRAME} stroke={color} strokeWidth={2.9} filter="url(#listen-heart-glow)" />
-        <Rect {...BUTTON_FRAME} stroke="#FFFFFF" strokeWidth={1} />
+        <Rect
+          {...BUTTON_OUTLINE_SHAPE}
+          stroke={color}
+          strokeWidth={2.9}
+          filter="url(#listen-heart-glow)"
+        />
+        <Rect {...BUTTON_OUTLINE_SHAPE} stroke="#FFFFFF" strokeWidth={1} />
       </Icon>
     </View>
   );
@@ -58,7 +63,7 @@ export function ListenHeartButton({ type, onPress }: ListenHeartButtonProps) {
             className="items-center justify-center px-5"
             style={{ width: BUTTON_WIDTH, height: BUTTON_HEIGHT }}
           >
-            <GlowingFrame color={color} />
+            <GlowingButtonOutline color={color} />
             <FittedText
               minimumFontScale={0.75}
               className="w-full text-center text-[16px] font-normal text-white"

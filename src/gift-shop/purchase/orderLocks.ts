@@ -7,13 +7,14 @@ import { getSessionSignal } from '@/core/events';
  */
 
 /** The idempotency keys of the locked orders, each with the session in which it was locked. */
-const sessionSignalByOrderKey = new Map<string, AbortSignal>();
+const signOutSignalByLockedOrderKey = new Map<string, AbortSignal>();
 
 /** Locks an order. Returns false if the order is already locked in this session. */
 export function lockGiftOrder(key: string): boolean {
-  if (sessionSignalByOrderKey.get(key)?.aborted === false) return false;
-  sessionSignalByOrderKey.set(key, getSessionSignal());
+  if (signOutSignalByLockedOrderKey.get(key)?.aborted === false) return false;
+  signOutSignalByLockedOrderKey.set(key, getSessionSignal());
   return true;
 }
 
-export const unlockGiftOrder = (key: string): void => void sessionSignalByOrderKey.delete(key);
+export const unlockGiftOrder = (key: string): void =>
+  void signOutSignalByLockedOrderKey.delete(key);

@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 import { createQueue } from '@/platform/queue';
-import type { PaidGift } from './splitIntoSingleGifts';
+import type { OrderedGiftWithoutServerId } from './splitIntoSingleGifts';
 
 /**
  * An order whose gifts are not yet stored in the chat. The order is stored on the device before it
@@ -18,7 +18,7 @@ export interface PendingGiftOrder {
   userId?: string;
   contactId: string;
   message: string;
-  gifts: PaidGift[];
+  gifts: OrderedGiftWithoutServerId[];
   /** When the order was placed, by the clock of the device. */
   notedAt: number;
 }

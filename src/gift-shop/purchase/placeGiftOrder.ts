@@ -1,10 +1,10 @@
-import { mayHaveSucceeded, waitWithTimeout } from '@/core/api';
+import { mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
-import { accountAtom, atomStore } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut } from '@/core/state';
 import { type GiftOrder, sendGift } from '../catalogue/giftApi';
 import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records';
-import { findOrderInCabinet } from './findOrderInCabinet';
+import { findOrderInReceivedGifts } from './findOrderInReceivedGifts';
 import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
 import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './pendingOrders';
 
@@ -14,7 +14,7 @@ const RETRY_DELAY_MS = 1000;
  * How many orders have had an unclear result since the user signed in or opened the app. When the
  * number changes, `useGiftOrderRecovery` checks the pending orders.
  */
-export const unconfirmedGiftOrderCountAtom = accountAtom(0);
+export const unconfirmedGiftOrderCountAtom = createAtomResetOnSignOut(0);
 
 export type GiftOrderOutcome =
   | { kind: 'paid'; result: GiftCheckoutResult }
@@ -27,7 +27,7 @@ async function sendOrderOnce(order: GiftOrder): Promise<GiftOrderOutcome> {
   try {
     return { kind: 'paid', result: await sendGift(order) };
   } catch (error) {
-    return { kind: mayHaveSucceeded(error) ? 'unclear' : 'failed', error };
+    return { kind: mayServerHaveProcessedRequest(error) ? 'unclear' : 'failed', error };
   }
 }
 
@@ -62,7 +62,7 @@ async function storeAndSendOrder(
   // request may have succeeded.
   const unclear: GiftOrderOutcome = { kind: 'unclear', error: secondOutcome.error };
   if (signal.aborted) return unclear;
-  const result = await findOrderInCabinet(pendingOrder).catch(() => undefined);
+  const result = await findOrderInReceivedGifts(pendingOrder).catch(() => undefined);
   return result ? { kind: 'paid', result } : unclear;
 }
 

@@ -7,7 +7,7 @@ import { getCidByChatId } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { getAll, getChatMessages, isDatabaseInitialized, OfflineQueue } from '@/store';
 import type { GiftCheckoutResult } from '../catalogue/records';
-import { findOrderInCabinet } from './findOrderInCabinet';
+import { findOrderInReceivedGifts } from './findOrderInReceivedGifts';
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
 import {
@@ -88,7 +88,7 @@ async function getOrderState(
   order: PendingGiftOrder,
   signal: AbortSignal,
 ): Promise<PendingOrderState> {
-  const result = await rejectIfAborted(signal, findOrderInCabinet(order));
+  const result = await rejectIfAborted(signal, findOrderInReceivedGifts(order));
   if (!result) {
     const isTooOld = Date.now() - order.notedAt > ORDER_TIMEOUT_MS;
     return { kind: isTooOld ? 'neverPaid' : 'open' };

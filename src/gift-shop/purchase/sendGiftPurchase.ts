@@ -1,12 +1,12 @@
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
-import { canAffordOrShowTopUp } from '@/core/balance';
+import { ensureAffordableOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { runAllDespiteErrors } from '@/core/diagnostics/runAllDespiteErrors';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import { createExclusiveTask, getContacts } from '@/core/state';
+import { createTaskLock, getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { watchCartDuringPayment } from '../cart/watchCartDuringPayment';
@@ -14,7 +14,7 @@ import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records'
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
-import type { PaidGift } from './splitIntoSingleGifts';
+import type { OrderedGiftWithoutServerId } from './splitIntoSingleGifts';
 
 export interface GiftPurchase {
   contactId?: string;
@@ -25,7 +25,7 @@ export interface GiftPurchase {
    */
   items: GiftCheckoutItem[];
   /** The same gifts in the format of the chat. */
-  giftParamsItems: PaidGift[];
+  giftParamsItems: OrderedGiftWithoutServerId[];
   message: string;
   /** The total price in Pirra, the app's currency. */
   totalPrice: number;
@@ -39,7 +39,7 @@ export interface GiftPurchase {
 }
 
 /** Prevents a second payment while a payment is in progress, even from another screen. */
-export const giftPurchaseTask = createExclusiveTask();
+export const giftPurchaseLock = createTaskLock();
 
 const UNCONFIRMED_PURCHASE_TEXT = '没有收到回应，请先查看余额，再决定是否重新购买';
 
@@ -75,7 +75,7 @@ async function canBuyOrShowReason({ contactId, totalPrice }: GiftPurchase): Prom
     toast.error(i18n.t('你已被角色拉黑，暂时不能送礼物哦'));
     return false;
   }
-  return canAffordOrShowTopUp(totalPrice);
+  return ensureAffordableOrShowTopUp(totalPrice);
 }
 
 /** An order that was sent to the server, and what the app needs to show and report its result. */
@@ -161,4 +161,4 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
  * failed, if its result is still unclear, or if another purchase is in progress.
  */
 export const sendGiftPurchase = async (purchase: GiftPurchase): Promise<boolean> =>
-  (await giftPurchaseTask.run(() => buyGifts(purchase))) ?? false;
+  (await giftPurchaseLock.run(() => buyGifts(purchase))) ?? false;

@@ -5,14 +5,14 @@ import type { GiftCheckoutResult } from '../catalogue/records';
  * A bought gift before the server has responded. `cabinetEntryId`, the gift's id in the role's gift
  * cabinet, is still unknown.
  */
-export type PaidGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
+export type OrderedGiftWithoutServerId = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
 /**
  * Splits bought gifts into single units. Each unit contains the id of its entry in the role's
  * cabinet, if the server has returned this id.
  */
 export function splitIntoSingleGifts(
-  paidGifts: PaidGift[],
+  paidGifts: OrderedGiftWithoutServerId[],
   cabinetEntries: GiftCheckoutResult['gifts'] = [],
 ): GiftParamsItem[] {
   return paidGifts.flatMap((gift) => {

@@ -2,7 +2,7 @@ import { Text, View } from 'react-native';
 import { useAssets } from '@/core/balance';
 import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
-import { PRICE_TEXT_CLASS } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS } from '@/ui/kit';
 import { useAmountFormatter } from './Price';
 
 /** Shows the user's balance, or a dash while it is unknown. */
@@ -13,7 +13,7 @@ export function BalanceChip() {
     <View className="min-h-7 flex-row items-center gap-1 rounded-full bg-white/70 pl-1.5 pr-2.5 dark:bg-black/25">
       <Coin size={16} />
       <Text
-        className={cn('text-[14px] leading-7', PRICE_TEXT_CLASS)}
+        className={cn('text-[14px] leading-7', BRIGHT_PINK_TEXT_CLASS)}
         style={{ fontFamily: 'Quicksand' }}
       >
         {assets ? format(balance) : '–'}

@@ -6,7 +6,7 @@ import { useAtomValue } from '@/core/state';
 import { Coin } from '@/ui/icons';
 import { GradientButton, ThemedText } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { giftPurchaseTask } from '../purchase/sendGiftPurchase';
+import { giftPurchaseLock } from '../purchase/sendGiftPurchase';
 import { useAmountFormatter } from './Price';
 
 interface CartFooterProps {
@@ -26,7 +26,7 @@ export function CartFooter({
 }: CartFooterProps) {
   const { t } = useTranslation();
   const format = useAmountFormatter();
-  const isBuying = useAtomValue(giftPurchaseTask.isRunningAtom);
+  const isBuying = useAtomValue(giftPurchaseLock.isRunningAtom);
   const { bottom } = useSafeAreaInsets();
   return (
     <View

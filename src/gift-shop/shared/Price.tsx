@@ -2,8 +2,8 @@ import { Text } from 'react-native';
 import { useTranslation } from 'react-i18next';
 import { cn } from '@/core/app';
 import { formatNumber } from '@/core/i18n/formats';
-import { PRICE_TEXT_CLASS } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { BRIGHT_PINK_TEXT_CLASS } from '@/ui/kit';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 
 export function useAmountFormatter() {
   const { i18n } = useTranslation();
@@ -21,12 +21,12 @@ interface PriceProps {
 export function Price({ amount, size, className, unitClassName }: PriceProps) {
   const format = useAmountFormatter();
   return (
-    <Text className={cn(PRICE_TEXT_CLASS, className)}>
+    <Text className={cn(BRIGHT_PINK_TEXT_CLASS, className)}>
       <Text
         style={{
           fontFamily: 'Quicksand',
-          fontSize: scaleWithTextSize(size),
-          lineHeight: scaleWithTextSize(size * 1.2),
+          fontSize: scaleFontSizeInBrowsers(size),
+          lineHeight: scaleFontSizeInBrowsers(size * 1.2),
         }}
       >
         {format(amount)}

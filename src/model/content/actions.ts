@@ -141,7 +141,7 @@ export const patUserActionSchema = z.object({
  * A nudge by a role, like `tap`. The prompts ask only for `tap`, but some replies contain
  * `pat_user` instead.
  */
-export const alternativeNudgeActionSchema = z.object({
+export const nudgeMisnamedByAiSchema = z.object({
   type: z.literal('pat_user'),
   suffix: z.string().optional(),
 });
@@ -166,4 +166,4 @@ export type RedPacketAction = z.infer<typeof redPacketActionSchema>;
 export type GiftMessageAction = z.infer<typeof giftMessageActionSchema>;
 export type CallRecordAction = z.infer<typeof callRecordActionSchema>;
 export type NudgeAction = z.infer<typeof patUserActionSchema>;
-export type AlternativeNudgeAction = z.infer<typeof alternativeNudgeActionSchema>;
+export type NudgeMisnamedByAi = z.infer<typeof nudgeMisnamedByAiSchema>;

@@ -1,20 +1,20 @@
 import type { z } from 'zod';
 import {
-  alternativeNudgeActionSchema,
+  nudgeMisnamedByAiSchema,
   patUserActionSchema,
   stickerActionSchema,
   textActionSchema,
   transferActionSchema,
   voiceMessageActionSchema,
 } from './actions';
-import type { MessageAction } from './parseMessageContent';
+import type { ParsedMessageContent } from './parseMessageContent';
 import { roleRecalledMessageActionSchema } from './recalled';
 
-export type ContentKind = MessageAction['type'];
+export type ContentKind = ParsedMessageContent['type'];
 
-export type ActionOfKind<Kind extends ContentKind> = Extract<MessageAction, { type: Kind }>;
+export type ActionOfKind<Kind extends ContentKind> = Extract<ParsedMessageContent, { type: Kind }>;
 
-interface KindProperties {
+interface MessageKindProperties {
   /** The schema of this kind of message in an AI reply, or null if the AI cannot send it. */
   roleSchema: z.ZodObject<{ type: z.ZodLiteral<string> }> | null;
   /** Whether the chat shows messages of this kind from roles. */
@@ -41,7 +41,7 @@ interface KindProperties {
  * The properties of each kind of message. Contains only properties that several parts of the app
  * use.
  */
-const KIND_PROPERTIES = {
+const MESSAGE_KIND_PROPERTIES = {
   text: {
     roleSchema: textActionSchema,
     isShownFromRole: true,
@@ -78,7 +78,7 @@ const KIND_PROPERTIES = {
   },
   gift: { roleSchema: null, isShownFromRole: true, hasBubble: true, isPreviewedFromRole: true },
   tap: { roleSchema: patUserActionSchema, isShownFromRole: true, isPreviewedFromRole: true },
-  pat_user: { roleSchema: alternativeNudgeActionSchema, isShownFromRole: true },
+  pat_user: { roleSchema: nudgeMisnamedByAiSchema, isShownFromRole: true },
   recalled_message: {
     roleSchema: roleRecalledMessageActionSchema,
     isShownFromRole: true,
@@ -88,10 +88,10 @@ const KIND_PROPERTIES = {
   user_image: { roleSchema: null, isShownFromRole: true, isRecallableByUser: true, isMedia: true },
   user_voice: { roleSchema: null, isRecallableByUser: true, isMedia: true },
   group_hint: { roleSchema: null },
-} satisfies Record<ContentKind, KindProperties>;
+} satisfies Record<ContentKind, MessageKindProperties>;
 
 /** The schemas of all messages that a role can send in a reply. */
-export const ROLE_ACTION_SCHEMAS = Object.values(KIND_PROPERTIES).flatMap(
+export const ROLE_ACTION_SCHEMAS = Object.values(MESSAGE_KIND_PROPERTIES).flatMap(
   ({ roleSchema }) => roleSchema ?? [],
 );
 
@@ -99,9 +99,9 @@ export const ROLE_ACTION_SCHEMAS = Object.values(KIND_PROPERTIES).flatMap(
  * Returns the kinds of messages for which a property is true. The result is a set of strings, so
  * that `has` also accepts stored kinds, which are not validated.
  */
-export const getMessageKindsWith = (property: keyof KindProperties): ReadonlySet<string> =>
+export const getMessageKindsWith = (property: keyof MessageKindProperties): ReadonlySet<string> =>
   new Set(
-    Object.entries<KindProperties>(KIND_PROPERTIES)
+    Object.entries<MessageKindProperties>(MESSAGE_KIND_PROPERTIES)
       .filter(([, facts]) => facts[property])
       .map(([kind]) => kind),
   );
@@ -114,12 +114,15 @@ export type MessageKindHandlers<Result, Context extends unknown[] = []> = {
 /** Calls the handler for the message's kind. Returns undefined if the kind is unknown. */
 export function callHandlerForMessageKind<Result, Context extends unknown[]>(
   handlers: MessageKindHandlers<Result, Context>,
-  action: MessageAction,
+  action: ParsedMessageContent,
   ...context: Context
 ): Result | undefined {
   if (!Object.hasOwn(handlers, action.type)) return undefined;
   // The cast is necessary, because TypeScript cannot infer that `handlers[action.type]` accepts
   // this action.
-  const handle = handlers[action.type] as (action: MessageAction, ...context: Context) => Result;
+  const handle = handlers[action.type] as (
+    action: ParsedMessageContent,
+    ...context: Context
+  ) => Result;
   return handle(action, ...context);
 }

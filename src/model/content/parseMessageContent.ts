@@ -1,9 +1,9 @@
 import type { QuotedMessage } from '../message';
 import type {
-  AlternativeNudgeAction,
   CallRecordAction,
   GiftMessageAction,
   NudgeAction,
+  NudgeMisnamedByAi,
   RedPacketAction,
   StickerAction,
   TextAction,
@@ -12,7 +12,7 @@ import type {
   UserVoiceAction,
   VoiceMessageAction,
 } from './actions';
-import type { RecalledMessageAction } from './recalled';
+import type { RetractedMessage } from './recalled';
 
 /** A notice in a group chat, for example that a role has joined. Never uploaded. */
 export interface GroupChatNotice {
@@ -35,7 +35,7 @@ export type GroupMessageFields = {
 };
 
 /** The content of a stored message, including the fields that exist only on the device. */
-export type MessageAction = (
+export type ParsedMessageContent = (
   | TextAction
   | StickerAction
   | VoiceMessageAction
@@ -46,8 +46,8 @@ export type MessageAction = (
   | GiftMessageAction
   | CallRecordAction
   | NudgeAction
-  | AlternativeNudgeAction
-  | RecalledMessageAction
+  | NudgeMisnamedByAi
+  | RetractedMessage
   | GroupChatNotice
 ) &
   GroupMessageFields & { quotedMessage?: QuotedMessage };
@@ -56,20 +56,20 @@ export type MessageAction = (
  * Parses the content of a stored message, which is an action as JSON or a plain text. Plain texts
  * can look like JSON, such as "42" or "[1]". Does not validate the fields of the action.
  */
-export function parseMessageContent(content: string): MessageAction {
+export function parseMessageContent(content: string): ParsedMessageContent {
   // Do not try to parse plain text, which most messages contain: a failed parse is slow, and lists
   // read many messages.
   if (!/^\s*\{/.test(content)) return { type: 'text', content };
   try {
     const parsed: unknown = JSON.parse(content);
-    if (isMessageAction(parsed)) return parsed;
+    if (isParsedMessageContent(parsed)) return parsed;
   } catch {
     // The content is no JSON, but a plain text that begins with a brace.
   }
   return { type: 'text', content };
 }
 
-const isMessageAction = (value: unknown): value is MessageAction =>
+const isParsedMessageContent = (value: unknown): value is ParsedMessageContent =>
   typeof value === 'object' &&
   value !== null &&
   typeof (value as { type?: unknown }).type === 'string';

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { changeStatusActionSchema, stickerActionSchema, voiceMessageActionSchema } from './actions';
 
-const clampToTen = (level: number): number => Math.min(10, Math.max(0, level));
+const clampOffenseLevel = (level: number): number => Math.min(10, Math.max(0, level));
 
 /**
  * An action in the reply of a model, such as a text or a transfer. The prompt describes these
@@ -21,7 +21,7 @@ export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('transfer'), amount: z.number(), note: z.string().default('') }),
   z.object({
     type: z.literal('ban'),
-    offense_level: z.number().transform(clampToTen).optional(),
+    offense_level: z.number().transform(clampOffenseLevel).optional(),
   }),
   changeStatusActionSchema,
   z.object({
@@ -49,10 +49,10 @@ export const promptActionSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('ignore') }),
 ]);
 
-type PromptAction = z.infer<typeof promptActionSchema>;
+type ActionDescribedInPrompt = z.infer<typeof promptActionSchema>;
 
 /** Every reply must contain an action of at least one of these types. */
-const ACTION_TYPES_MAKING_REPLY_VALID = new Set<PromptAction['type']>([
+const ACTION_TYPES_MAKING_REPLY_VALID = new Set<ActionDescribedInPrompt['type']>([
   'text',
   'ban',
   'recalled_message',

@@ -68,7 +68,7 @@ export const serverRecalledMessageActionSchema = z.union([
  * The server's schema for each kind of message, or null if messages of this kind are never
  * uploaded.
  */
-const SERVER_SCHEMAS = {
+const UPLOAD_SCHEMAS_BY_MESSAGE_KIND = {
   text: serverTextSchema,
   user_image: userImageActionSchema,
   voice_message: voiceMessageActionSchema,
@@ -86,14 +86,15 @@ const SERVER_SCHEMAS = {
 } satisfies Record<ContentKind, z.ZodType | null>;
 
 export const serverMsgSchema = z.union(
-  Object.values(SERVER_SCHEMAS).filter((schema) => schema !== null),
+  Object.values(UPLOAD_SCHEMAS_BY_MESSAGE_KIND).filter((schema) => schema !== null),
 );
 
 /**
  * Whether messages of a kind are never uploaded. Accepts any string, because stored kinds are not
  * validated.
  */
-export const isLocalOnlyKind = (kind: string): boolean =>
-  Object.hasOwn(SERVER_SCHEMAS, kind) && SERVER_SCHEMAS[kind as ContentKind] === null;
+export const isNeverUploadedMessageKind = (kind: string): boolean =>
+  Object.hasOwn(UPLOAD_SCHEMAS_BY_MESSAGE_KIND, kind) &&
+  UPLOAD_SCHEMAS_BY_MESSAGE_KIND[kind as ContentKind] === null;
 
 export type ServerMessageContent = z.infer<typeof serverMsgSchema>;

@@ -2,9 +2,9 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useLayoutEffect, type EffectCallback } from 'react';
-import { hasBalanceOrShowTopUp } from '@/core/balance';
+import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
@@ -27,17 +27,17 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => mockIsFocused }),
   usePathname: () => '/moments/create',
 }));
-jest.mock('@/core/balance', () => ({ hasBalanceOrShowTopUp: jest.fn() }));
+jest.mock('@/core/balance', () => ({ ensureMinBalanceOrShowTopUp: jest.fn() }));
 jest.mock('@/core/media/localFiles', () => ({
   checkLocalImage: jest.fn(),
   getLocalFilePrefix: (name?: string) =>
     name?.startsWith('https:') ? name : name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
-jest.mock('@/core/media/sanitizePhoto', () => ({
+jest.mock('@/core/media/copyPhotoWithoutMetadata', () => ({
   INVALID_IMAGE_TEXT: 'No picture',
   isReadableImage: async (uri: string) => uri !== 'text.png',
-  sanitizePhoto: async (uri: string) => ({ uri: `redrawn ${uri}` }),
+  copyPhotoWithoutMetadata: async (uri: string) => ({ uri: `redrawn ${uri}` }),
 }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
@@ -51,7 +51,7 @@ jest.mock('@/platform/files', () => ({
 jest.mock('@/platform/images', () => ({
   getSizeInPixels: async () => ({ width: 4, height: 3 }),
   pickImages: jest.fn(),
-  releaseImage: jest.fn(),
+  revokeBrowserImageUrl: jest.fn(),
 }));
 jest.mock('../store/imageUnderstanding', () => ({ processImageUnderstanding: jest.fn() }));
 
@@ -67,7 +67,7 @@ beforeEach(() => {
   atomStore.set(momentsAtom, []);
   atomStore.set(momentDraftAtom, null);
   mockApi(approved);
-  jest.mocked(hasBalanceOrShowTopUp).mockResolvedValue(true);
+  jest.mocked(ensureMinBalanceOrShowTopUp).mockResolvedValue(true);
   jest
     .mocked(checkImage)
     .mockResolvedValue({ success: true, imageUrl: UPLOADED, file: { key: 'k.jpg' } });
@@ -172,7 +172,10 @@ test('downloads an image that is only on the server for the check, and deletes t
 test.each([
   ['the text is refused', () => mockApi({ [TEXT_CHECK]: { body: { isApproved: false } } })],
   ['there is no network', () => mockApi({ [TEXT_CHECK]: { status: 0 } })],
-  ['the balance is too low', () => jest.mocked(hasBalanceOrShowTopUp).mockResolvedValue(false)],
+  [
+    'the balance is too low',
+    () => jest.mocked(ensureMinBalanceOrShowTopUp).mockResolvedValue(false),
+  ],
   [
     'the image is refused',
     () =>
@@ -341,7 +344,7 @@ describe('if a post ends while another screen covers the composer', () => {
 
 test('if the user signs out while a moment is being added, deletes the local image nevertheless', async () => {
   jest.mocked(processImageUnderstanding).mockImplementation(async () => {
-    abortSession();
+    cancelWorkOfSignedInUser();
     return '';
   });
   open();

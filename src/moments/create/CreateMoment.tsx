@@ -15,7 +15,7 @@ import {
   useAppWidth,
   useKeyboardPadding,
 } from '@/ui/kit';
-import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
+import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { isDraftEmpty } from '../store/momentDraft';
 import { MomentDraftImage } from './MomentDraftImage';
@@ -109,7 +109,7 @@ export function CreateMoment() {
           disabled={isImageLocked}
           className={`-ml-2 h-11 w-11 rounded-full ${isImageLocked ? 'opacity-40' : ''}`}
           onPress={() => void chooseImage()}
-          {...KEEP_FIELD_FOCUS_PROPS}
+          {...KEEP_FOCUS_IN_BROWSERS_PROPS}
         >
           <Picture
             width={24}

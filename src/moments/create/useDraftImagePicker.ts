@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import {
+  copyPhotoWithoutMetadata,
   INVALID_IMAGE_TEXT,
   isAllowedUnderstandImage,
   isReadableImage,
-  sanitizePhoto,
 } from '@/core/media';
 import { atomStore } from '@/core/state';
 import { showAlert } from '@/platform/alert';
-import { pickImages, releaseImage, type PickedImage } from '@/platform/images';
+import { pickImages, revokeBrowserImageUrl, type PickedImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useOutdatedChoiceCheck } from '@/ui/kit/useOutdatedChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
@@ -22,11 +22,11 @@ import { isPostingMomentAtom } from '../store/momentDraft';
  * Resolves to the name of the new file.
  */
 async function savePhotoWithoutMetadata(uri: string): Promise<string> {
-  const photo = await sanitizePhoto(uri);
+  const photo = await copyPhotoWithoutMetadata(uri);
   try {
     return await saveMomentImage(photo.uri);
   } finally {
-    releaseImage(photo.uri);
+    revokeBrowserImageUrl(photo.uri);
   }
 }
 

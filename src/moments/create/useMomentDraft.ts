@@ -31,7 +31,7 @@ async function isImageUsable(image: string | undefined): Promise<boolean> {
  * Calls `onEnd` once when no moment is being posted any more, or immediately if that is already the
  * case. Returns a function that stops waiting.
  */
-function waitForPostingEnd(onEnd: () => void): () => void {
+function subscribeToPostingEnd(onEnd: () => void): () => void {
   const finishIfEnded = () => {
     if (atomStore.get(isPostingMomentAtom)) return;
     unsubscribe();
@@ -85,7 +85,7 @@ export function useMomentDraft() {
   // the end: after a success, the saved draft is empty.
   useFocusEffect(
     useCallback(
-      () => waitForPostingEnd(() => atomStore.set(draftAtom, readMomentDraft())),
+      () => subscribeToPostingEnd(() => atomStore.set(draftAtom, readMomentDraft())),
       [draftAtom],
     ),
   );

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { hasBalanceOrShowTopUp } from '@/core/balance';
+import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { atomStore, shouldScrollMomentsToTopAtom, useAtomValue } from '@/core/state';
@@ -7,9 +7,9 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import {
+  feedPostingLock,
   isDraftEmpty,
   isPostingMomentAtom,
-  momentPostingTask,
   type MomentDraftContent,
 } from '../store/momentDraft';
 import { postMoment, type PostOutcome } from './postMoment';
@@ -22,7 +22,7 @@ async function checkBalanceAndPost(
   content: MomentDraftContent,
 ): Promise<PostOutcome | 'cannotPay'> {
   if (content.image) {
-    const canPay = await hasBalanceOrShowTopUp();
+    const canPay = await ensureMinBalanceOrShowTopUp();
     if (!canPay) return 'cannotPay';
   }
   return postMoment(content);
@@ -42,7 +42,7 @@ export function usePostMoment(content: MomentDraftContent) {
     const outcome = await checkBalanceAndPost(content);
     switch (outcome) {
       case 'cannotPay':
-        // `hasBalanceOrShowTopUp` has already shown a message.
+        // `ensureMinBalanceOrShowTopUp` has already shown a message.
         break;
       case 'textRefused':
         toast.error(t('动态内容包含敏感词，请修改后重试'), { id: 'moment-content-sensitive' });
@@ -62,7 +62,7 @@ export function usePostMoment(content: MomentDraftContent) {
     if (isDraftEmpty(content)) return;
     const signal = getSessionSignal();
     try {
-      await momentPostingTask.run(postAndClose);
+      await feedPostingLock.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
       // If the error is not an `Error`, it is the server's response. Do not log it, because it may

@@ -7,7 +7,7 @@ import {
   momentsNotificationsAtom,
 } from '@/core/state';
 import type { MomentsNotification } from '@/model';
-import { likesAndCommentsForUserAtom } from './unreadCounts';
+import { receivedLikesAndCommentsAtom } from './unreadCounts';
 
 /**
  * Deletes the notifications that are no longer needed. Keeps likes and comments that concern the
@@ -16,7 +16,7 @@ import { likesAndCommentsForUserAtom } from './unreadCounts';
 function deleteOldNotifications(seenAt: number): void {
   // Without the user's id, all notifications would look irrelevant and be deleted.
   if (!getUserId()) return;
-  const relevantNotifications = new Set(atomStore.get(likesAndCommentsForUserAtom));
+  const relevantNotifications = new Set(atomStore.get(receivedLikesAndCommentsAtom));
   const isAboutUnseenMoment = ({ type, createdAt }: MomentsNotification) =>
     type === 'new_moment' && createdAt > seenAt;
   const allNotifications = atomStore.get(momentsNotificationsAtom);

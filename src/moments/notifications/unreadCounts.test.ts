@@ -10,8 +10,8 @@ import type { MomentItem, MomentsNotification } from '@/model';
 import { markMomentsAsSeen } from '.';
 import {
   interactionUnreadCountAtom,
-  likesAndCommentsForUserAtom,
   newMomentsCountAtom,
+  receivedLikesAndCommentsAtom,
 } from './unreadCounts';
 
 const comment = (id: string, userId: string, replyTo?: string) => ({ id, userId, replyTo });
@@ -80,7 +80,7 @@ test.each<[string, Partial<MomentsNotification>, number]>([
   ['a new moment', { type: 'new_moment', momentId: 'of noa' }, 0],
 ])('%s leads to the expected number of notifications', (_, notification, count) => {
   notify(notification);
-  expect(atomStore.get(likesAndCommentsForUserAtom)).toHaveLength(count);
+  expect(atomStore.get(receivedLikesAndCommentsAtom)).toHaveLength(count);
   expect(atomStore.get(interactionUnreadCountAtom)).toBe(count);
 });
 
@@ -95,7 +95,7 @@ test('counts everything since the last visit, including moments that were delete
     atomStore.get(newMomentsCountAtom),
   ];
   expect(getCounts()).toEqual([2, 1]);
-  expect(atomStore.get(likesAndCommentsForUserAtom).map(({ createdAt }) => createdAt)).toEqual([
+  expect(atomStore.get(receivedLikesAndCommentsAtom).map(({ createdAt }) => createdAt)).toEqual([
     30, 20,
   ]);
   atomStore.set(momentsInteractionLastSeenAtom, 20);

@@ -43,7 +43,7 @@ function isCommentForUser(
 }
 
 /** Returns the likes and comments that concern the user, newest first. */
-function getLikesAndCommentsForUser(
+function getReceivedLikesAndComments(
   notifications: readonly MomentsNotification[],
   moments: readonly MomentItem[],
   userId: string | undefined,
@@ -64,13 +64,13 @@ function getLikesAndCommentsForUser(
  * The likes and comments that concern the user, newest first. `getUserId` is not an atom, so a
  * sign-in updates this list only because it also replaces the notifications.
  */
-export const likesAndCommentsForUserAtom = atom((get) =>
-  getLikesAndCommentsForUser(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
+export const receivedLikesAndCommentsAtom = atom((get) =>
+  getReceivedLikesAndComments(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),
 );
 
 /** The number of likes and comments since the user last opened the list of notifications. */
 export const interactionUnreadCountAtom = atom((get) =>
-  countNotificationsSince(get(likesAndCommentsForUserAtom), get(momentsInteractionLastSeenAtom)),
+  countNotificationsSince(get(receivedLikesAndCommentsAtom), get(momentsInteractionLastSeenAtom)),
 );
 
 /**

@@ -2,8 +2,8 @@ import { useAtomValue } from '@/core/state';
 import { markInteractionAsSeen, markMomentsAsSeen } from './markAsSeen';
 import {
   interactionUnreadCountAtom,
-  likesAndCommentsForUserAtom,
   newMomentsCountAtom,
+  receivedLikesAndCommentsAtom,
 } from './unreadCounts';
 
 /**
@@ -14,7 +14,7 @@ export function useMomentsNotifications() {
   const interactionUnreadCount = useAtomValue(interactionUnreadCountAtom);
   const newMomentsCount = useAtomValue(newMomentsCountAtom);
   return {
-    notifications: useAtomValue(likesAndCommentsForUserAtom),
+    notifications: useAtomValue(receivedLikesAndCommentsAtom),
     interactionUnreadCount,
     newMomentsCount,
     totalUnreadCount: interactionUnreadCount + newMomentsCount,

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { saveToLocalFile } from '@/core/media/localFiles';
 import { atomStore, personalFeedCoverAtom } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
@@ -12,10 +12,10 @@ jest.mock('@/core/media/localFiles', () => ({
   getLocalFilePrefix: (name?: string) => name && `documents/${name}`,
   saveToLocalFile: jest.fn(),
 }));
-jest.mock('@/core/media/sanitizePhoto', () => ({ isReadableImage: async () => true }));
+jest.mock('@/core/media/copyPhotoWithoutMetadata', () => ({ isReadableImage: async () => true }));
 jest.mock('@/core/uploads/checkImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/files', () => ({ files: { delete: jest.fn() } }));
-jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), releaseImage: jest.fn() }));
+jest.mock('@/platform/images', () => ({ pickImages: jest.fn(), revokeBrowserImageUrl: jest.fn() }));
 
 const reply = (success: boolean) => ({ success, imageUrl: '', file: { key: '' } });
 
@@ -52,7 +52,7 @@ test.each([
     0,
     () =>
       jest.mocked(checkImage).mockImplementation(async () => {
-        abortSession();
+        cancelWorkOfSignedInUser();
         return reply(true);
       }),
   ],

@@ -4,7 +4,7 @@ import {
   IMAGE_POLL_INTERVAL,
   IMAGE_POLL_MAX_TIME,
   ImageUsage,
-  isFinalJobError,
+  isNonRetryableJobError,
   pollResult,
   postAiImageUnderstand,
 } from '@/ai';
@@ -32,7 +32,7 @@ const FAILURE_TEXTS = {
 };
 
 /** The ids of moments whose images are being described, so that no image is sent twice. */
-const getMomentIdsBeingDescribed = memoizeUntilSignOut(() => new Set<string>());
+const getPostIdsInAiImageAnalysis = memoizeUntilSignOut(() => new Set<string>());
 
 const waitForImageDescription = (jobId: string): Promise<string> =>
   pollResult(getAiImageUnderstandResult, {
@@ -47,7 +47,7 @@ const waitForImageDescription = (jobId: string): Promise<string> =>
  */
 function getFailureStatus(error: unknown): Status.REJECTED | Status.FAILED {
   const isRefused = getServerError(error).code === IMAGE_REFUSED_CODE;
-  return isRefused || isFinalJobError(error) ? Status.REJECTED : Status.FAILED;
+  return isRefused || isNonRetryableJobError(error) ? Status.REJECTED : Status.FAILED;
 }
 
 function trackImageDescriptionFailure(id: string, status: Status.REJECTED | Status.FAILED): void {
@@ -95,7 +95,7 @@ type ImageDescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'
  */
 async function describeImage(id: string, job: ImageDescriptionJob): Promise<string> {
   const signal = getSessionSignal();
-  const momentIdsBeingDescribed = getMomentIdsBeingDescribed();
+  const momentIdsBeingDescribed = getPostIdsInAiImageAnalysis();
   momentIdsBeingDescribed.add(id);
   try {
     const jobId =
@@ -155,7 +155,7 @@ async function resumeImageDescription(moment: MomentItem): Promise<void> {
  * rejects.
  */
 export async function resumePendingImageUnderstanding(): Promise<void> {
-  const momentIdsBeingDescribed = getMomentIdsBeingDescribed();
+  const momentIdsBeingDescribed = getPostIdsInAiImageAnalysis();
   const pendingMoments = atomStore
     .get(momentsAtom)
     .filter(

@@ -1,5 +1,5 @@
 import { atomStore, momentDraftAtom, momentsAtom, resetAll } from '@/core/state';
-import { reloadPersistedAtom } from '@/core/state/persistedAtom';
+import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { storeSession } from '@/session/testing';

@@ -1,4 +1,4 @@
-import { atomStore, createExclusiveTask, momentDraftAtom } from '@/core/state';
+import { atomStore, createTaskLock, momentDraftAtom } from '@/core/state';
 
 export interface MomentDraftContent {
   text: string;
@@ -10,13 +10,13 @@ export interface MomentDraftContent {
  * Ignores a second post while one is being sent. Shared by all visits to the composer, so that the
  * user cannot leave, return and post the draft a second time.
  */
-export const momentPostingTask = createExclusiveTask();
+export const feedPostingLock = createTaskLock();
 
 /**
  * Whether the draft is being posted. While this is true, do not change the draft or delete its
  * image: the image is being uploaded, and the user needs the draft again if the post fails.
  */
-export const isPostingMomentAtom = momentPostingTask.isRunningAtom;
+export const isPostingMomentAtom = feedPostingLock.isRunningAtom;
 
 export function readMomentDraft(): MomentDraftContent {
   const draft = atomStore.get(momentDraftAtom);

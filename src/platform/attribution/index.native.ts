@@ -1,9 +1,9 @@
 import { requireOptionalNativeModule } from 'expo';
 import { Platform } from 'react-native';
 import { settings } from '@/platform/settings';
-import type { AttributionClient, AttributionConfig } from './types';
+import type { AdAttributionClient, AttributionConfig } from './types';
 
-export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
+export type { AdAttributionClient, AttributionConfig, TrackingStatus } from './types';
 
 /** The native module of the attribution service. Only some builds contain it. */
 interface AttributionModule {
@@ -14,19 +14,21 @@ interface AttributionModule {
   trackEvent(eventToken: string): void;
 }
 
-const nativeAttribution = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
+const adAttributionNativeModule =
+  requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
 
 let isStarted = false;
 
-export const attributionClient: AttributionClient = {
-  needsPermission: Platform.OS === 'ios' && !!nativeAttribution && !!settings.attributionToken,
+export const adAttributionClient: AdAttributionClient = {
+  needsPermission:
+    Platform.OS === 'ios' && !!adAttributionNativeModule && !!settings.attributionToken,
   start(config) {
-    if (!nativeAttribution || !config.appToken) return;
-    nativeAttribution.start(config);
+    if (!adAttributionNativeModule || !config.appToken) return;
+    adAttributionNativeModule.start(config);
     isStarted = true;
   },
   stop() {
-    if (isStarted) nativeAttribution?.stop();
+    if (isStarted) adAttributionNativeModule?.stop();
     isStarted = false;
   },
   async requestTrackingPermission() {
@@ -39,10 +41,11 @@ export const attributionClient: AttributionClient = {
     const { getAdvertisingId } = await import('expo-tracking-transparency');
     return getAdvertisingId();
   },
-  getAdid: async () => (isStarted && nativeAttribution ? nativeAttribution.getAdid() : null),
+  getAdid: async () =>
+    isStarted && adAttributionNativeModule ? adAttributionNativeModule.getAdid() : null,
   getAttribution: async () =>
-    isStarted && nativeAttribution ? nativeAttribution.getAttribution() : null,
+    isStarted && adAttributionNativeModule ? adAttributionNativeModule.getAttribution() : null,
   trackEvent(eventToken) {
-    if (isStarted) nativeAttribution?.trackEvent(eventToken);
+    if (isStarted) adAttributionNativeModule?.trackEvent(eventToken);
   },
 };

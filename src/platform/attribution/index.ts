@@ -1,9 +1,9 @@
-import type { AttributionClient } from './types';
+import type { AdAttributionClient } from './types';
 
-export type { AttributionClient, AttributionConfig, TrackingStatus } from './types';
+export type { AdAttributionClient, AttributionConfig, TrackingStatus } from './types';
 
 /** Does nothing in browsers, where no installation can come from a campaign. */
-export const attributionClient: AttributionClient = {
+export const adAttributionClient: AdAttributionClient = {
   needsPermission: false,
   start: () => undefined,
   stop: () => undefined,

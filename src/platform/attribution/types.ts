@@ -13,7 +13,7 @@ export type TrackingStatus = 'undetermined' | 'denied' | 'granted';
 /**
  * Reports installations to a service that finds out which advertising campaign led to each of them.
  */
-export interface AttributionClient {
+export interface AdAttributionClient {
   /** Whether the app must ask the user for permission to track, which only iPhones require. */
   readonly needsPermission: boolean;
   start(config: AttributionConfig): void;

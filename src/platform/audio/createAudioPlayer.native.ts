@@ -1,6 +1,6 @@
 import { createAudioPlayer as createNativePlayer, type AudioStatus } from 'expo-audio';
 import { CryptoDigestAlgorithm, digestStringAsync } from 'expo-crypto';
-import { nativeCallSound } from './nativeCallSound';
+import { callAudioNativeModule } from './callAudioNativeModule';
 import { files } from '../files';
 import { createObservableState } from './createObservableState';
 import { INITIAL_PLAYER_STATE } from './initialStates';
@@ -50,7 +50,7 @@ export const createAudioPlayer: CreateAudioPlayer = (storedUri, { downloadFirst 
   });
   // Pause the sound when headphones are disconnected. Ignore errors, because the sound also works
   // without this feature.
-  nativeCallSound?.pauseWithHeadphones?.(player).catch(() => undefined);
+  callAudioNativeModule?.pauseWithHeadphones?.(player).catch(() => undefined);
   /** Whether `release` was called. The native player must not be used after that. */
   let isReleased = false;
   /** Whether `play` was called before the sound had loaded. */

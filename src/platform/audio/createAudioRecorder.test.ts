@@ -6,8 +6,8 @@ const mockMicrophone = {
   close: jest.fn(),
   open: async (): Promise<void> => undefined,
 };
-jest.mock('./requestMicrophone', () => ({
-  async requestMicrophone() {
+jest.mock('./startMicrophoneStream', () => ({
+  async startMicrophoneStream() {
     await mockMicrophone.open();
     return mockMicrophone;
   },

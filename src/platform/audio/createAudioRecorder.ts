@@ -1,7 +1,7 @@
 import { files } from '../files';
 import { createId } from '../ids';
 import { createRecorderForMicrophone, type OpenedMicrophone } from './createRecorderForMicrophone';
-import { requestMicrophone } from './requestMicrophone';
+import { startMicrophoneStream } from './startMicrophoneStream';
 import type { CreateAudioRecorder } from './types';
 
 /** Formats in order of preference. Only some browsers can encode AAC. */
@@ -35,7 +35,7 @@ async function stopRecorder(recorder: MediaRecorder): Promise<void> {
 async function connectMicrophone(): Promise<OpenedMicrophone> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');
-  const microphone = await requestMicrophone();
+  const microphone = await startMicrophoneStream();
   try {
     const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
     const recorder = new MediaRecorder(microphone.stream, options);
@@ -47,7 +47,7 @@ async function connectMicrophone(): Promise<OpenedMicrophone> {
 }
 
 function createRecording(
-  microphone: Awaited<ReturnType<typeof requestMicrophone>>,
+  microphone: Awaited<ReturnType<typeof startMicrophoneStream>>,
   recorder: MediaRecorder,
   extension: string,
 ): OpenedMicrophone {

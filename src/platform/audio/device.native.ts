@@ -6,7 +6,7 @@ import {
   type AudioMode as NativeAudioMode,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { nativeCallSound } from './nativeCallSound';
+import { callAudioNativeModule } from './callAudioNativeModule';
 import type { AudioMode, Microphone } from './types';
 
 interface AudioModeSettings {
@@ -52,7 +52,7 @@ function pauseOtherApps(): void {
   if (resumeOtherApps) return;
   // The native module pauses other apps as long as this event has a listener, so add a listener
   // that does nothing.
-  const subscription = nativeCallSound?.addListener('headphonesChange', () => undefined);
+  const subscription = callAudioNativeModule?.addListener('headphonesChange', () => undefined);
   resumeOtherApps = () => {
     subscription?.remove();
     resumeOtherApps = undefined;
@@ -61,7 +61,7 @@ function pauseOtherApps(): void {
 
 /**
  * Changes the audio mode, unless a mode with a higher priority is active. After "recording" or a
- * call, always call `returnToPlaybackAudioMode`, even if this function has rejected. Otherwise, the old mode
+ * call, always call `endRecordingOrCallAudioMode`, even if this function has rejected. Otherwise, the old mode
  * would block other modes.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
@@ -80,7 +80,7 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 }
 
 /** Returns to the mode "playback" after a recording or a call. */
-export async function returnToPlaybackAudioMode(mode: 'recording' | 'call'): Promise<void> {
+export async function endRecordingOrCallAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') resumeOtherApps?.();
   // If a call has started during the recording, keep the audio mode of the call.
   if (isBlockedByCurrentMode(mode)) return;
@@ -94,7 +94,7 @@ export async function returnToPlaybackAudioMode(mode: 'recording' | 'call'): Pro
   await setAudioMode('playback');
 }
 
-export const microphonePermission: Microphone = {
+export const deviceMicrophone: Microphone = {
   async isAllowed() {
     const { granted } = await getRecordingPermissionsAsync();
     return granted;

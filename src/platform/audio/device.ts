@@ -2,10 +2,10 @@ import type { AudioMode, Microphone } from './types';
 
 /** Does nothing, because browsers manage the sound of a page. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
-export const returnToPlaybackAudioMode = async (_mode: 'recording' | 'call'): Promise<void> =>
+export const endRecordingOrCallAudioMode = async (_mode: 'recording' | 'call'): Promise<void> =>
   undefined;
 
-export const microphonePermission: Microphone = {
+export const deviceMicrophone: Microphone = {
   async isAllowed() {
     // The cast is necessary, because TypeScript does not know the permission "microphone". Some
     // browsers do not know it either, and reject the query.

@@ -1,6 +1,6 @@
 export { createAudioPlayer } from './createAudioPlayer';
 export { createAudioRecorder } from './createAudioRecorder';
-export { returnToPlaybackAudioMode, microphonePermission, setAudioMode } from './device';
+export { endRecordingOrCallAudioMode, deviceMicrophone, setAudioMode } from './device';
 export {
   checkLocalFileExists,
   deleteLocalFile,

@@ -97,7 +97,7 @@ export interface Microphone {
  * - "call": the earpiece and the microphone, even in the background. Other apps pause.
  * - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
  *
- * The modes for recordings and calls last until `returnToPlaybackAudioMode` is called. Only a call can replace a
+ * The modes for recordings and calls last until `endRecordingOrCallAudioMode` is called. Only a call can replace a
  * recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

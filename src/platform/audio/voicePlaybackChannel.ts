@@ -3,9 +3,9 @@ type PlayingClipListener = (playingId: string | null) => void;
 const listeners = new Set<PlayingClipListener>();
 let currentInstanceId: string | null = null;
 
-function setCurrentClip(instanceId: string | null): void {
-  currentInstanceId = instanceId;
-  listeners.forEach((listener) => listener(instanceId));
+function setPlayingClipId(clipId: string | null): void {
+  currentInstanceId = clipId;
+  listeners.forEach((listener) => listener(clipId));
 }
 
 /**
@@ -17,9 +17,9 @@ export const voicePlaybackChannel = {
   get currentInstanceId() {
     return currentInstanceId;
   },
-  play: (instanceId: string): void => setCurrentClip(instanceId),
+  play: (clipId: string): void => setPlayingClipId(clipId),
   /** Stops all clips. Call it before a recording or a call. */
-  stopAll: (): void => setCurrentClip(null),
+  stopAll: (): void => setPlayingClipId(null),
   subscribe(listener: PlayingClipListener): () => void {
     listeners.add(listener);
     return () => {

@@ -1,4 +1,4 @@
-import { subscribeToNetwork } from '../network';
+import { subscribeToConnectionChanges } from '../network';
 import type { CallRoomParams } from './types';
 import type { CallClientMessage, CallServerMessage } from './protocol';
 
@@ -27,7 +27,7 @@ type Timer = ReturnType<typeof setTimeout>;
  * Keeps the newest sent messages. After a broken connection, the server reports how many messages
  * it has received, and the app sends the missing ones again.
  */
-class SentMessageBuffer {
+class SentMessagesForResending {
   private count = 0;
   private latest: SocketData[] = [];
 
@@ -76,7 +76,7 @@ export class CallConnection {
   private state: ConnectionState = 'broken';
   /** Undefined in the states "broken" and "closed". */
   private socket?: WebSocket;
-  private readonly sentMessages = new SentMessageBuffer();
+  private readonly sentMessages = new SentMessagesForResending();
   /**
    * The number of messages that the app has received during the call. After a reconnect, the app
    * sends this number, and the server repeats the lost messages. `entered` messages, which confirm
@@ -106,7 +106,7 @@ export class CallConnection {
   /** Opens the first socket. Call this only once. */
   open(): void {
     // React to a lost network immediately, instead of waiting for the timeout of the socket.
-    this.unsubscribeNetwork = subscribeToNetwork((isConnected) => {
+    this.unsubscribeNetwork = subscribeToConnectionChanges((isConnected) => {
       if (!isConnected) this.replaceSocket();
     });
     this.startGiveUpTimer();

@@ -1,5 +1,5 @@
 import { createSoundOutput } from './createSoundOutput';
-import { createSoundRoute } from './createSoundRoute';
+import { createAudioOutputSelector } from './createAudioOutputSelector';
 import { hasEarpiece } from './earpiece';
 import { HAS_ECHO_CANCELLATION } from './listenToMicrophone';
 import { CallConnection } from './CallConnection';
@@ -39,7 +39,7 @@ export class CallRoomConnection {
   private readonly startedAt = Date.now();
   private readonly memberIds = new Set<string>();
   private readonly output = createSoundOutput();
-  private readonly soundRoute = createSoundRoute();
+  private readonly soundRoute = createAudioOutputSelector();
   private readonly speech: SpeechQueue;
   private readonly voice: VoiceSender;
   private readonly connection: CallConnection;

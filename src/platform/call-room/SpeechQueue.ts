@@ -1,8 +1,8 @@
-import type { Sound, SoundOutput } from './deviceTypes';
+import type { PlayableSound, SoundOutput } from './deviceTypes';
 
 interface QueuedSentence {
   id: string;
-  sound: Sound;
+  sound: PlayableSound;
 }
 
 /**

@@ -1,7 +1,7 @@
 /** @jest-environment node */
 import type { AddressInfo } from 'node:net';
 import { WebSocket, WebSocketServer } from 'ws';
-import { subscribeToNetwork } from '../network';
+import { subscribeToConnectionChanges } from '../network';
 import { createCallRoom } from './createCallRoom';
 import { createSoundOutput } from './createSoundOutput';
 import type { MicrophoneOptions } from './deviceTypes';
@@ -9,7 +9,7 @@ import { listenToMicrophone } from './listenToMicrophone';
 import type { CallRoom, CallRoomListener } from './types';
 import type { CallClientMessage, CallServerMessage } from './protocol';
 
-jest.mock('../network', () => ({ subscribeToNetwork: jest.fn(() => () => undefined) }));
+jest.mock('../network', () => ({ subscribeToConnectionChanges: jest.fn(() => () => undefined) }));
 jest.mock('./listenToMicrophone', () => ({
   HAS_ECHO_CANCELLATION: true,
   listenToMicrophone: jest.fn(),
@@ -218,7 +218,7 @@ it.each([
   ['closes', () => server.clients.forEach((socket) => socket.terminate())],
   [
     'is reported as lost by the device',
-    () => jest.mocked(subscribeToNetwork).mock.lastCall?.[0](false),
+    () => jest.mocked(subscribeToConnectionChanges).mock.lastCall?.[0](false),
   ],
   ['stops without an event', () => jest.advanceTimersByTime(6_000)],
 ])('reconnects when the connection %s', async (_, breakConnection) => {

@@ -1,6 +1,6 @@
 import { createAudioPlayer, type AudioPlayer } from 'expo-audio';
-import type { Sound, SoundOutput } from './deviceTypes';
-import { nativeCallSound } from '../audio/nativeCallSound';
+import type { PlayableSound, SoundOutput } from './deviceTypes';
+import { callAudioNativeModule } from '../audio/callAudioNativeModule';
 
 /** How often to check whether a sound is still playing. */
 const SOUND_CHECK_INTERVAL_MS = 1000;
@@ -10,7 +10,7 @@ const SOUND_CHECK_INTERVAL_MS = 1000;
  */
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
-interface SoundHandlers {
+interface PlaybackEventHandlers {
   /**
    * Called when the sound has loaded. Not called if the sound was already loaded at the beginning.
    */
@@ -26,9 +26,9 @@ interface SoundHandlers {
  * Calls the handlers when the sound loads, pauses, ends or fails. Returns a function that stops the
  * regular checks.
  */
-function watchSound(
+function subscribeToPlaybackEvents(
   player: AudioPlayer,
-  { onLoaded, onPaused, onEnded, onFailed }: SoundHandlers,
+  { onLoaded, onPaused, onEnded, onFailed }: PlaybackEventHandlers,
 ): () => void {
   let hasLoaded = player.isLoaded;
   let position = -1;
@@ -67,7 +67,7 @@ function watchSound(
 }
 
 /** Loads a sound. `getPlayVolume` returns the volume for playing it, from 0 to 1. */
-function loadSound(url: string, getPlayVolume: () => number): Sound {
+function loadSound(url: string, getPlayVolume: () => number): PlayableSound {
   // Keep the phone's audio session active after the sound has ended, because the microphone uses
   // the same session.
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
@@ -76,7 +76,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
   let isReleased = false;
   // Ignore an error. It only means that the sound is played at the volume for media instead of the
   // volume for calls.
-  nativeCallSound?.soundAsCall?.(player).catch(() => undefined);
+  callAudioNativeModule?.soundAsCall?.(player).catch(() => undefined);
 
   function playIfPossible(): void {
     if (isReleased) return;
@@ -84,11 +84,11 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
     if (!player.isLoaded) return;
     // Do not start during a phone call, because Android would mix the role's voice into the phone
     // call.
-    if (nativeCallSound?.isPhoneInCall?.()) return;
+    if (callAudioNativeModule?.isPhoneInCall?.()) return;
     try {
       player.play();
     } catch {
-      // On iPhones, `play` throws during a phone call. Ignore the error, because `watchSound` calls
+      // On iPhones, `play` throws during a phone call. Ignore the error, because `subscribeToPlaybackEvents` calls
       // this function again every second.
     }
   }
@@ -96,7 +96,7 @@ function loadSound(url: string, getPlayVolume: () => number): Sound {
   return {
     play: () =>
       new Promise<void>((resolve, reject) => {
-        const stopWatching = watchSound(player, {
+        const stopWatching = subscribeToPlaybackEvents(player, {
           onLoaded: playIfPossible,
           // Something has paused the sound, such as an alarm or a restart of the microphone, so try
           // to continue.

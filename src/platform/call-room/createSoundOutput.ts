@@ -1,4 +1,4 @@
-import type { Sound, SoundOutput } from './deviceTypes';
+import type { PlayableSound, SoundOutput } from './deviceTypes';
 import { measureVolume } from './measureVolume';
 
 const SOUND_LOAD_TIMEOUT_MS = 10_000;
@@ -26,7 +26,7 @@ const playToEnd = (source: AudioBufferSourceNode, durationSeconds: number) =>
   });
 
 /** Loads a sound, which is then played through `target`. */
-function loadSound(url: string, target: AudioNode): Sound {
+function loadSound(url: string, target: AudioNode): PlayableSound {
   const context = target.context as AudioContext;
   const download = new AbortController();
   const timer = setTimeout(() => download.abort(), SOUND_LOAD_TIMEOUT_MS);

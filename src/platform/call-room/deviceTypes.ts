@@ -13,7 +13,7 @@ export interface MicrophoneOptions {
  */
 export type ListenToMicrophone = (options: MicrophoneOptions) => Promise<void>;
 
-export interface SoundRoute {
+export interface AudioOutputSelector {
   /**
    * Selects the loudspeaker or the earpiece. If headphones are connected, the sound is played
    * there.
@@ -24,7 +24,7 @@ export interface SoundRoute {
 }
 
 /** A sound that begins to load as soon as it is created. */
-export interface Sound {
+export interface PlayableSound {
   /**
    * Plays the sound, and resolves at its end or when `stop` is called. Rejects if the sound cannot
    * be played. Call this only once.
@@ -36,7 +36,7 @@ export interface Sound {
 
 /** Plays the voice of the role (the AI character) in a call. */
 export interface SoundOutput {
-  load(url: string): Sound;
+  load(url: string): PlayableSound;
   /**
    * Sets the volume, from 0 to 100. Higher values count as 100, because amplified sounds crackle.
    * On phones, the volume of a sound that is already playing does not change.

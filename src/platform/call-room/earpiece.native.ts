@@ -1,8 +1,8 @@
 import { DeviceType, deviceType } from 'expo-device';
-import { nativeCallSound } from '../audio/nativeCallSound';
+import { callAudioNativeModule } from '../audio/callAudioNativeModule';
 
 export const hasEarpiece = deviceType === DeviceType.PHONE;
 
 export function darkenAtEar(isOn: boolean): void {
-  if (hasEarpiece) nativeCallSound?.darkenAtEar?.(isOn).catch(() => undefined);
+  if (hasEarpiece) callAudioNativeModule?.darkenAtEar?.(isOn).catch(() => undefined);
 }

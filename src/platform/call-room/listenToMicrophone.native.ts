@@ -1,5 +1,5 @@
 import type { ListenToMicrophone, MicrophoneOptions } from './deviceTypes';
-import { nativeCallSound, type MicrophoneStream } from '../audio/nativeCallSound';
+import { callAudioNativeModule, type MicrophoneStream } from '../audio/callAudioNativeModule';
 import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMonitor';
 
 /**
@@ -9,10 +9,10 @@ import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMon
 export const HAS_ECHO_CANCELLATION = false;
 
 async function openStream(onSound: MicrophoneOptions['onSound']): Promise<MicrophoneStream> {
-  if (!nativeCallSound) throw new Error('This build lacks the native module for calls');
+  if (!callAudioNativeModule) throw new Error('This build lacks the native module for calls');
   // Do not use the microphone of `expo-audio`: it silences the role's voice on iPhones, and
   // disables the earpiece on Android.
-  const stream = new nativeCallSound.Microphone();
+  const stream = new callAudioNativeModule.Microphone();
   stream.addListener('audioStreamBuffer', ({ data, sampleRate }) =>
     onSound(new Float32Array(data), sampleRate),
   );

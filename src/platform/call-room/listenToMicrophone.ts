@@ -76,8 +76,8 @@ async function forwardMicrophoneSound(
  * A microphone that ends sooner than this after opening has failed. Its sound does not show the
  * failure, because browsers also send silence for a failed microphone.
  */
-const MIN_WORKING_TIME_MS = 3000;
-/** Give up after this many microphones in a row have ended before `MIN_WORKING_TIME_MS`. */
+const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
+/** Give up after this many microphones in a row have ended before `MIN_HEALTHY_MICROPHONE_UPTIME_MS`. */
 const MAX_FAILED_MICROPHONES = 5;
 
 /**
@@ -108,7 +108,7 @@ async function openMicrophone(
   /** Opens the remaining microphone, for example after the user has unplugged a headset. */
   function switchMicrophone(): void {
     close();
-    const hasWorked = performance.now() - openedAt >= MIN_WORKING_TIME_MS;
+    const hasWorked = performance.now() - openedAt >= MIN_HEALTHY_MICROPHONE_UPTIME_MS;
     const failedMicrophones = hasWorked ? 0 : previousFailureCount + 1;
     if (failedMicrophones >= MAX_FAILED_MICROPHONES) onLost();
     else openMicrophone(options, failedMicrophones).catch(onLost);

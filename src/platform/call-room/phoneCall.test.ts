@@ -1,5 +1,5 @@
-import { returnToPlaybackAudioMode, setAudioMode } from '../audio/device';
-import { nativeCallSound } from '../audio/nativeCallSound';
+import { endRecordingOrCallAudioMode, setAudioMode } from '../audio/device';
+import { callAudioNativeModule } from '../audio/callAudioNativeModule';
 import {
   fakeExpoAudio,
   fakeMicrophone,
@@ -8,7 +8,10 @@ import {
   unreleasedAudioObjects,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
-import { createIphoneSoundRoute, createSoundRoute } from './createSoundRoute.native';
+import {
+  createAudioOutputSelector,
+  createIphoneAudioOutputSelector,
+} from './createAudioOutputSelector.native';
 import * as earpiece from './earpiece';
 import { listenToMicrophone } from './listenToMicrophone.native';
 import { SpeechQueue } from './SpeechQueue';
@@ -16,7 +19,7 @@ import { SpeechQueue } from './SpeechQueue';
 jest.mock('expo-audio', () => jest.requireActual('../audio/testing').fakeExpoAudio);
 jest.mock('../audio/device', () => jest.requireActual('../audio/device.native'));
 jest.mock('./earpiece', () => ({ __esModule: true, hasEarpiece: true }));
-jest.mock('../audio/nativeCallSound', () => {
+jest.mock('../audio/callAudioNativeModule', () => {
   const { FakeMicrophoneStream: Microphone, fakeMicrophone } =
     jest.requireActual('../audio/testing');
   const isPhoneInCall = () => fakeMicrophone.isTaken;
@@ -25,7 +28,7 @@ jest.mock('../audio/nativeCallSound', () => {
     setLoudspeaker: async () => {},
     addListener: () => {},
   };
-  return { nativeCallSound: { Microphone, isPhoneInCall, ...route } };
+  return { callAudioNativeModule: { Microphone, isPhoneInCall, ...route } };
 });
 
 beforeEach(() => {
@@ -143,10 +146,10 @@ test('the role is silent during a phone call', async () => {
 const getMode = () => fakeExpoAudio.setAudioModeAsync.mock.lastCall?.[0];
 
 test('playing or recording a voice message does not change the sound mode of a call', async () => {
-  const route = createSoundRoute();
+  const route = createAudioOutputSelector();
   await route.setLoudspeaker(false);
   await setAudioMode('recording');
-  await returnToPlaybackAudioMode('recording');
+  await endRecordingOrCallAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: true });
   route.release();
@@ -154,8 +157,8 @@ test('playing or recording a voice message does not change the sound mode of a c
 });
 
 test('a call that ends while its sound is being prepared leaves the loudspeaker of an iPhone off', async () => {
-  const setLoudspeaker = jest.spyOn(nativeCallSound!, 'setLoudspeaker');
-  const route = createIphoneSoundRoute();
+  const setLoudspeaker = jest.spyOn(callAudioNativeModule!, 'setLoudspeaker');
+  const route = createIphoneAudioOutputSelector();
   const switching = route.setLoudspeaker(true);
   route.release();
   await switching;
@@ -167,13 +170,13 @@ test('a sound that starts during a recording does not end the recording', async 
   await setAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ allowsRecording: true });
-  await returnToPlaybackAudioMode('recording');
+  await endRecordingOrCallAudioMode('recording');
   expect(getMode()).toMatchObject({ allowsRecording: false });
 });
 
 test('calls on a tablet use the loudspeaker', async () => {
   const device = jest.replaceProperty(earpiece, 'hasEarpiece', false);
-  const route = createSoundRoute();
+  const route = createAudioOutputSelector();
   await route.setLoudspeaker(false);
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: false });
   route.release();

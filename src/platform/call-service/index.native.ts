@@ -8,28 +8,28 @@ export type { CallForegroundServiceOptions } from './types';
 type CallForegroundOptions = Omit<CallForegroundServiceOptions, 'heartbeat'> &
   Partial<CallForegroundServiceOptions['heartbeat']>;
 
-interface CallServiceModule {
+interface AndroidCallServiceModule {
   startCallForeground(options: CallForegroundOptions): Promise<void>;
   stopCallForeground(): Promise<void>;
 }
 
-const getCallServiceModule = () =>
-  requireOptionalNativeModule<CallServiceModule>('OmbrinCallService');
+const getAndroidCallServiceModule = () =>
+  requireOptionalNativeModule<AndroidCallServiceModule>('OmbrinCallService');
 
 /** The first API level at which notifications need the user's permission. */
 const NOTIFICATION_PERMISSION_API_LEVEL = 33;
 
 export const callForegroundService: CallForegroundService = {
-  isAvailable: () => !!getCallServiceModule(),
+  isAvailable: () => !!getAndroidCallServiceModule(),
   async requestNotificationPermission() {
     if (Platform.OS !== 'android') return;
     if (Platform.Version < NOTIFICATION_PERMISSION_API_LEVEL) return;
     await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.POST_NOTIFICATIONS);
   },
   async start({ heartbeat, ...notice }) {
-    await getCallServiceModule()?.startCallForeground({ ...notice, ...heartbeat });
+    await getAndroidCallServiceModule()?.startCallForeground({ ...notice, ...heartbeat });
   },
   async stop() {
-    await getCallServiceModule()?.stopCallForeground();
+    await getAndroidCallServiceModule()?.stopCallForeground();
   },
 };

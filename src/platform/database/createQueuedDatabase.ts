@@ -1,15 +1,19 @@
 import { createQueue } from '../queue';
 import { DatabaseError } from './DatabaseError';
-import type { Database, DatabaseConnection, DatabaseDriver } from './types';
+import type {
+  ClosableDatabaseConnection,
+  DatabaseConnection,
+  TransactionalDatabase,
+} from './types';
 
 /**
  * Queues the calls to a driver, so that only one statement or transaction runs at a time. Also
  * passes every error to `onFailure`.
  */
 export function createQueuedDatabase(
-  driver: DatabaseDriver,
+  driver: ClosableDatabaseConnection,
   onFailure?: (error: unknown) => void,
-): Database {
+): TransactionalDatabase {
   const queue = createQueue();
   let isClosed = false;
 

@@ -2,7 +2,7 @@ import { deleteAsync, documentDirectory } from 'expo-file-system/legacy';
 import { deleteDatabaseAsync, openDatabaseAsync } from 'expo-sqlite';
 import { enableWriteAheadLogOnce } from '../storage/keyValueStoreFile';
 import { DatabaseError } from './DatabaseError';
-import type { DatabaseDriver, SqlValue } from './types';
+import type { ClosableDatabaseConnection, SqlValue } from './types';
 
 /** Makes a promise reject with a `DatabaseError` instead of the library's own errors. */
 const wrapRejectionInDatabaseError = <Result>(result: Promise<Result>): Promise<Result> =>
@@ -11,7 +11,7 @@ const wrapRejectionInDatabaseError = <Result>(result: Promise<Result>): Promise<
   });
 
 /** Opens a file in the library's folder "SQLite" among the app's documents. */
-export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
+export async function openDatabaseFile(name: string): Promise<ClosableDatabaseConnection> {
   // Use a new connection. The library's cached connection is shared, so closing the cached
   // connection would affect other code.
   const database = await wrapRejectionInDatabaseError(

@@ -1,11 +1,11 @@
 import { runStatement } from './runStatement';
 import { startWorker, type SqliteWorker } from './sqliteWorker';
-import type { DatabaseDriver, SqlValue } from './types';
+import type { ClosableDatabaseConnection, SqlValue } from './types';
 
 /** Identifies the database in messages to the worker. Each worker has only one. */
 const WORKER_DATABASE = { nativeDatabaseId: 1 };
 
-export async function openDatabaseFile(name: string): Promise<DatabaseDriver> {
+export async function openDatabaseFile(name: string): Promise<ClosableDatabaseConnection> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
     // Browsers support write-ahead logging only in exclusive mode. Write-ahead logging makes writes
@@ -32,7 +32,7 @@ export const deleteDatabaseTransactionLogs = (_name: string): Promise<void> => P
 
 const getDatabasePath = (name: string): string => `./${name}`;
 
-function createDriver({ send, end }: SqliteWorker): DatabaseDriver {
+function createDriver({ send, end }: SqliteWorker): ClosableDatabaseConnection {
   let lastStatementId = 0;
   const run = (sql: string, params?: readonly SqlValue[]) => {
     lastStatementId += 1;

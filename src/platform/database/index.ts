@@ -1,11 +1,17 @@
 import { openDatabaseFile } from './driver';
 import { createQueuedDatabase } from './createQueuedDatabase';
-import type { Database } from './types';
+import type { TransactionalDatabase } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { deleteDatabaseTransactionLogs, deleteDatabase } from './driver';
 export { isDiskFull } from './isDiskFull';
-export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
+export type {
+  DatabaseConnection,
+  TransactionalDatabase,
+  SqlRunResult,
+  SqlRow,
+  SqlValue,
+} from './types';
 
 /**
  * Opens a database file, and creates it if necessary. Calls `onFailure` whenever a statement or
@@ -14,4 +20,4 @@ export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } fro
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,
-): Promise<Database> => createQueuedDatabase(await openDatabaseFile(name), onFailure);
+): Promise<TransactionalDatabase> => createQueuedDatabase(await openDatabaseFile(name), onFailure);

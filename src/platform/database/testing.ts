@@ -3,11 +3,17 @@ import { join } from 'node:path';
 import BetterSqlite from 'better-sqlite3';
 import { DatabaseError } from './DatabaseError';
 import { createQueuedDatabase } from './createQueuedDatabase';
-import type { Database, DatabaseDriver, SqlValue } from './types';
+import type { ClosableDatabaseConnection, SqlValue, TransactionalDatabase } from './types';
 
 export { DatabaseError, type DatabaseFailure } from './DatabaseError';
 export { isDiskFull } from './isDiskFull';
-export type { DatabaseConnection, Database, SqlRunResult, SqlRow, SqlValue } from './types';
+export type {
+  DatabaseConnection,
+  TransactionalDatabase,
+  SqlRunResult,
+  SqlRow,
+  SqlValue,
+} from './types';
 
 interface TestDatabaseSettings {
   /** The folder for the database files. If null, databases are kept in memory. */
@@ -37,9 +43,9 @@ const open = (name: string): BetterSqlite.Database => {
 export const openDatabase = async (
   name: string,
   onFailure?: (error: unknown) => void,
-): Promise<Database> =>
+): Promise<TransactionalDatabase> =>
   createQueuedDatabase(
-    withDatabaseError(() => createDriver(open(name))),
+    rethrowAsDatabaseError(() => createDriver(open(name))),
     onFailure,
   );
 
@@ -56,13 +62,13 @@ export async function deleteDatabaseTransactionLogs(name: string): Promise<void>
   }
 }
 
-function createDriver(database: BetterSqlite.Database): DatabaseDriver {
+function createDriver(database: BetterSqlite.Database): ClosableDatabaseConnection {
   const call = async <Result>(
     sql: string,
     params: readonly SqlValue[],
     work: () => Result,
   ): Promise<Result> =>
-    withDatabaseError(() => {
+    rethrowAsDatabaseError(() => {
       testDatabaseSettings.beforeStatement?.(sql, params);
       return work();
     });
@@ -85,7 +91,7 @@ function createDriver(database: BetterSqlite.Database): DatabaseDriver {
   };
 }
 
-function withDatabaseError<Result>(work: () => Result): Result {
+function rethrowAsDatabaseError<Result>(work: () => Result): Result {
   try {
     return work();
   } catch (error) {

@@ -23,12 +23,12 @@ export interface DatabaseConnection {
 }
 
 /** A connection without a queue. Callers must wait for each call to end before the next one. */
-export interface DatabaseDriver extends DatabaseConnection {
+export interface ClosableDatabaseConnection extends DatabaseConnection {
   close(): Promise<void>;
 }
 
 /** An open database file. Calls are queued, so that concurrent calls are safe. */
-export interface Database extends DatabaseDriver {
+export interface TransactionalDatabase extends ClosableDatabaseConnection {
   /**
    * Runs a callback as one transaction, which is rolled back if the callback rejects. All other
    * calls wait for the end of the transaction. So inside the callback, use only the connection that

@@ -2,7 +2,7 @@ import { keyValueStore, storageAccess } from '../storage';
 import { createLatestValueWriter } from './createLatestValueWriter';
 import type { CrashSafeCopy, DurableStore } from './types';
 
-interface SavedCopy {
+interface VersionedValue {
   /** Increases with each change of the value, to find out after a crash which copy is newer. */
   version: number;
   value: string | null;
@@ -10,10 +10,10 @@ interface SavedCopy {
 
 // In the stored text, the version is named "number". Do not rename it, because installed apps have
 // stored such texts.
-const formatCopy = ({ version, value }: SavedCopy): string =>
+const serializeVersionedValue = ({ version, value }: VersionedValue): string =>
   JSON.stringify({ number: version, value });
 
-function parseCopy(text: string | null): SavedCopy | null {
+function parseVersionedValue(text: string | null): VersionedValue | null {
   try {
     const { number: version, value } = Object(JSON.parse(text ?? 'null')) as Record<
       string,
@@ -45,7 +45,7 @@ export function createCrashSafeCopyInStore(store: DurableStore, key: string): Cr
      */
     async readNewer() {
       const version = readVersion();
-      const copy = parseCopy(await store.get(key).catch(() => null));
+      const copy = parseVersionedValue(await store.get(key).catch(() => null));
       return copy && copy.version > version ? copy.value : undefined;
     },
     async write(value) {
@@ -59,7 +59,7 @@ export function createCrashSafeCopyInStore(store: DurableStore, key: string): Cr
         // The key-value store is full, so its version number stays old, and `readNewer` will return
         // the copy. This does no harm, because the copy contains the same value.
       }
-      await writeCopy(formatCopy({ version, value }));
+      await writeCopy(serializeVersionedValue({ version, value }));
     },
   };
 }

@@ -5,7 +5,7 @@ const IPHONE_DOCUMENTS_PATTERN = /^file:\/\/.*\/Application\/[^/]+\/Documents\//
  * If a stored URI contains an old path of the documents folder, replaces it with the current path.
  * An app update changes this path on iPhones. Returns all other URIs unchanged.
  */
-export const toCurrentDocumentUri = (uri: string, documentsDirectory: string): string =>
-  IPHONE_DOCUMENTS_PATTERN.test(documentsDirectory)
-    ? uri.replace(IPHONE_DOCUMENTS_PATTERN, () => documentsDirectory)
+export const toCurrentDocumentUri = (uri: string, currentDocumentsDirectory: string): string =>
+  IPHONE_DOCUMENTS_PATTERN.test(currentDocumentsDirectory)
+    ? uri.replace(IPHONE_DOCUMENTS_PATTERN, () => currentDocumentsDirectory)
     : uri;

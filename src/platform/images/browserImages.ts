@@ -29,7 +29,7 @@ function limitToCanvasSize({ width, height }: SizeInPixels): SizeInPixels {
   };
 }
 
-interface DrawImageOptions {
+interface ImageFileFromDrawingOptions {
   size: SizeInPixels;
   /** The new URL ends with this name, because other code reads the extension. */
   fileName: string;
@@ -40,13 +40,13 @@ interface DrawImageOptions {
 }
 
 /** Draws on a new canvas, and returns the URL of the encoded image. */
-export async function drawImageFile({
+export async function createImageFileFromDrawing({
   size,
   fileName,
   mimeType,
   quality,
   draw,
-}: DrawImageOptions): Promise<MetadataFreeImageUri> {
+}: ImageFileFromDrawingOptions): Promise<MetadataFreeImageUri> {
   const canvas = document.createElement('canvas');
   canvas.width = size.width;
   canvas.height = size.height;
@@ -71,7 +71,7 @@ export async function drawImageFile({
 /** Draws an image, or a part of it, in another size. */
 async function cropAndResizeLoadedImage(
   image: HTMLImageElement,
-  { area, ...file }: Omit<DrawImageOptions, 'draw'> & { area?: AreaInPixels },
+  { area, ...file }: Omit<ImageFileFromDrawingOptions, 'draw'> & { area?: AreaInPixels },
 ): Promise<MetadataFreeImage> {
   const { originX, originY, width, height } = area ?? {
     originX: 0,
@@ -80,7 +80,7 @@ async function cropAndResizeLoadedImage(
     height: image.naturalHeight,
   };
   const { size } = file;
-  const uri = await drawImageFile({
+  const uri = await createImageFileFromDrawing({
     ...file,
     draw: (context) =>
       context.drawImage(image, originX, originY, width, height, 0, 0, size.width, size.height),
@@ -148,4 +148,5 @@ export async function convertToMetadataFreePng(
  * Frees the memory of an image that this module has created. Removes the file name after "#" first,
  * because the browser knows the URL only without the name.
  */
-export const releaseImage = (uri: string): void => URL.revokeObjectURL(uri.replace(/#.*$/, ''));
+export const revokeBrowserImageUrl = (uri: string): void =>
+  URL.revokeObjectURL(uri.replace(/#.*$/, ''));

@@ -2,7 +2,7 @@ export {
   cropToJpeg,
   getSizeInPixels,
   convertToMetadataFreePng,
-  releaseImage,
+  revokeBrowserImageUrl,
   resizeToJpeg,
 } from './browserImages';
 export type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';

@@ -54,4 +54,4 @@ export async function convertToMetadataFreePng(
 }
 
 /** Does nothing, because the system deletes temporary files automatically. */
-export function releaseImage(_uri: string): void {}
+export function revokeBrowserImageUrl(_uri: string): void {}

@@ -1,6 +1,6 @@
 import { launchImageLibraryAsync } from 'expo-image-picker';
 import { Platform } from 'react-native';
-import { pickPhotoUnlessBusy } from '../late-photo';
+import { pickPhotoUnlessPreviousIsLoading } from '../late-photo';
 import type { PickedImage, PickImagesOptions } from './types';
 
 /**
@@ -22,7 +22,7 @@ export async function pickImages({
   aspect,
   quality = 1,
 }: PickImagesOptions = {}): Promise<PickedImage[]> {
-  const result = await pickPhotoUnlessBusy(() =>
+  const result = await pickPhotoUnlessPreviousIsLoading(() =>
     launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsMultipleSelection: limit > 1,

@@ -1,18 +1,18 @@
 import { requireOptionalNativeModule } from 'expo';
-import type { PhotoPickedBeforeRestart } from './types';
+import type { PhotoPickedBeforeAppRestart } from './types';
 
-const nativePhotoRecoveryModule = requireOptionalNativeModule<{
-  take(): Promise<PhotoPickedBeforeRestart | null>;
+const photoPickedBeforeAppRestartModule = requireOptionalNativeModule<{
+  take(): Promise<PhotoPickedBeforeAppRestart | null>;
 }>('OmbrinLatePhoto');
 
 /**
  * Resolves to the photo that the user picked just before the app was restarted, or to null if there
  * is none. Android can end the app while the album is open. Returns each photo only once.
  */
-export async function getPhotoPickedBeforeRestart(): Promise<PhotoPickedBeforeRestart | null> {
-  const photo = await nativePhotoRecoveryModule?.take();
+export async function getPhotoPickedBeforeAppRestart(): Promise<PhotoPickedBeforeAppRestart | null> {
+  const photo = await photoPickedBeforeAppRestartModule?.take();
   return photo ?? null;
 }
 
-export { pickPhotoUnlessBusy } from './pickPhotoUnlessBusy';
+export { pickPhotoUnlessPreviousIsLoading } from './pickPhotoUnlessPreviousIsLoading';
 export type * from './types';

@@ -1,8 +1,8 @@
-import type { PhotoPickedBeforeRestart } from './types';
+import type { PhotoPickedBeforeAppRestart } from './types';
 
 /** Always resolves to null, because only Android can end the app while the album is open. */
-export const getPhotoPickedBeforeRestart = async (): Promise<PhotoPickedBeforeRestart | null> =>
-  null;
+export const getPhotoPickedBeforeAppRestart =
+  async (): Promise<PhotoPickedBeforeAppRestart | null> => null;
 
-export { pickPhotoUnlessBusy } from './pickPhotoUnlessBusy';
+export { pickPhotoUnlessPreviousIsLoading } from './pickPhotoUnlessPreviousIsLoading';
 export type * from './types';

@@ -1,3 +1,3 @@
 import type { PickedImage } from '../images/types';
 
-export type PhotoPickedBeforeRestart = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;
+export type PhotoPickedBeforeAppRestart = Pick<PickedImage, 'uri' | 'mimeType' | 'fileSize'>;

@@ -3,7 +3,9 @@
  * this part, but running its code blocks the thread for a moment. So this function first lets the
  * app handle pending touches.
  */
-export async function importLazily<Piece>(load: () => Promise<Piece>): Promise<Piece> {
+export async function importCodeChunkWithRetry<Piece>(
+  importCodeChunk: () => Promise<Piece>,
+): Promise<Piece> {
   await new Promise((resolve) => setTimeout(resolve));
-  return load();
+  return importCodeChunk();
 }

@@ -1,5 +1,5 @@
 import { reloadAppAsync } from 'expo';
-import { importLazily } from './index.web';
+import { importCodeChunkWithRetry } from './index.web';
 
 jest.mock('expo', () => ({ reloadAppAsync: jest.fn() }));
 const mockFetch = jest.fn();
@@ -23,7 +23,7 @@ afterEach(() => jest.useRealTimers());
 async function loadAfterFailures(failures: number) {
   const read = jest.fn(async () => 'piece');
   for (let i = 0; i < failures; i += 1) read.mockRejectedValueOnce(networkError);
-  const loading = importLazily(read);
+  const loading = importCodeChunkWithRetry(read);
   await jest.advanceTimersByTimeAsync(failures * 2000);
   return loading;
 }
@@ -53,7 +53,7 @@ test('the error page of an unavailable server does not replace the page', async 
 test('a piece that fails after it was loaded is not requested again', async () => {
   mockFetch.mockResolvedValue({ text: async () => createPage('/entry-1.js') });
   const read = jest.fn().mockRejectedValue(new SyntaxError('broken'));
-  await expect(importLazily(read)).rejects.toThrow('broken');
+  await expect(importCodeChunkWithRetry(read)).rejects.toThrow('broken');
   expect(read).toHaveBeenCalledTimes(1);
 });
 
@@ -65,6 +65,7 @@ test('a script without its piece is requested with another address the next time
     await bundler.__loadBundleAsync('/ja.js');
     throw new Error('Requiring unknown module');
   });
-  for (let i = 0; i < 2; i += 1) await expect(importLazily(read)).rejects.toThrow('unknown');
+  for (let i = 0; i < 2; i += 1)
+    await expect(importCodeChunkWithRetry(read)).rejects.toThrow('unknown');
   expect(loadScript.mock.calls).toEqual([['/ja.js'], [expect.stringMatching(/^\/ja\.js\?\d+$/)]]);
 });

@@ -1,7 +1,7 @@
 import { reloadAppAsync } from 'expo';
 
 /*
- * What `importLazily` does if a script of the app does not load. It first calls `reloadIfOutdated`,
+ * What `importCodeChunkWithRetry` does if a script of the app does not load. It first calls `reloadPageIfOutdated`,
  * because the server may have a new release. If there is none, but the script has loaded and is
  * broken, it calls `bypassScriptCache`.
  */
@@ -10,7 +10,7 @@ import { reloadAppAsync } from 'expo';
  * The session storage key that prevents repeated reloads. Its value is the URL of the new start
  * script for which the page was last reloaded.
  */
-const LAST_RELOAD_KEY = 'reloaded_for';
+const LAST_RELOAD_SCRIPT_URL_KEY = 'reloaded_for';
 
 type LoadScript = (path: string) => Promise<void>;
 /**
@@ -33,7 +33,7 @@ export function bypassScriptCache(): void {
 }
 
 /** Returns the URL of a page's start script, which differs between releases. */
-const getStartScript = (page: Document) =>
+const getEntryScriptUrl = (page: Document) =>
   page.querySelector('body > script[src]')?.getAttribute('src');
 
 /**
@@ -44,10 +44,10 @@ const getStartScript = (page: Document) =>
  * The login page of a public Wi-Fi also counts as a new release if it contains a script. The reload
  * then shows that page, so that the user can log in.
  */
-export async function reloadIfOutdated(): Promise<void> {
-  const newScript = await fetchNewStartScript().catch(() => undefined);
-  if (!newScript || sessionStorage.getItem(LAST_RELOAD_KEY) === newScript) return;
-  sessionStorage.setItem(LAST_RELOAD_KEY, newScript);
+export async function reloadPageIfOutdated(): Promise<void> {
+  const newScript = await fetchNewEntryScriptUrl().catch(() => undefined);
+  if (!newScript || sessionStorage.getItem(LAST_RELOAD_SCRIPT_URL_KEY) === newScript) return;
+  sessionStorage.setItem(LAST_RELOAD_SCRIPT_URL_KEY, newScript);
   await reloadAppAsync('The server has a new release');
 }
 
@@ -55,13 +55,13 @@ export async function reloadIfOutdated(): Promise<void> {
  * Finds out whether the server has a new release, which has another start script. Resolves to the
  * URL of that script, or to undefined if this page is up to date.
  */
-async function fetchNewStartScript(): Promise<string | undefined> {
+async function fetchNewEntryScriptUrl(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
   // Ignore error pages, which may contain a script but are no new release. The status 511 is an
   // exception: a public Wi-Fi requires a login, so let the page reload to show the login page.
   const isServerError = response.status >= 500 && response.status !== 511;
   if (isServerError) return undefined;
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');
-  const script = getStartScript(page);
-  return script && script !== getStartScript(document) ? script : undefined;
+  const script = getEntryScriptUrl(page);
+  return script && script !== getEntryScriptUrl(document) ? script : undefined;
 }

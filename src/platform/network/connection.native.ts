@@ -42,7 +42,7 @@ export async function isConnected(): Promise<boolean> {
 /**
  * Calls the listener when the device connects or disconnects. Returns a function that unsubscribes.
  */
-export function subscribeToNetwork(listener: (isConnected: boolean) => void): () => void {
+export function subscribeToConnectionChanges(listener: (isConnected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
   // The library begins with a report of the current state. Without this variable, that report would

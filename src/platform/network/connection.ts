@@ -3,7 +3,7 @@ export const isConnected = async (): Promise<boolean> => navigator.onLine;
 /**
  * Calls the listener when the device connects or disconnects. Returns a function that unsubscribes.
  */
-export function subscribeToNetwork(listener: (isConnected: boolean) => void): () => void {
+export function subscribeToConnectionChanges(listener: (isConnected: boolean) => void): () => void {
   const onOnline = () => listener(true);
   const onOffline = () => listener(false);
   window.addEventListener('online', onOnline);

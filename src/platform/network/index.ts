@@ -1,2 +1,2 @@
-export { isConnected, subscribeToNetwork } from './connection';
+export { isConnected, subscribeToConnectionChanges } from './connection';
 export { useIsConnected } from './useIsConnected';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { isConnected, subscribeToNetwork } from './connection';
+import { isConnected, subscribeToConnectionChanges } from './connection';
 
 /**
  * Returns whether the device has a network. Returns true until the device has reported its state.
@@ -12,7 +12,7 @@ export function useIsConnected(): boolean {
       if (isMounted) setConnected(isNowConnected);
     };
     void isConnected().then(updateConnected);
-    const unsubscribe = subscribeToNetwork(updateConnected);
+    const unsubscribe = subscribeToConnectionChanges(updateConnected);
     return () => {
       isMounted = false;
       unsubscribe();

@@ -28,7 +28,7 @@ const isCorruptionError = (error: unknown): boolean =>
  * Replaces the file before the second.
  */
 export function runWithStorageRepair<Result>(work: () => Result): Result {
-  for (const repair of [closeFile, replaceDamagedFile]) {
+  for (const repair of [closeKeyValueDatabase, replaceDamagedKeyValueDatabase]) {
     try {
       return work();
     } catch (error) {
@@ -43,7 +43,7 @@ export function runWithStorageRepair<Result>(work: () => Result): Result {
  * Closes the file of the key-value store, to repair errors that exist only in the memory of the
  * connection. The next read or write opens the file again.
  */
-function closeFile(): void {
+function closeKeyValueDatabase(): void {
   Storage.closeSync();
   // The library counts how often the file was opened, including failed attempts. It closes the file
   // only after the same number of `closeSync` calls, so call `closeSync` until it fails.
@@ -56,16 +56,16 @@ function closeFile(): void {
 }
 
 /** Creates a new file with all values that can be read from the damaged one. */
-function replaceDamagedFile(): void {
+function replaceDamagedKeyValueDatabase(): void {
   const rows = readIntactRows();
-  closeFile();
+  closeKeyValueDatabase();
   try {
-    replaceFileContent(rows);
+    replaceKeyValueDatabaseContent(rows);
   } catch {
     // The damaged file could not be overwritten, for example because the disk is full. Delete the
     // file, and write the readable values to a new file.
     deleteDatabaseSync(KEY_VALUE_STORE_FILE);
-    replaceFileContent(rows);
+    replaceKeyValueDatabaseContent(rows);
   }
 }
 
@@ -130,7 +130,7 @@ function ignoreExpectedErrors<Result>(
 }
 
 /** Replaces the content of the file in one step, so that a crash cannot leave it incomplete. */
-const replaceFileContent = (rows: KeyValueRow[]): void =>
+const replaceKeyValueDatabaseContent = (rows: KeyValueRow[]): void =>
   runWithNewDatabaseConnection(':memory:', (newContent) => {
     // Create the table exactly as the library does.
     newContent.execSync('CREATE TABLE storage (key TEXT PRIMARY KEY NOT NULL, value TEXT)');

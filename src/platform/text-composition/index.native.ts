@@ -1,6 +1,6 @@
 import { Platform } from 'react-native';
-import { androidTextComposition } from './androidTextComposition';
-import { iphoneTextComposition } from './iphoneTextComposition';
+import { androidImeCompositionHandler } from './androidImeCompositionHandler';
+import { iphoneImeCompositionHandler } from './iphoneImeCompositionHandler';
 
-export const textComposition =
-  Platform.OS === 'ios' ? iphoneTextComposition : androidTextComposition;
+export const imeCompositionHandler =
+  Platform.OS === 'ios' ? iphoneImeCompositionHandler : androidImeCompositionHandler;

@@ -1,4 +1,4 @@
-import type { TextComposition } from './types';
+import type { ImeCompositionHandler } from './types';
 
 /**
  * Matches a text that ends with an unfinished word: with letters of Pinyin, Bopomofo, Japanese kana
@@ -8,7 +8,7 @@ import type { TextComposition } from './types';
 const UNFINISHED_WORD_END_PATTERN =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
 
-export const textComposition: TextComposition = {
+export const imeCompositionHandler: ImeCompositionHandler = {
   supportsMaxLength: false,
   // `isComposing` is not enough, because browsers set it even for the event that inserts the
   // finished word. So check the last letter, too.

@@ -5,7 +5,7 @@ import type { TextInput } from 'react-native';
  * as those for Chinese, the user first types letters, and then replaces them with a word. This is
  * called composition.
  */
-export interface TextComposition {
+export interface ImeCompositionHandler {
   /**
    * Whether text fields can use the native `maxLength`. Otherwise, the app must shorten the text
    * itself, but not while the user is composing a word.

@@ -2,7 +2,7 @@ import Constants from 'expo-constants';
 import type { UpdateCheckResult } from 'expo-updates';
 import { downloadUpdate } from './lastDownload';
 import { NIL_BUNDLE_ID, type AvailableUpdate } from './types';
-import { runOnUpdateChannel } from './updateChannel';
+import { runUpdateRequestOnChannel } from './updateChannel';
 
 const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.url;
 
@@ -41,7 +41,7 @@ export function toAvailableUpdate(
   // After a successful download, the app continues to use the update's channel. Otherwise, it
   // returns to its previous channel.
   const download = () =>
-    runOnUpdateChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
+    runUpdateRequestOnChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
   if (result.isRollBackToEmbedded) return createRollbackUpdate(download);
   if (!result.isAvailable) return null;
   const { id, assets } = result.manifest;

@@ -17,7 +17,7 @@ import {
   defaultUpdateChannel,
   getCurrentUpdateChannel,
   resetUpdateChannel,
-  runOnUpdateChannel,
+  runUpdateRequestOnChannel,
 } from './updateChannel';
 import { storedUpdateState } from './storedUpdateState';
 
@@ -56,7 +56,7 @@ export const appUpdater: AppUpdater = {
         // all checks have the same parameters.
         await Updates.setExtraParamAsync(name, value);
       }
-      const result = await runOnUpdateChannel(channel, Updates.checkForUpdateAsync);
+      const result = await runUpdateRequestOnChannel(channel, Updates.checkForUpdateAsync);
       return toAvailableUpdate(result, channel);
     } catch (error) {
       onError(error);

@@ -35,16 +35,16 @@ const enqueue = createQueue();
  * Runs `work` with another update channel, and then switches back to the previous channel. Keeps
  * the new channel if `shouldKeepChannel` returns true, or if the app is closed during `work`.
  */
-export const runOnUpdateChannel = <Result>(
+export const runUpdateRequestOnChannel = <Result>(
   channel: string | undefined,
-  work: () => Promise<Result>,
+  requestUpdate: () => Promise<Result>,
   shouldKeepChannel: (result: Result) => boolean = () => false,
 ): Promise<Result> =>
   enqueue(async () => {
-    if (channel === undefined || channel === currentChannel) return work();
+    if (channel === undefined || channel === currentChannel) return requestUpdate();
     try {
       setUpdateRequestChannel(channel);
-      const result = await work();
+      const result = await requestUpdate();
       if (shouldKeepChannel(result)) currentChannel = channel;
       return result;
     } finally {

@@ -1,7 +1,8 @@
 import { Platform } from 'react-native';
-import { androidWidget } from './androidWidget';
-import { iosWidget } from './iosWidget';
+import { androidHomeScreenWidget } from './androidHomeScreenWidget';
+import { iosHomeScreenWidget } from './iosHomeScreenWidget';
 
-export type { WidgetClient } from './types';
+export type { HomeScreenWidget } from './types';
 
-export const widgetClient = Platform.OS === 'ios' ? iosWidget : androidWidget;
+export const homeScreenWidget =
+  Platform.OS === 'ios' ? iosHomeScreenWidget : androidHomeScreenWidget;

@@ -1,9 +1,9 @@
-import type { WidgetClient } from './types';
+import type { HomeScreenWidget } from './types';
 
-export type { WidgetClient } from './types';
+export type { HomeScreenWidget } from './types';
 
 /** Does nothing, because browsers have no home-screen widgets. */
-export const widgetClient: WidgetClient = {
+export const homeScreenWidget: HomeScreenWidget = {
   cacheDirectory: null,
   canReadAppFiles: true,
   setValue: async () => undefined,

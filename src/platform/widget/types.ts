@@ -1,5 +1,5 @@
 /** Passes data to the home-screen widget, which is native code outside of the app. */
-export interface WidgetClient {
+export interface HomeScreenWidget {
   /** The folder for images that the widget can read, ending with "/". Null without a widget. */
   cacheDirectory: string | null;
   /** Whether the widget can also read files in the app's own folders. */

@@ -14,7 +14,7 @@ import {
 import { getEditedRoleForBackgroundPreview } from '../editor/backgroundEditing';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
-import { parseBackgroundParams } from './parseBackgroundParams';
+import { parseBackgroundUrisFromRoute } from './parseBackgroundUrisFromRoute';
 import { useEditedBackgrounds } from './useEditedBackgrounds';
 
 type RoleBackgroundParams = {
@@ -41,7 +41,7 @@ export function RoleBackground() {
   }, [hasEditor]);
 
   const { backgrounds, add, remove, setCover } = useEditedBackgrounds(() =>
-    parseBackgroundParams(backgroundsParam, background),
+    parseBackgroundUrisFromRoute(backgroundsParam, background),
   );
   const isEmpty = backgrounds.length === 0;
   const [isPreviewing, setIsPreviewing] = useState(false);

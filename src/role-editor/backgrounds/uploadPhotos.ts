@@ -1,6 +1,6 @@
-import { getAssetFileBytes, sanitizePhoto } from '@/core/media';
+import { copyPhotoWithoutMetadata, getAssetFileBytes } from '@/core/media';
 import { checkImage } from '@/core/uploads';
-import { releaseImage } from '@/platform/images';
+import { revokeBrowserImageUrl } from '@/platform/images';
 
 /** Files of this size or larger are refused. */
 const PHOTO_SIZE_LIMIT_BYTES = 5 * 1024 * 1024;
@@ -23,13 +23,13 @@ async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {
   const isLarge = await isPhotoTooLarge({ uri });
   if (isLarge) return { kind: 'tooLarge' };
   // Redraw the photo to remove its metadata, such as the place where it was taken.
-  const photo = await sanitizePhoto(uri).catch(() => undefined);
+  const photo = await copyPhotoWithoutMetadata(uri).catch(() => undefined);
   if (!photo) return { kind: 'unreadable' };
   try {
     const { success, imageUrl } = await checkImage(photo.uri);
     return success && imageUrl ? { kind: 'accepted', url: imageUrl } : { kind: 'refused' };
   } finally {
-    releaseImage(photo.uri);
+    revokeBrowserImageUrl(photo.uri);
   }
 }
 

@@ -21,14 +21,14 @@ const mockRead = jest.fn(async (uri: string) => {
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(),
   getSizeInPixels: (uri: string) => mockRead(uri),
-  releaseImage: () => undefined,
+  revokeBrowserImageUrl: () => undefined,
 }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
 jest.mock('@/core/media', () => ({
   ...jest.requireActual<object>('@/core/media'),
   getAssetFileBytes: async ({ uri, fileSize }: { uri: string; fileSize?: number }) =>
     fileSize ?? (uri.startsWith('huge') ? 9e6 : null),
-  sanitizePhoto: (uri: string) => mockRead(uri),
+  copyPhotoWithoutMetadata: (uri: string) => mockRead(uri),
 }));
 jest.spyOn(logger, 'warning').mockImplementation();
 

@@ -8,7 +8,11 @@ import { pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
-import { consumePhotosToUpload, discardPickedPhotos, storePhotosToPreview } from './pickedPhotos';
+import {
+  discardPickedPhotos,
+  setPhotosForPreviewScreen,
+  takePhotosAwaitingUpload,
+} from './pickedPhotos';
 import { isPhotoTooLarge, uploadPhotos, type PhotoUploadResult } from './uploadPhotos';
 
 const PHOTO_UPLOAD_TOAST = { id: 'checkImage' };
@@ -50,7 +54,7 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
   return { uris, problems: [...problems] };
 }
 
-interface UploadSummary {
+interface PhotoUploadOutcome {
   /** The URLs of the accepted photos. */
   urls: string[];
   /**
@@ -60,7 +64,7 @@ interface UploadSummary {
   problems: PhotoProblem[];
 }
 
-const summarizeUploads = (uploads: PhotoUploadResult[]): UploadSummary => ({
+const summarizeUploads = (uploads: PhotoUploadResult[]): PhotoUploadOutcome => ({
   urls: uploads.flatMap((upload) => (upload.kind === 'accepted' ? [upload.url] : [])),
   problems: (['tooLarge', 'unreadable'] as const).filter((problem) =>
     uploads.some(({ kind }) => kind === problem),
@@ -68,7 +72,7 @@ const summarizeUploads = (uploads: PhotoUploadResult[]): UploadSummary => ({
 });
 
 /** Shows whether photos were added. If no photo was accepted, shows the reason. */
-function showUploadResult({ urls, problems }: UploadSummary): void {
+function showUploadResult({ urls, problems }: PhotoUploadOutcome): void {
   if (urls.length > 0) {
     toast.success(i18n.t('切换成功'), PHOTO_UPLOAD_TOAST);
     showPhotoProblems(problems);
@@ -111,7 +115,7 @@ function useUploadPickedPhotos(onUploaded: (urls: string[]) => void): () => bool
   const isFocused = useIsFocused();
 
   const uploadPickedPhotos = useEffectEvent(async () => {
-    const uris = consumePhotosToUpload();
+    const uris = takePhotosAwaitingUpload();
     if (uris.length === 0) return;
     isUploading.current = true;
     try {
@@ -158,7 +162,7 @@ export function usePickBackgrounds(
       const { uris, problems } = await pickUsablePhotos(limit);
       showPhotoProblems(problems);
       if (uris.length === 0 || !isStillCurrent()) return;
-      storePhotosToPreview(uris);
+      setPhotosForPreviewScreen(uris);
       router.push('/chat/photo-picker');
     } catch (error) {
       logger.error('select role background images error', error);

@@ -10,7 +10,7 @@ import { AvatarCropModal } from '../crop/AvatarCropModal';
 import { RoleReviewModal } from '../review/RoleReviewModal';
 import { useAvatarPicker } from '../review/useAvatarPicker';
 import { useRoleReview } from '../review/useRoleReview';
-import { getCreationMode, hasRequired, isDirty, type RoleEditorSettings } from '../rules';
+import { getRoleEditorMode, hasRequired, isDirty, type RoleEditorSettings } from '../rules';
 import { AvatarButton } from './AvatarButton';
 import { openBackgroundImagesEditor, useCopyEditedBackgroundsToForm } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
@@ -45,7 +45,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
     names,
   );
   const { settings } = draft;
-  const mode = getCreationMode(settings);
+  const mode = getRoleEditorMode(settings);
   const [agreedToTerms, setAgreedToTerms] = useState(false);
   const [isBirthdayOpen, setIsBirthdayOpen] = useState(false);
   const saveBarHeight = useSaveBarHeight();

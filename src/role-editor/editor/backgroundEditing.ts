@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { accountAtom, atomStore, roleBackgroundsAtom, useAtom } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut, roleBackgroundsAtom, useAtom } from '@/core/state';
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';
@@ -18,7 +18,7 @@ import type { SettingsUpdater } from './roleDraft';
  * The role that the background editor shows in its preview. An atom instead of a route parameter,
  * because route parameters are too short for long texts, and stay in the browser's history.
  */
-const editedRoleForBackgroundPreviewAtom = accountAtom<RoleProfileData | null>(null);
+const editedRoleForBackgroundPreviewAtom = createAtomResetOnSignOut<RoleProfileData | null>(null);
 
 /**
  * Returns the role that the background editor shows in its preview. Null after the user has

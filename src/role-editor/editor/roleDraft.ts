@@ -2,12 +2,12 @@ import type { EditorMode } from '@/roles/contacts';
 import {
   creatorNameAfterModeSwitch,
   defaultCreatorNameForMode,
-  getCreationMode,
+  getRoleEditorMode,
   switchMode,
   type CreatorNicknames,
   type LabelsOfFieldsMergedIntoPersona,
-  type ModeSwitchState,
   type PersonaFormatOptions,
+  type ProfessionalModeToggleState,
   type RoleEditorSettings,
 } from '../rules';
 
@@ -15,7 +15,7 @@ import {
  * The state of the form: the edited role (`settings`), and what is needed to undo a switch between
  * the modes `basic` and `professional`.
  */
-export interface RoleDraft extends ModeSwitchState {
+export interface RoleDraft extends ProfessionalModeToggleState {
   /** The role before the user's changes, for finding unsaved changes. */
   baseline: RoleEditorSettings;
 }
@@ -32,7 +32,7 @@ export function editDraft(draft: RoleDraft, update: SettingsUpdater): RoleDraft 
 export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames): RoleDraft {
   const { settings, baseline } = draft;
   if (settings.creatorName !== undefined) return draft;
-  const creatorName = defaultCreatorNameForMode(getCreationMode(settings), names);
+  const creatorName = defaultCreatorNameForMode(getRoleEditorMode(settings), names);
   if (!creatorName) return draft;
   // Also add the name to `baseline`, with which the settings are compared. Otherwise, the name
   // would count as an unsaved change of the user.
@@ -44,14 +44,14 @@ export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames
 }
 
 /** Switches between the modes `basic` and `professional`. */
-export function toggleEditorMode(
+export function toggleProfessionalMode(
   draft: RoleDraft,
   nicknames: CreatorNicknames,
   labels: LabelsOfFieldsMergedIntoPersona,
   options: PersonaFormatOptions,
 ): RoleDraft {
   const { settings, baseline } = draft;
-  const fromMode = getCreationMode(settings);
+  const fromMode = getRoleEditorMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
   // Without a snapshot, `switchMode` has restored the whole role from before the last switch,

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
-import { goBackOrToTabs, useAndroidBackButton, useUnsavedChanges } from '@/ui/kit';
+import { goBackOrToTabs, useAndroidBackButton, useAskBeforeDiscardingChanges } from '@/ui/kit';
 import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
 import { hasServerAcceptedRole, isFormLocked, type RoleSaveStep } from './useSaveRole';
 
@@ -56,7 +56,7 @@ export function useLeaveEditor({
   const isSaved = saveStep === 'saved';
   const hasUnsavedChanges = isChanged && !isSaved;
   const endTrackingSession = () => sensorTrack.clearSessionId();
-  const leaveWithoutAsking = useUnsavedChanges({
+  const leaveWithoutAsking = useAskBeforeDiscardingChanges({
     hasChanges: hasUnsavedChanges,
     isSaving: isFormLocked(saveStep),
     save,
@@ -76,7 +76,7 @@ export function useLeaveEditor({
 
   const pressBack = () => {
     if (!hasUnsavedChanges) endTrackingSession();
-    // If there are changes, `useUnsavedChanges` interrupts this navigation and asks the user.
+    // If there are changes, `useAskBeforeDiscardingChanges` interrupts this navigation and asks the user.
     goBackOrToTabs();
   };
   return { pressBack };

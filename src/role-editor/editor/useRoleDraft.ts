@@ -12,7 +12,7 @@ import {
 import {
   editDraft,
   fillMissingCreatorName,
-  toggleEditorMode,
+  toggleProfessionalMode,
   type RoleDraft,
   type SettingsUpdater,
 } from './roleDraft';
@@ -53,7 +53,9 @@ export function useRoleDraft(
   const toggleCreationMode = () => {
     const nicknames = { userNickname, creatorNickname };
     const options = { language: i18n.language, ageUnit: t('岁') };
-    setDraft((now) => toggleEditorMode(now, nicknames, translateMergedFieldLabels(t), options));
+    setDraft((now) =>
+      toggleProfessionalMode(now, nicknames, translateMergedFieldLabels(t), options),
+    );
   };
 
   return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };

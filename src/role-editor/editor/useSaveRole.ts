@@ -11,8 +11,8 @@ import { useIsMounted } from '@/ui/kit/useIsMounted';
 import type { RoleReviewResult } from '../review/reviewRoleSettings';
 import {
   ageHeightIssue,
-  getCreationMode,
   getPersonaLengthIssue,
+  getRoleEditorMode,
   issueMessage,
   requiredIssue,
   type RoleEditorSettings,
@@ -65,7 +65,7 @@ function validateRoleForm(
   settings: RoleEditorSettings,
   { isCreate, agreedToTerms }: { isCreate: boolean; agreedToTerms: boolean },
 ): boolean {
-  const form = { settings, creationMode: getCreationMode(settings) };
+  const form = { settings, creationMode: getRoleEditorMode(settings) };
   const issue =
     requiredIssue({ ...form, isCreate, agreedToTerms }) ??
     ageHeightIssue(form) ??
@@ -74,7 +74,7 @@ function validateRoleForm(
   return !issue;
 }
 
-function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): void {
+function updateHomeScreenWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): void {
   if (typeof saved.avatar !== 'string' || saved.avatar === oldAvatar) return;
   void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
@@ -82,7 +82,7 @@ function updateWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): voi
 /** Completes the settings before they are stored. */
 const toStoredSettings = (settings: RoleEditorSettings): RoleEditorSettings => ({
   ...settings,
-  creationMode: getCreationMode(settings),
+  creationMode: getRoleEditorMode(settings),
   creatorName: settings.creatorName?.trim() ?? '',
 });
 
@@ -116,7 +116,7 @@ export function useSaveRole({
   };
 
   const finishSave = (saved: RoleEditorSettings, baseline: RoleEditorSettings): void => {
-    updateWidgetAvatar(saved, baseline);
+    updateHomeScreenWidgetAvatar(saved, baseline);
     // This success toast replaces the error toast of an earlier attempt to save.
     toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
     sensorTrack.clearSessionId();

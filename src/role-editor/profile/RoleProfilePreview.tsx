@@ -15,7 +15,7 @@ import { RoleCarousel } from './carousel/RoleCarousel';
 import { useCarousel } from './carousel/useCarousel';
 import { getCardSnapHeights } from './preview/cardSizes';
 import { makeSwipeUpPan } from './preview/gestures';
-import { ImmersiveBar } from './preview/ImmersiveBar';
+import { CollapsedProfileCard } from './preview/CollapsedProfileCard';
 import { CrossfadeLayer } from './preview/CrossfadeLayer';
 import { getAccessiblePressProps } from './preview/getAccessiblePressProps';
 import { RoleProfileHeader } from './preview/RoleProfileHeader';
@@ -76,7 +76,7 @@ export function RoleProfilePreview({
   const swipeUpGesture = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
 
   const bar = (
-    <ImmersiveBar
+    <CollapsedProfileCard
       profile={profile}
       onPress={isBarOnly ? undefined : enterDetail}
       onCreatorPress={onCreatorPress}

@@ -8,7 +8,7 @@ export type RoleTextFieldName = keyof {
   [Field in keyof Contact as Contact[Field] extends string | undefined ? Field : never]: true;
 };
 
-export const getCreationMode = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
+export const getRoleEditorMode = ({ creationMode }: Pick<Contact, 'creationMode'>): EditorMode =>
   creationMode === 'professional' ? 'professional' : 'basic';
 
 export const isBlankText = (text: unknown): boolean => typeof text !== 'string' || !text.trim();
@@ -26,7 +26,7 @@ export const PRO_FIELDS = [
   'greeting',
 ] as const satisfies RoleTextFieldName[];
 
-export type ProfessionalField = (typeof PRO_FIELDS)[number];
+export type ProfessionalModeField = (typeof PRO_FIELDS)[number];
 
 /** The names of the fields as translation keys. */
 export const FIELD_LABELS = {
@@ -46,7 +46,7 @@ export const FIELD_LABELS = {
   creatorWords: '创作者的话',
 } as const satisfies Partial<Record<RoleTextFieldName, string>>;
 
-export const PRO_LABELS: Readonly<Record<ProfessionalField, string>> = FIELD_LABELS;
+export const PRO_LABELS: Readonly<Record<ProfessionalModeField, string>> = FIELD_LABELS;
 
 /** The fields that roles in the mode `basic` do not have. */
 export const PROFESSIONAL_ONLY_FIELDS = [

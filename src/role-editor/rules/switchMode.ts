@@ -2,7 +2,7 @@ import { formatMonthDayDisplay } from '@/roles/birthday';
 import type { EditorMode } from '@/roles/contacts';
 import {
   FIELD_LABELS,
-  getCreationMode,
+  getRoleEditorMode,
   isBlankText,
   PROFESSIONAL_ONLY_FIELDS,
   type RoleEditorSettings,
@@ -70,13 +70,13 @@ export function migrateMode(
   labels?: LabelsOfFieldsMergedIntoPersona,
   options?: PersonaFormatOptions,
 ): RoleEditorSettings {
-  if (getCreationMode(settings) === mode) return { ...settings, creationMode: mode };
+  if (getRoleEditorMode(settings) === mode) return { ...settings, creationMode: mode };
   const migrated = { ...settings, creationMode: mode, ...EMPTY_PROFESSIONAL_MODE_FIELDS };
   if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
   return migrated;
 }
 
-export interface ModeSwitchState {
+export interface ProfessionalModeToggleState {
   settings: RoleEditorSettings;
   /** The role as it was before the last switch. */
   snapshot?: RoleEditorSettings;
@@ -89,12 +89,12 @@ export interface ModeSwitchState {
  * meantime, restores the role as it was before the first switch.
  */
 export function switchMode(
-  { settings, snapshot, dirty }: ModeSwitchState,
+  { settings, snapshot, dirty }: ProfessionalModeToggleState,
   mode: EditorMode,
   labels?: LabelsOfFieldsMergedIntoPersona,
   options?: PersonaFormatOptions,
-): ModeSwitchState {
-  if (!dirty && snapshot && getCreationMode(snapshot) === mode) {
+): ProfessionalModeToggleState {
+  if (!dirty && snapshot && getRoleEditorMode(snapshot) === mode) {
     return { settings: { ...snapshot }, dirty: false };
   }
   return {

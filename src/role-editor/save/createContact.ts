@@ -11,7 +11,7 @@ import {
 } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../rules';
 
-function buildContact(record: RoleEditorSettings, now: number): Contact {
+function buildNewRole(record: RoleEditorSettings, now: number): Contact {
   const defaults = getContactDefaultValues();
   return {
     ...defaults,
@@ -30,7 +30,7 @@ function buildContact(record: RoleEditorSettings, now: number): Contact {
 export async function createContact(record: RoleEditorSettings): Promise<boolean> {
   const now = getServerTime();
   const created = await addRoleWithGreeting({
-    contact: buildContact(record, now),
+    contact: buildNewRole(record, now),
     greeting: { text: record.greeting, time: now },
     getServerFields: (bot) => pickBotSettings(convertContactToClient(bot)),
     failureText: i18n.t('创建失败,请稍后重试'),

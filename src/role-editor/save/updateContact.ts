@@ -17,7 +17,7 @@ import {
 } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../rules';
 
-interface RoleUpdateOptions {
+interface UpdateContactOptions {
   /** The role's settings when the form was opened. */
   baseline: RoleEditorSettings;
   /** The role as the user has edited it. */
@@ -70,7 +70,7 @@ export async function updateContact({
   baseline,
   settings,
   onAccepted,
-}: RoleUpdateOptions): Promise<boolean> {
+}: UpdateContactOptions): Promise<boolean> {
   const signal = getSessionSignal();
   const changes = getFieldsToSave(baseline, settings);
   const response = await updateContactToServer({

@@ -47,7 +47,7 @@ async function tryToStoreGreeting(chatId: string, { text, time }: Greeting): Pro
  * must be stored first: if the response is lost, the app loads the role at the next start, and
  * shows the greeting from the device. Rejects if the role was not created or the session has ended.
  */
-async function storeGreetingAndCreateBot(
+async function createRoleOnServerWithGreeting(
   role: ContactChanges & { id: string },
   greeting: Greeting,
 ): Promise<BotRecord> {
@@ -86,7 +86,7 @@ export async function addRoleWithGreeting({
   const signal = getSessionSignal();
   let bot: BotRecord;
   try {
-    bot = await storeGreetingAndCreateBot(contact, greeting);
+    bot = await createRoleOnServerWithGreeting(contact, greeting);
   } catch (error) {
     if (!signal.aborted) showErrorToast(error, failureText);
     return undefined;

@@ -1,21 +1,21 @@
 import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
 import type { BotRecord } from './botRecord';
 
-interface BotListPageRequest {
+interface RolesPageRequest {
   limit: number;
   /** The `loadMoreKey` of the previous page. Empty for the first page. */
   loadMoreKey: string;
   withDeleted: boolean;
 }
 
-export interface BotListPage {
+export interface RolesPageResponse {
   bots: BotRecord[];
   hasMore: boolean;
   loadMoreKey: string;
 }
 
 /** If a bot was deleted, the API client shows no toast, because the callers show their own. */
-const WITHOUT_DELETED_BOT_TOAST = { hideErrorOnDeleted: true };
+const HIDE_ROLE_DELETED_ERROR_OPTIONS = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>
   apiClient.post<BotRecord>('/v1/bot/', body, options);
@@ -25,15 +25,18 @@ export const getBot = (botId: string, options?: ApiRequestOptions) =>
 
 export const updateContact = (botId: string, body: BotRecord) =>
   apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, {
-    ...WITHOUT_DELETED_BOT_TOAST,
+    ...HIDE_ROLE_DELETED_ERROR_OPTIONS,
     isRepeatable: true,
   });
 
 export const deleteContact = (botId: string) =>
-  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, WITHOUT_DELETED_BOT_TOAST);
+  apiClient.delete<{ success?: boolean }>(
+    apiPath`/v1/bot/${botId}`,
+    HIDE_ROLE_DELETED_ERROR_OPTIONS,
+  );
 
-export const getRemoteContacts = (page: BotListPageRequest, options?: ApiRequestOptions) =>
-  apiClient.post<BotListPage>('/v1/bot/paginate', page, options);
+export const getRemoteContacts = (page: RolesPageRequest, options?: ApiRequestOptions) =>
+  apiClient.post<RolesPageResponse>('/v1/bot/paginate', page, options);
 
 export const pinContact = (botId: string) =>
   apiClient.post<{ success?: boolean }>('/v1/bot/pin', { botId }, { isRepeatable: true });

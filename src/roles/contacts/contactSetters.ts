@@ -1,6 +1,6 @@
 import { addMoment, commentMoment, likeMoment, setContacts, updateRole } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
-import { applyPendingMessagesUpdate, type PendingMoneyMessagesChange } from './pendingMessages';
+import { applyPendingMessagesUpdate, type UnclaimedPaymentListChange } from './pendingMessages';
 
 /* The functions that `useContact` returns in addition to the role. */
 
@@ -48,13 +48,13 @@ export const createLegacyContactSetters = (contactId: string) => ({
 });
 
 interface PendingTransfersUpdate {
-  type: PendingMoneyMessagesChange['type'];
+  type: UnclaimedPaymentListChange['type'];
   addPendingTransferMessages?: LocalMessage[];
   deletePendingTransferMessages?: LocalMessage[];
 }
 
 interface PendingRedPacketsUpdate {
-  type: PendingMoneyMessagesChange['type'];
+  type: UnclaimedPaymentListChange['type'];
   addPendingRedPacketMessages?: LocalMessage[];
   deletePendingRedPacketMessages?: LocalMessage[];
 }
@@ -87,7 +87,7 @@ export const createPendingPaymentSetters = (contactId: string) => ({
  * Functions with which a role posts, likes and comments on moments (posts in the user's feed). They
  * do nothing after a sign-out.
  */
-export const createRoleMomentActions = (contactId: string, session: AbortSignal) => ({
+export const createRoleFeedActions = (contactId: string, session: AbortSignal) => ({
   addMoment: (moment: MomentItem): void => addMoment(session, moment),
   likeMoment: (momentId: string, likerId = contactId): void =>
     likeMoment(session, momentId, likerId),

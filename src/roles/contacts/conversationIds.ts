@@ -22,7 +22,7 @@ async function fetchConversationIdsOfAllRoles(): Promise<Map<string, string>> {
 
 /**
  * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
- * request fails, and `storeConversationIds` fetches the id later.
+ * request fails, and `fetchAndStoreConversationIds` fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
@@ -36,7 +36,8 @@ export async function fetchCidByServerId(serverId?: string): Promise<string | un
 }
 
 /** Whether the role is on the server, but this device does not know the id of its conversation. */
-export const lacksConversationId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
+export const shouldFetchConversationId = ({ cid, serverId }: Contact): boolean =>
+  !cid && !!serverId;
 
 /** Stores the missing ids in the roles. Returns whether at least one role has received an id. */
 function storeMissingConversationIds(cids: Map<string, string>): boolean {
@@ -55,9 +56,9 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
  * Fetches the missing conversation ids and stores them in the roles. Emits `BIND_CID_READY` after
  * the first attempt in a session, and later whenever there are new ids. Never rejects.
  */
-export async function storeConversationIds(signal: AbortSignal): Promise<void> {
+export async function fetchAndStoreConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();
-  if (!isFirstAttempt && !getContacts().some(lacksConversationId)) return;
+  if (!isFirstAttempt && !getContacts().some(shouldFetchConversationId)) return;
   let hasNewId = false;
   try {
     const cids = await fetchConversationIdsOfAllRoles();

@@ -32,7 +32,7 @@ const toProfessionalModeFields = (role: Partial<Contact>): BotRecord => ({
 
 /**
  * Converts a role to the server's format. Leaves out empty texts, so the server keeps its old
- * texts. To clear texts, use `createEmptyServerFields`. Only an empty list of backgrounds and an
+ * texts. To clear texts, use `createUpdateThatClearsTexts`. Only an empty list of backgrounds and an
  * empty voice id clear the old values.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {

@@ -1,7 +1,7 @@
 import type { ApiRequestOptions } from '@/core/api';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import { getRemoteContacts, type BotListPage } from './botApi';
+import { getRemoteContacts, type RolesPageResponse } from './botApi';
 import type { BotRecord } from './botRecord';
 import { convertContactToClient } from './convertBotToContact';
 import { omitFields } from './filterFields';
@@ -53,7 +53,7 @@ export async function getAllRemoteContacts(
 ): Promise<Contact[]> {
   const before = getContacts();
   const contacts: Contact[] = [];
-  let page: BotListPage | undefined;
+  let page: RolesPageResponse | undefined;
   do {
     const loadMoreKey: string = page?.loadMoreKey ?? '';
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);

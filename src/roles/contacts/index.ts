@@ -22,7 +22,7 @@ export { GUIDES, type RoleFieldWithWritingGuide } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
 export * from './ownership';
-export { pinRoleWithoutRevert, pinRoleOptimistically } from './pinRole';
+export { setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError } from './pinRole';
 export { resolveBackgrounds } from './resolveBackgrounds';
 export * from './reviewStatus';
 export * from './publicRole';

@@ -35,20 +35,20 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 }
 
 /** The fields that a copy of a public role takes from the original. */
-const FIELDS_COPIED_FROM_SOURCE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
+const FIELDS_COPIED_FROM_PUBLIC_ROLE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
  * Returns the server's record of a copied role without the fields that the device has already taken
  * from the original public role, because the device's values may be newer. If the copy itself was
  * changed on the server (`ownVersion`), returns the whole record.
  */
-function omitOutdatedSourceFields(local: Contact, serverContact: Contact): Contact {
+function omitFieldsCopiedFromPublicRole(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
   if (ownVersion === undefined || ownVersion !== local.ownVersion) return serverContact;
   return omitFields(
     serverContact,
     (_, name) =>
-      FIELDS_COPIED_FROM_SOURCE.includes(name) && local[name as keyof Contact] !== undefined,
+      FIELDS_COPIED_FROM_PUBLIC_ROLE.includes(name) && local[name as keyof Contact] !== undefined,
   );
 }
 
@@ -68,7 +68,7 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
  * Returns the cached memories of a conversation. If there are no cached memories, caches and
  * returns `memories`.
  */
-function getCachedMemoriesOrCacheGiven(cid: string | undefined, memories: Memories): Memories {
+function getOrAddCachedMemories(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
   if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
   if (Array.isArray(memories.memoryList)) setMemoryListByCid(cid, memories.memoryList);
@@ -81,7 +81,7 @@ function getCachedMemoriesOrCacheGiven(cid: string | undefined, memories: Memori
  * avoid re-renders and writes.
  */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
-  const serverRole = omitOutdatedSourceFields(local, serverContact);
+  const serverRole = omitFieldsCopiedFromPublicRole(local, serverContact);
   // If the user has pinned or unpinned the chat, but the server still reports the earlier state,
   // keep the state on the device.
   const keepsOwnPin = local.hasOwnPin && serverRole.pinned !== local.pinned;
@@ -94,10 +94,7 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummarySettings(local.autoSummary, remote.autoSummary);
   if (autoSummary) merged.autoSummary = autoSummary;
-  const { memories, memoryList } = getCachedMemoriesOrCacheGiven(
-    merged.cid,
-    mergeMemories(local, remote),
-  );
+  const { memories, memoryList } = getOrAddCachedMemories(merged.cid, mergeMemories(local, remote));
   if (memories !== undefined) merged.memories = memories;
   if (memoryList !== undefined) merged.memoryList = memoryList;
   return replaceEqualDeep(local, merged);

@@ -6,9 +6,9 @@ import type { Contact, LocalMessage } from '@/model';
  */
 const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 
-type PendingMessagesField = keyof typeof MAX_PENDING_MESSAGES;
+type UnclaimedPaymentsFieldOfContact = keyof typeof MAX_PENDING_MESSAGES;
 
-export interface PendingMoneyMessagesChange {
+export interface UnclaimedPaymentListChange {
   type: 'add' | 'delete' | 'clear';
   added?: LocalMessage[];
   deleted?: LocalMessage[];
@@ -20,8 +20,8 @@ export interface PendingMoneyMessagesChange {
  */
 export function applyPendingMessagesUpdate(
   contact: Contact,
-  field: PendingMessagesField,
-  { type, added = [], deleted = [] }: PendingMoneyMessagesChange,
+  field: UnclaimedPaymentsFieldOfContact,
+  { type, added = [], deleted = [] }: UnclaimedPaymentListChange,
 ): Contact {
   const current = contact[field] ?? [];
   const getIds = (messages: LocalMessage[]) => new Set(messages.map(({ id }) => id));

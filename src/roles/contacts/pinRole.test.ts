@@ -2,7 +2,7 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
-import { pinRoleOptimistically, pinRoleWithoutRevert } from './pinRole';
+import { setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError } from './pinRole';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -14,8 +14,8 @@ beforeEach(() => {
 });
 
 test.each([
-  ['the switch in the settings is reverted', pinRoleOptimistically, undefined, 1],
-  ['a pin from the list of chats stays', pinRoleWithoutRevert, true, 0],
+  ['the switch in the settings is reverted', setPinnedOrRevertOnServerError, undefined, 1],
+  ['a pin from the list of chats stays', setPinnedAndIgnoreServerErrors, true, 0],
 ])('if the server refuses a pin, %s', async (_, pin, pinned, toastCount) => {
   mockApi({ 'POST /v1/bot/pin': { body: { success: false } } });
   const end = pin(role, true);

@@ -24,7 +24,10 @@ async function sendPinState({ serverId }: Contact, pinned: boolean): Promise<voi
  * Pins or unpins a chat from its settings. If the server refuses, reverts the change and shows an
  * error toast. Never rejects.
  */
-export async function pinRoleOptimistically(role: Contact, pinned: boolean): Promise<void> {
+export async function setPinnedOrRevertOnServerError(
+  role: Contact,
+  pinned: boolean,
+): Promise<void> {
   // `hasOwnPin` marks an earlier change that the server has not accepted. The new change replaces
   // the earlier change, so remove the mark.
   const changes = { ...createPinFields(pinned), hasOwnPin: undefined };
@@ -39,7 +42,10 @@ export async function pinRoleOptimistically(role: Contact, pinned: boolean): Pro
  * Pins or unpins a chat from the list of chats. Keeps the change even if the server refuses, so
  * that the chat does not jump back to its old position in the list. Never rejects.
  */
-export async function pinRoleWithoutRevert(role: Contact, pinned: boolean): Promise<void> {
+export async function setPinnedAndIgnoreServerErrors(
+  role: Contact,
+  pinned: boolean,
+): Promise<void> {
   const changes = { ...createPinFields(pinned), hasOwnPin: true };
   await changeRoleOptimistically(role.id, changes, async () => {
     try {

@@ -1,17 +1,17 @@
 import { useEffect } from 'react';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { atomStore, getBindCidReadyEmitted, getContacts } from '@/core/state';
-import { subscribeToNetwork } from '@/platform/network';
+import { subscribeToConnectionChanges } from '@/platform/network';
 import { areChatPreviewsPendingAtom } from './pendingPreviews';
-import { lacksConversationId, storeConversationIds } from './conversationIds';
-import { fetchMissingPreviews, isChatPreviewUnknown } from './fetchMissingPreviews';
-import { mergeServerRoles, uploadRolesMissingOnServer } from './mergeServerRoles';
+import { fetchAndStoreConversationIds, shouldFetchConversationId } from './conversationIds';
+import { fetchMissingMessagePreviews, isChatPreviewUnknown } from './fetchMissingMessagePreviews';
+import { mergeRolesFromServer, uploadRolesMissingOnServer } from './mergeRolesFromServer';
 import { createAbortableTaskQueue } from './stepQueue';
 
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
 
-const hasChatWithoutConversationId = (): boolean => getContacts().some(lacksConversationId);
+const hasChatWithoutConversationId = (): boolean => getContacts().some(shouldFetchConversationId);
 
 /**
  * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
@@ -31,9 +31,9 @@ export function startRoleSync(): () => void {
    * because these requests need the ids.
    */
   async function loadConversationIdsAndPreviews(signal: AbortSignal): Promise<void> {
-    await storeConversationIds(signal);
+    await fetchAndStoreConversationIds(signal);
     if (signal.aborted) return;
-    const areAllPreviewsKnown = await fetchMissingPreviews(signal, {
+    const areAllPreviewsKnown = await fetchMissingMessagePreviews(signal, {
       rechecksEmpty: !areEmptyChatsChecked,
     });
     if (signal.aborted) return;
@@ -63,7 +63,7 @@ export function startRoleSync(): () => void {
 
   const timer = setInterval(retry, RETRY_INTERVAL_MS);
   const subscriptions = [
-    subscribeToNetwork((isConnected) => {
+    subscribeToConnectionChanges((isConnected) => {
       if (isConnected) retry();
     }),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
@@ -71,7 +71,7 @@ export function startRoleSync(): () => void {
       queue.add([
         // Begin with the previews, because the list of chats hides new chats until they are loaded.
         loadPreviewsOnNewDevice,
-        mergeServerRoles,
+        mergeRolesFromServer,
         // Create roles only after the merge, which shows whether the server already has them.
         uploadRolesMissingOnServer,
         // Run this step last, because the two steps before may add roles that lack conversation ids

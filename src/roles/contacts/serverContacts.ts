@@ -7,7 +7,7 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertBotToContact';
 import { convertContactToServer, type ContactChanges } from './convertContactToBot';
 import { getContactDefaultValues } from './defaults';
-import { createEmptyServerFields, type NameOfClearableTextField } from './clearedTexts';
+import { createUpdateThatClearsTexts, type NameOfClearableTextField } from './clearedTexts';
 
 /*
  * Functions that create, update, delete and fetch single roles on the server.
@@ -76,7 +76,7 @@ export async function updateContactToServer({
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
-  const changes = { ...filledFields, ...createEmptyServerFields(emptied) };
+  const changes = { ...filledFields, ...createUpdateThatClearsTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
     const bot = await sendInOrder(`role:${serverId}`, () => updateContact(serverId, changes));

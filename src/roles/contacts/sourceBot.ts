@@ -56,15 +56,15 @@ export const BOT_PERSONA_KEYS = [...PUBLIC_ROLE_FIELDS, 'creationMode'] as const
 
 export const BOT_MEDIA_KEYS = ['avatar', 'backgrounds'] as const satisfies (keyof Contact)[];
 
-type PartialRole = Partial<Contact>;
+type PartialContact = Partial<Contact>;
 
 /** Returns only the fields that hold the bot's state on the server, such as the review status. */
-export const pickBotRuntimeFields = (record: PartialRole) =>
+export const pickBotRuntimeFields = (record: PartialContact) =>
   pickDefinedFields(record, BOT_RUNTIME_KEYS);
-export const pickBotTags = (record: PartialRole) => pickDefinedFields(record, BOT_TAG_KEYS);
-export const pickBotMediaFields = (record: PartialRole) =>
+export const pickBotTags = (record: PartialContact) => pickDefinedFields(record, BOT_TAG_KEYS);
+export const pickBotMediaFields = (record: PartialContact) =>
   pickDefinedFields(record, BOT_MEDIA_KEYS);
-export const pickBotSettings = (record: PartialRole) =>
+export const pickBotSettings = (record: PartialContact) =>
   pickDefinedFields(record, [...BOT_RUNTIME_KEYS, ...BOT_PERSONA_KEYS]);
 
 /**
@@ -72,7 +72,7 @@ export const pickBotSettings = (record: PartialRole) =>
  * role. For a copied role, this is the bot of the original role. For a role with the creation mode
  * `professional`, it is the role's own bot. Other roles have no such bot.
  */
-export const resolveBotDetailId = (contact: PartialRole): string | undefined =>
+export const resolveBotDetailId = (contact: PartialContact): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
@@ -92,7 +92,7 @@ export const isVersionChanged = (local: SettingVersion, remote: SettingVersion):
  * Whether to update a role's persona from `bot`, the record on the server. Copies of professional
  * roles are always updated, all other roles only if `bot` has a new version.
  */
-export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole): boolean =>
+export const shouldRefreshBotSettings = (contact: PartialContact, bot: PartialContact): boolean =>
   (!!contact.templateId && bot.creationMode === 'professional') ||
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
@@ -102,7 +102,7 @@ export const shouldRefreshBotSettings = (contact: PartialRole, bot: PartialRole)
  */
 export const mergeBotDetail = (
   contact: Contact,
-  bot: PartialRole,
+  bot: PartialContact,
   mode: 'settings' | 'runtime',
 ): Contact => ({
   ...contact,

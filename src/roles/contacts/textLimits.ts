@@ -36,7 +36,7 @@ export const fullscreenInputTitleMap = {
 export type LongTextFieldId = keyof typeof fullscreenInputTitleMap;
 
 const MAX_MEMORY_COUNT = 100;
-const MIN_SUMMARY_INTERVAL = 10;
+const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
 
 /** Truncates a text to its maximum length. Other values are returned unchanged. */
 const truncateToLimit = <T>(text: T, id: LongTextFieldId): T =>
@@ -47,7 +47,7 @@ const truncateToLimit = <T>(text: T, id: LongTextFieldId): T =>
 function limitSummarySettings(settings: AutoSummary): AutoSummary {
   const limited = {
     ...settings,
-    interval: Math.max(MIN_SUMMARY_INTERVAL, settings.interval),
+    interval: Math.max(MIN_MESSAGES_BETWEEN_SUMMARIES, settings.interval),
   };
   if (settings.prompt) limited.prompt = truncateToLimit(settings.prompt, 'summaryPrompt');
   if (settings.summary) limited.summary = truncateToLimit(settings.summary, 'summary');

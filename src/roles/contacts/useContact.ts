@@ -4,7 +4,7 @@ import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
   createContactSetters,
-  createRoleMomentActions,
+  createRoleFeedActions,
   createPendingPaymentSetters,
   createLegacyContactSetters,
 } from './contactSetters';
@@ -25,7 +25,7 @@ export function useContact(contactId: string) {
       ...createContactSetters(contactId),
       ...createLegacyContactSetters(contactId),
       ...createPendingPaymentSetters(contactId),
-      ...createRoleMomentActions(contactId, session),
+      ...createRoleFeedActions(contactId, session),
     }),
     [contactId, session],
   );

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import type { BotListPage } from '../contacts/botApi';
+import type { RolesPageResponse } from '../contacts/botApi';
 
 export interface CreatorProfile {
   uid: string;
@@ -13,9 +13,9 @@ interface CreatorAccount {
   creatorInfo?: Partial<CreatorProfile>;
 }
 
-export type CreatorBotPage = Partial<BotListPage>;
+export type CreatorBotPage = Partial<RolesPageResponse>;
 
-interface CreatorBotsRequest {
+interface CreatorRolesRequest {
   limit: number;
   /** The `loadMoreKey` of the previous page. Empty for the first page. */
   loadMoreKey: string;
@@ -51,7 +51,7 @@ export const getCreatorBots = ({
   loadMoreKey,
   languageCode,
   categoryCodes,
-}: CreatorBotsRequest) =>
+}: CreatorRolesRequest) =>
   apiClient.post<CreatorBotPage>('/v1/bot/creator/paginate', {
     limit,
     loadMoreKey,

@@ -1,11 +1,11 @@
-import { atomStore, persistedAtom, STORAGE_KEYS } from '@/core/state';
+import { atomStore, createPersistedAtom, STORAGE_KEYS } from '@/core/state';
 import type { MemoryItem } from '@/model';
 
 /**
  * The memories of each conversation, by `cid`. An empty list means that the conversation has no
  * memories. A missing entry means that its memories have not been loaded yet.
  */
-export const memoryListMapAtom = persistedAtom<Record<string, MemoryItem[]>>(
+export const memoryListMapAtom = createPersistedAtom<Record<string, MemoryItem[]>>(
   STORAGE_KEYS.MEMORY_LIST_MAP,
   {},
 );

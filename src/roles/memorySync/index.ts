@@ -4,7 +4,7 @@ export * from './memoryApi';
 export * from './memoryCache';
 export * from './memorySyncPause';
 export type { MemoryChanges } from './sendMemoryChangesInOrder';
-export { sendMemoryChanges, mergeAcceptedMemories } from './sendMemoryChanges';
+export { sendMemoryChanges, updateMemoriesAcceptedByServer } from './sendMemoryChanges';
 export * from './storeMemoryList';
 export * from './syncAllContactMemories';
 export * from './syncProgress';

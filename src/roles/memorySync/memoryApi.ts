@@ -43,7 +43,7 @@ const MEMORIES_PATH = '/v1/chat/memories/';
  * Sets `pendingUpdate` of a new memory, so that the app sends the memory again if the request
  * fails.
  */
-function markMemoryUnsent(cid: string, clientMemoryId: string): void {
+function markMemoryForResending(cid: string, clientMemoryId: string): void {
   const list = getMemoryListByCid(cid);
   const isUnmarked = (item: MemoryItem) =>
     item.clientMemoryId === clientMemoryId && !item.id && !item.pendingUpdate;
@@ -62,7 +62,7 @@ export function createChatMemory(
   memory: NewMemory & { cid: string },
   options?: ApiRequestOptions,
 ): Promise<RemoteMemory> {
-  markMemoryUnsent(memory.cid, memory.clientMemoryId);
+  markMemoryForResending(memory.cid, memory.clientMemoryId);
   // Hide the error, because it may only mean that an earlier request has already created the
   // memory.
   return apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, { hideError: true, ...options });

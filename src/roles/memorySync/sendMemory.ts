@@ -73,7 +73,7 @@ async function sendMemoryText(
   return { kind: 'accepted', memory: addResponseToMemory(item, response) };
 }
 
-export async function createMemory(
+export async function createMemoryOnServer(
   target: MemorySendTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
@@ -97,7 +97,7 @@ export async function createMemory(
   }
 }
 
-export async function updateMemory(
+export async function updateMemoryOnServer(
   target: MemorySendTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
@@ -106,11 +106,11 @@ export async function updateMemory(
   } catch (error) {
     if (!isRejectedByServer(error, [404])) throw error;
     // Another device has deleted the memory, but the user has edited it here, so create it again.
-    return createMemory(target, item);
+    return createMemoryOnServer(target, item);
   }
 }
 
-export async function deleteMemory(
+export async function deleteMemoryOnServer(
   { cid, shouldStop, options }: MemorySendTarget,
   { clientMemoryId }: MemoryItem,
 ): Promise<MemorySendOutcome> {

@@ -14,7 +14,7 @@ import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
  * Updates a list with the memories that the server has accepted. Keeps texts that the user has
  * changed during the request.
  */
-export const mergeAcceptedMemories = (
+export const updateMemoriesAcceptedByServer = (
   list: readonly MemoryItem[],
   acceptedMemories: AcceptedMemoriesByClientId,
 ): MemoryItem[] =>
@@ -71,7 +71,7 @@ export function sendMemoryChanges(
     if (!currentRole) return undefined;
     if (result.acceptedMemories.size > 0) {
       const list = getCurrentMemoryList(currentRole);
-      storeMemoryList(currentRole, mergeAcceptedMemories(list, result.acceptedMemories));
+      storeMemoryList(currentRole, updateMemoriesAcceptedByServer(list, result.acceptedMemories));
     }
     return result;
   }

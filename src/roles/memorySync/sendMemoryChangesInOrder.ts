@@ -2,9 +2,9 @@ import { logger } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import type { MemoryItem } from '@/model';
 import {
-  createMemory,
-  deleteMemory,
-  updateMemory,
+  createMemoryOnServer,
+  deleteMemoryOnServer,
+  updateMemoryOnServer,
   type MemorySendOutcome,
   type MemorySendTarget,
 } from './sendMemory';
@@ -63,10 +63,10 @@ export async function sendMemoryChangesInOrder(
   const sendInParallel = async (items: MemoryItem[], send: SendMemory): Promise<SentMemory[]> =>
     target.shouldStop() ? [] : Promise.all(items.map((item) => trySendMemory(send, target, item)));
 
-  const updates = await sendInParallel(updatedMemories, updateMemory);
+  const updates = await sendInParallel(updatedMemories, updateMemoryOnServer);
   // The list begins with the newest memory, but the server should receive the oldest memory first.
-  const creations = await sendInParallel(newMemories.toReversed(), createMemory);
-  const deletions = await sendInParallel(deletedMemories, deleteMemory);
+  const creations = await sendInParallel(newMemories.toReversed(), createMemoryOnServer);
+  const deletions = await sendInParallel(deletedMemories, deleteMemoryOnServer);
 
   const acceptedMemories: AcceptedMemoriesByClientId = new Map();
   for (const { item, outcome } of [...updates, ...creations]) {

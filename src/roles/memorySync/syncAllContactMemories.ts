@@ -7,7 +7,7 @@ import {
 } from './memorySyncPause';
 import { performContactMemorySync } from './uploadAllMemories';
 
-interface RunningUpload {
+interface RunningMemoryUpload {
   /** Stops the upload. Responses that arrive after that are ignored. */
   controller: AbortController;
   /** The promise of the whole upload. Later callers wait for the same promise. */
@@ -15,12 +15,12 @@ interface RunningUpload {
 }
 
 /** Undefined while no upload is running. The app never runs two uploads at the same time. */
-let runningUpload: RunningUpload | undefined;
+let runningMemoryUpload: RunningMemoryUpload | undefined;
 
 /** Stops an upload: its later responses are ignored, and the next upload can start. */
 function endUpload(controller: AbortController): void {
   controller.abort();
-  if (runningUpload?.controller === controller) runningUpload = undefined;
+  if (runningMemoryUpload?.controller === controller) runningMemoryUpload = undefined;
 }
 
 /**
@@ -29,10 +29,10 @@ function endUpload(controller: AbortController): void {
  */
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
-  if (runningUpload) return runningUpload.end;
+  if (runningMemoryUpload) return runningMemoryUpload.end;
   const controller = signal ? createChildController(signal) : new AbortController();
   const end = performContactMemorySync(controller.signal).finally(() => endUpload(controller));
-  runningUpload = { controller, end };
+  runningMemoryUpload = { controller, end };
   return end;
 }
 
@@ -46,8 +46,8 @@ const PAUSE_TIMEOUT_MS = 10_000;
  */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
-  if (!runningUpload) return;
-  const { controller, end } = runningUpload;
+  if (!runningMemoryUpload) return;
+  const { controller, end } = runningMemoryUpload;
   await waitWithTimeout(end, PAUSE_TIMEOUT_MS).catch(() => undefined);
   endUpload(controller);
 }

@@ -49,7 +49,7 @@ const isMemorySyncStats = (value: unknown): value is MemorySyncStats => {
   );
 };
 
-const toStringList = (value: unknown): string[] => (Array.isArray(value) ? value : []);
+const toArrayOrEmpty = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 const isPlainObject = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -60,8 +60,8 @@ export function getMemorySyncProgress(): MemorySyncProgress {
     readStoredJson<Partial<MemorySyncProgress> | null>(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, null) ??
     {};
   return {
-    convertedCids: toStringList(stored.convertedCids),
-    syncedCids: toStringList(stored.syncedCids),
+    convertedCids: toArrayOrEmpty(stored.convertedCids),
+    syncedCids: toArrayOrEmpty(stored.syncedCids),
     status: MEMORY_SYNC_STATUSES.find((status) => status === stored.status) ?? 'idle',
     syncStats: isMemorySyncStats(stored.syncStats) ? stored.syncStats : undefined,
     undeleted: isPlainObject(stored.undeleted) ? stored.undeleted : undefined,

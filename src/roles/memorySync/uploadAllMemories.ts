@@ -22,7 +22,7 @@ import {
  * Whether the memories of this account were already uploaded, perhaps by another device. The server
  * records this.
  */
-async function wereMemoriesUploadedBefore(): Promise<boolean> {
+async function hasAccountUploadedAllMemories(): Promise<boolean> {
   try {
     return (await getImportedStatus()).memoryImported === true;
   } catch (error) {
@@ -38,7 +38,7 @@ const hasLocalMemories = ({ memories, memoryList }: Contact): boolean =>
  * Whether the server has all memories. False if a role has memories but no conversation, because
  * its memories cannot be uploaded yet.
  */
-const isEverythingUploaded = (cids: string[], contacts: Contact[]): boolean =>
+const areAllMemoriesUploaded = (cids: string[], contacts: Contact[]): boolean =>
   contacts.every((contact) => {
     if (!contact.cid) return !hasLocalMemories(contact);
     return !cids.includes(contact.cid) || isCidSynced(contact.cid);
@@ -59,7 +59,7 @@ function findConversationsToUpload(cids: string[], contacts: Contact[]): Convers
  * Uploads the memories of one conversation after another, and saves the progress. Skips
  * conversations whose upload fails. Resolves to the number of uploaded memories.
  */
-async function uploadConversations(
+async function uploadMemoriesOfConversations(
   conversations: ConversationToUpload[],
   totalMemories: number,
   signal: AbortSignal,
@@ -88,7 +88,7 @@ async function uploadConversations(
 }
 
 /** Records on the server that all memories are uploaded. Resolves to whether this succeeded. */
-async function recordMemoriesUploadedOnServer(): Promise<boolean> {
+async function setMemoriesUploadedFlagOnServer(): Promise<boolean> {
   try {
     await markMemoryImported();
     return true;
@@ -117,7 +117,7 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   const conversations = findConversationsToUpload(cids, contacts);
   const totalMemories = countPendingMemories(conversations);
 
-  const isUploadedElsewhere = await wereMemoriesUploadedBefore();
+  const isUploadedElsewhere = await hasAccountUploadedAllMemories();
   if (shouldStopUpload(signal)) return;
   if (isUploadedElsewhere) {
     cids.forEach(markCidSynced);
@@ -126,11 +126,11 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   }
 
   saveRunningUploadProgress({ totalMemories, syncedMemories: 0 });
-  const syncedMemories = await uploadConversations(conversations, totalMemories, signal);
+  const syncedMemories = await uploadMemoriesOfConversations(conversations, totalMemories, signal);
   if (shouldStopUpload(signal)) return;
 
   let isRecorded = false;
-  if (isEverythingUploaded(cids, contacts)) isRecorded = await recordMemoriesUploadedOnServer();
+  if (areAllMemoriesUploaded(cids, contacts)) isRecorded = await setMemoriesUploadedFlagOnServer();
   if (signal.aborted) return;
   // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
   // so that a later call continues the upload.

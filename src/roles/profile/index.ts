@@ -1,1 +1,1 @@
-export { formatHeight, getProfileFacts, splitIdentityTags } from './profileFacts';
+export { formatHeight, formatAgeHeightAndBirthday, splitIdentityTags } from './profileFacts';

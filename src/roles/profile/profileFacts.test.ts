@@ -1,4 +1,4 @@
-import { getProfileFacts, splitIdentityTags } from './profileFacts';
+import { formatAgeHeightAndBirthday, splitIdentityTags } from './profileFacts';
 
 const translate = (key: string) => (key === '岁' ? ' years old' : key);
 
@@ -13,7 +13,7 @@ test.each([
   [{ height: '1 7 0' }, ['1 7 0cm']],
   [{ birthday: 'in spring' }, ['in spring']],
 ])('shows the facts %j as %j', (facts, expected) => {
-  expect(getProfileFacts(facts, 'en', translate)).toEqual(expected);
+  expect(formatAgeHeightAndBirthday(facts, 'en', translate)).toEqual(expected);
 });
 
 test.each([

@@ -18,7 +18,7 @@ export const splitIdentityTags = (identity?: string | null): string[] =>
 /**
  * Returns the age, height, birthday and zodiac sign of a role as texts. Leaves out missing facts.
  */
-export function getProfileFacts(
+export function formatAgeHeightAndBirthday(
   { age, height, birthday }: Pick<Partial<Contact>, 'age' | 'height' | 'birthday'>,
   language: string,
   translate: (key: string) => string,

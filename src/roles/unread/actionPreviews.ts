@@ -3,7 +3,7 @@ import { isCurrentUserId } from '@/core/profile/storedIds';
 import type { GiftMessageAction, RedPacketAction, StickerAction, TransferAction } from '@/model';
 import { getLocalizedGiftName } from '@/ui/gifts/giftTexts';
 
-type MessageRole = 'user' | 'assistant';
+type MessageSenderType = 'user' | 'assistant';
 
 export const getAnnouncementListPreview = (title?: string, content?: string): string =>
   title?.trim() || content?.trim() || '';
@@ -19,7 +19,7 @@ export function generateTransferLastMessage({
   currentUserId,
 }: {
   content: Partial<TransferAction>;
-  role: MessageRole;
+  role: MessageSenderType;
   currentUserId?: string;
 }): string {
   if (content.status === 'received') return i18n.t('已接收');
@@ -36,7 +36,7 @@ export function generateRedPacketLastMessage({
   role,
 }: {
   content: Partial<RedPacketAction>;
-  role: MessageRole;
+  role: MessageSenderType;
 }): string {
   if (content.status === 'claimed') return i18n.t(role === 'user' ? '你领取了红包' : '已领取');
   return i18n.t(content.status === 'expired' ? '已过期' : '待领取');

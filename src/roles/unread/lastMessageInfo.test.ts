@@ -1,9 +1,13 @@
 import { i18n } from '@/core/i18n';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { LocalMessage, MessageRole } from '@/model';
+import type { LocalMessage, MessageSenderType } from '@/model';
 import { generateLastMessageInfo, getLastMessageInfo } from './lastMessageInfo';
 
-const message = (role: MessageRole, content: object | string, createdAt = 1): LocalMessage => ({
+const message = (
+  role: MessageSenderType,
+  content: object | string,
+  createdAt = 1,
+): LocalMessage => ({
   id: String(createdAt),
   role,
   content: typeof content === 'string' ? content : JSON.stringify(content),
@@ -18,7 +22,7 @@ beforeAll(async () => {
 const recalled = { type: 'recalled_message', originalType: 'text' };
 const transfer = { type: 'transfer', amount: 100 };
 
-it.each<[MessageRole, object | string, string]>([
+it.each<[MessageSenderType, object | string, string]>([
   ['user', 'plain words', 'plain words'],
   ['user', '42', '42'],
   ['user', { type: 'text', content: '' }, 'ai 消息解析错误'],

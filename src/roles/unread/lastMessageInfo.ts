@@ -4,7 +4,7 @@ import {
   parseMessageContent,
   type LastMessageInfo,
   type LocalMessage,
-  type MessageAction,
+  type ParsedMessageContent,
 } from '@/model';
 import {
   getRecallPreview,
@@ -26,12 +26,12 @@ const UNREADABLE_MESSAGE_PREVIEW = 'ai 消息解析错误';
  * Whether a role's message is an AI reply that could not be parsed. Such a reply is stored as plain
  * text instead of JSON, so its parsed content equals its stored content.
  */
-const isUnparsedReply = ({ role, content }: LocalMessage, action: MessageAction): boolean =>
+const isUnparsedReply = ({ role, content }: LocalMessage, action: ParsedMessageContent): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
 
 function getPreviewText(
   message: LocalMessage,
-  action: MessageAction,
+  action: ParsedMessageContent,
   context: MessagePreviewContext,
 ): string {
   if (isRecalledMessage(message, action)) return getRecallPreview(message, context);

@@ -4,8 +4,8 @@ import {
   getMessageKindsWith,
   type Contact,
   type LocalMessage,
-  type MessageAction,
   type MessageKindHandlers,
+  type ParsedMessageContent,
 } from '@/model';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
 import {
@@ -32,7 +32,7 @@ const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 /** Whether the message was recalled. Either its type or a flag from the server shows this. */
 export const isRecalledMessage = (
   { role, isRecalled }: LocalMessage,
-  { type }: MessageAction,
+  { type }: ParsedMessageContent,
 ): boolean =>
   type === 'recalled_message' ||
   (!!isRecalled &&
@@ -43,14 +43,14 @@ export const getRecallPreview = ({ role }: LocalMessage, context: MessagePreview
     name: role === 'user' ? i18n.t('你') : getRoleName(context),
   });
 
-type MessagePreviewHandlers = MessageKindHandlers<
+type MessagePreviewFormatters = MessageKindHandlers<
   string | undefined,
   [context: MessagePreviewContext]
 >;
 
 const returnNoPreview = () => undefined;
 
-const USER_PREVIEW_HANDLERS: MessagePreviewHandlers = {
+const USER_MESSAGE_PREVIEW_FORMATTERS: MessagePreviewFormatters = {
   text: ({ content }) => content ?? '',
   sticker: generateStickerLastMessage,
   user_image: () => i18n.t('发送了一张图片'),
@@ -77,13 +77,13 @@ const USER_PREVIEW_HANDLERS: MessagePreviewHandlers = {
  */
 export const getUserMessagePreview = (
   content: string,
-  action: MessageAction,
+  action: ParsedMessageContent,
   context: MessagePreviewContext,
-): string => callHandlerForMessageKind(USER_PREVIEW_HANDLERS, action, context) ?? content;
+): string => callHandlerForMessageKind(USER_MESSAGE_PREVIEW_FORMATTERS, action, context) ?? content;
 
 const toStringOrUndefined = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-const ROLE_PREVIEW_HANDLERS: MessagePreviewHandlers = {
+const ROLE_MESSAGE_PREVIEW_FORMATTERS: MessagePreviewFormatters = {
   text(action) {
     // An announcement is stored as a text with an additional title. The cast is necessary because
     // the type of `action` lacks the title.
@@ -112,6 +112,6 @@ const ROLE_PREVIEW_HANDLERS: MessagePreviewHandlers = {
 };
 
 export const getRoleMessagePreview = (
-  action: MessageAction,
+  action: ParsedMessageContent,
   context: MessagePreviewContext,
-): string => callHandlerForMessageKind(ROLE_PREVIEW_HANDLERS, action, context) ?? '';
+): string => callHandlerForMessageKind(ROLE_MESSAGE_PREVIEW_FORMATTERS, action, context) ?? '';

@@ -7,7 +7,7 @@ import type { MomentItem } from '@/model';
  * Describes the moments (the user's posts) at the last sync with the cloud, to find out later what
  * has changed since.
  */
-interface CloudSyncRecord {
+interface LastCloudSyncInfo {
   hash: string;
   /** When the moments were uploaded, in milliseconds. */
   time: number;
@@ -71,7 +71,7 @@ function listMomentItemIds(moments: string): string[] {
  */
 export function recordCloudSync(userId: string, moments: string, time: number): void {
   try {
-    const record: CloudSyncRecord = {
+    const record: LastCloudSyncInfo = {
       hash: hash(moments),
       time,
       ids: listMomentItemIds(moments).map(shortenId),
@@ -83,11 +83,11 @@ export function recordCloudSync(userId: string, moments: string, time: number): 
   }
 }
 
-export const clearCloudSyncRecord = (userId: string): void =>
+export const clearLastCloudSyncInfo = (userId: string): void =>
   SyncStorage.removeItem(toStorageKey(userId));
 
-const readCloudSyncRecord = (userId: string) =>
-  readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
+const readLastCloudSyncInfo = (userId: string) =>
+  readStoredJson<LastCloudSyncInfo | null>(toStorageKey(userId), null);
 
 /**
  * Returns the time of the last sync with the cloud, and a function that checks whether an item
@@ -97,7 +97,7 @@ export function readLastCloudSync(userId: string): {
   time?: number;
   wasInSync: (id: string) => boolean;
 } {
-  const record = readCloudSyncRecord(userId);
+  const record = readLastCloudSyncInfo(userId);
   const ids = new Set(record?.ids);
   return { time: record?.time, wasInSync: (id) => ids.has(shortenId(id)) };
 }
@@ -107,7 +107,7 @@ export function readLastCloudSync(userId: string): {
  * 0 if there was never anything to upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
-  const record = readCloudSyncRecord(userId);
+  const record = readLastCloudSyncInfo(userId);
   if (!record) return moments === '[]' ? 0 : undefined;
   return record.hash === hash(moments) ? record.time : undefined;
 }

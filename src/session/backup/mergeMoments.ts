@@ -45,7 +45,7 @@ function mergeItems<Item extends MergeableItem>(
  */
 const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
-const getImageRecognitionProgress = ({ imageUnderstandStatus: status }: MomentItem): number =>
+const rankImageRecognitionStatus = ({ imageUnderstandStatus: status }: MomentItem): number =>
   status ? STATUSES_BY_PROGRESS.indexOf(status) : -1;
 
 /**
@@ -81,7 +81,7 @@ function mergeMoment(
     likes: mergeLikes(local, remote, wasInSync),
     comments: mergeItems(local.comments ?? [], remote.comments ?? [], wasInSync, keepLocalComment),
   };
-  if (getImageRecognitionProgress(remote) > getImageRecognitionProgress(local)) {
+  if (rankImageRecognitionStatus(remote) > rankImageRecognitionStatus(local)) {
     merged.image = remote.image;
     merged.imageUnderstandStatus = remote.imageUnderstandStatus;
     merged.imageUnderstandId = remote.imageUnderstandId;

@@ -1,6 +1,12 @@
 import { apiClient } from '@/core/api';
 import { runAllDespiteErrors } from '@/core/diagnostics';
-import { AbortedError, abortSession, appEvents, EVENTS, getSessionSignal } from '@/core/events';
+import {
+  AbortedError,
+  appEvents,
+  cancelWorkOfSignedInUser,
+  EVENTS,
+  getSessionSignal,
+} from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { createQueue } from '@/platform/queue';
@@ -10,7 +16,7 @@ import { resetMigration, resetMigrationFlag } from '@/store/migration';
 import { deleteLocalMomentsBackup, retrySavingMoments } from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
 import { sessionEndHandlers } from './registerSessionEndHandlers';
-import { saveLegacyMessages, saveMemoriesAndMoments } from './saveUnsyncedData';
+import { saveDataAndReturnUnsavedMoments, saveLegacyMessages } from './saveUnsyncedData';
 
 export interface SessionCleanUpOptions {
   /**
@@ -61,11 +67,12 @@ async function cleanUpSession(
 function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolean): boolean {
   // Keep memories and moments that are not uploaded yet, to restore them when the same user signs
   // in again. This needs the user's id.
-  const unsavedMoments = keepsUnsyncedData && userId ? saveMemoriesAndMoments(userId) : undefined;
-  if (!keepsUnsyncedData) runCleanUpSteps(getAccountDeletionSteps(userId));
+  const unsavedMoments =
+    keepsUnsyncedData && userId ? saveDataAndReturnUnsavedMoments(userId) : undefined;
+  if (!keepsUnsyncedData) runCleanUpSteps(getCleanUpStepsOfDeletedAccount(userId));
 
   // Stop all work first, so that nothing stores deleted data again.
-  abortSession();
+  cancelWorkOfSignedInUser();
   // Delete the draft's image first, because the next step deletes the draft, which contains the
   // image's path.
   runCleanUpSteps([() => sessionEndHandlers.deleteDraftImage?.()]);
@@ -100,7 +107,7 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
  * Returns the additional steps if the account itself is deleted. They delete what a normal sign-out
  * keeps for the user's next sign-in.
  */
-function getAccountDeletionSteps(userId: string | undefined): (() => void)[] {
+function getCleanUpStepsOfDeletedAccount(userId: string | undefined): (() => void)[] {
   const deletions = [deleteLocalMomentsBackup, () => sessionEndHandlers.deleteLastPost?.()];
   if (!userId) return deletions;
   return [

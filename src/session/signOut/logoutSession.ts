@@ -14,7 +14,7 @@ import {
   sendMemoriesBeforeSignOut,
 } from '@/roles';
 import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
-import { readLastLoginType, resetSession } from './resetSession';
+import { clearSessionAndShowSignIn, readLastLoginType } from './clearSessionAndShowSignIn';
 import { runWithServerIdleTimeout } from './runWithServerIdleTimeout';
 
 const BACKUP_TOAST = { id: 'backup' };
@@ -26,7 +26,7 @@ const BACKUP_TOAST = { id: 'backup' };
 export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 
 /** The session that is being signed out. Another sign-in may replace it at any time. */
-class EndingSession {
+class SessionBeingSignedOut {
   private readonly signal = getSessionSignal();
   private token = apiClient.getToken();
 
@@ -67,7 +67,7 @@ async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
  * were uploaded. Stops at the first failure, because the next request could take another ten seconds.
  * What is not uploaded stays on the device until the user signs in again.
  */
-async function backUpUnsyncedData(session: EndingSession): Promise<void> {
+async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
   if (!session.hasToken || !session.isCurrent()) return;
   const hasNewMoments = hasMomentsToUpload();
@@ -95,7 +95,7 @@ function trackLogout(): void {
 }
 
 async function signOut(loginType = readLastLoginType()): Promise<void> {
-  const session = new EndingSession();
+  const session = new SessionBeingSignedOut();
   // Show progress from the start: each of the following steps may have to wait for the server.
   if (session.hasToken) atomStore.set(signOutStepAtom, 'leaving');
   // Close old toasts, such as "loading", which would otherwise stay on the sign-in page. Keep the
@@ -110,7 +110,7 @@ async function signOut(loginType = readLastLoginType()): Promise<void> {
     // If a user has signed in again, the data on the device belongs to the new session, so keep it.
     if (!session.isCurrent()) return;
     trackLogout();
-    await resetSession(loginType);
+    await clearSessionAndShowSignIn(loginType);
   } finally {
     atomStore.set(signOutStepAtom, null);
   }

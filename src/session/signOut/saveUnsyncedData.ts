@@ -34,7 +34,7 @@ async function saveUnmigratedMessages(userId: string): Promise<void> {
  * Saves unsynced memories and moments. If the storage is too full for the moments, returns them.
  * The caller must then pass them to `retrySavingMoments` after deleting the session's data.
  */
-export function saveMemoriesAndMoments(userId: string): LocalMomentsBackup | undefined {
+export function saveDataAndReturnUnsavedMoments(userId: string): LocalMomentsBackup | undefined {
   try {
     saveUnsentMemoriesForNextSignIn(userId);
   } catch (error) {

@@ -18,9 +18,9 @@ import { testDatabaseSettings } from '@/platform/database/testing';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { getAll, MessageRepository } from '@/store';
-import { storeUserAsDatabaseOwner } from '@/store/db/userDatabase';
+import { storeSignedInUserAsDatabaseOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
-import { restoreUnsentMessageChanges } from '@/store/sync/unsentMessages';
+import { storeUnsentMessagesInDatabase } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
 import { createTokenPair, mockApi, storeSession } from '../testing';
 
@@ -350,14 +350,14 @@ test('without a session, skips the backup but clears the data', async () => {
 test('keeps a chat from an early app version until its user returns', async () => {
   const words = { role: 'user', content: 'from long ago', createdAt: 1 };
   SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([words]));
-  storeUserAsDatabaseOwner();
+  storeSignedInUserAsDatabaseOwner();
   mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
   await logoutSession();
   expect(read(`chat:${CHAT_ID}`)).toEqual([null]);
 
   await createTestDatabase();
   storeSession('anna');
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   const found = await MessageRepository.getAllMessages(CHAT_ID);
   expect(found.map(({ content }) => content)).toContain('from long ago');
 });

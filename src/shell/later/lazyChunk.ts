@@ -1,7 +1,7 @@
 import { createElement, type FunctionComponent, lazy, useState } from 'react';
 import { waitForTranslations } from '@/core/i18n';
 import { files } from '@/platform/files';
-import { importLazily } from '@/platform/lazy-import';
+import { importCodeChunkWithRetry } from '@/platform/lazy-import';
 
 /**
  * Delay before the preloading starts, so that it does not make the animation of the screen
@@ -30,7 +30,7 @@ export function defineLazyCodeChunk<Exports>(
       // Components read translations and stored images synchronously while they render, so wait
       // until both are ready.
       const [exports] = await Promise.all([
-        importLazily(importChunk),
+        importCodeChunkWithRetry(importChunk),
         waitForTranslations(),
         files.ready,
       ]);
@@ -42,7 +42,7 @@ export function defineLazyCodeChunk<Exports>(
 }
 
 /** The names of all exports that are components. */
-export type ComponentName<Exports> = {
+export type ExportedComponentName<Exports> = {
   [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
 }[keyof Exports];
 
@@ -53,7 +53,7 @@ type PropsOf<Component> =
  * Returns a component that loads its chunk when it is first rendered. If a script of the chunk is
  * broken, React remembers the error, so the component works again only after a restart of the app.
  */
-export function createLazyComponent<Exports, Name extends ComponentName<Exports>>(
+export function createLazyComponent<Exports, Name extends ExportedComponentName<Exports>>(
   chunk: LazyCodeChunk<Exports>,
   name: Name,
 ): FunctionComponent<PropsOf<Exports[Name]>> {

@@ -5,7 +5,7 @@ import {
   createLazyComponent,
   defineLazyCodeChunk,
   PRELOAD_DELAY_MS,
-  type ComponentName,
+  type ExportedComponentName,
   type LazyCodeChunk,
 } from './lazyChunk';
 
@@ -32,21 +32,21 @@ const likelyNextScreensChunk = defineLazyCodeChunk(() => import('./nearby'), sta
  * into its chunk (see `inSteps.js`).
  */
 const sharedChunk = defineLazyCodeChunk(() => import('./shared'), likelyNextScreensChunk);
-const defineFeatureChunk = <Exports>(importFeature: () => Promise<Exports>) =>
+const defineLazyFeatureChunk = <Exports>(importFeature: () => Promise<Exports>) =>
   defineLazyCodeChunk(importFeature, sharedChunk);
 
 const featureChunks = {
-  account: defineFeatureChunk(() => import('./areas/account')),
-  call: defineFeatureChunk(() => import('./areas/call')),
-  chat: defineFeatureChunk(() => import('./areas/chat')),
-  community: defineFeatureChunk(() => import('./areas/community')),
-  devtools: defineFeatureChunk(() => import('./areas/devtools')),
-  'discover-role': defineFeatureChunk(() => import('./areas/discover-role')),
-  economy: defineFeatureChunk(() => import('./areas/economy')),
-  'gift-shop': defineFeatureChunk(() => import('./areas/gift-shop')),
-  group: defineFeatureChunk(() => import('./areas/group')),
-  moments: defineFeatureChunk(() => import('./areas/moments')),
-  'role-editor': defineFeatureChunk(() => import('./areas/role-editor')),
+  account: defineLazyFeatureChunk(() => import('./areas/account')),
+  call: defineLazyFeatureChunk(() => import('./areas/call')),
+  chat: defineLazyFeatureChunk(() => import('./areas/chat')),
+  community: defineLazyFeatureChunk(() => import('./areas/community')),
+  devtools: defineLazyFeatureChunk(() => import('./areas/devtools')),
+  'discover-role': defineLazyFeatureChunk(() => import('./areas/discover-role')),
+  economy: defineLazyFeatureChunk(() => import('./areas/economy')),
+  'gift-shop': defineLazyFeatureChunk(() => import('./areas/gift-shop')),
+  group: defineLazyFeatureChunk(() => import('./areas/group')),
+  moments: defineLazyFeatureChunk(() => import('./areas/moments')),
+  'role-editor': defineLazyFeatureChunk(() => import('./areas/role-editor')),
   'sign-in': signInChunk,
 };
 
@@ -88,10 +88,9 @@ function withFeaturePreloadOnFocus<Props extends object>(
  * If a screen mostly leads to one feature area, pass this area as `featureToPreload`. The code of the
  * area is then loaded while the screen has the focus.
  */
-export function createPreloadedComponent<Name extends ComponentName<typeof import('./nearby')>>(
-  name: Name,
-  featureToPreload?: FeatureChunkName,
-) {
+export function createPreloadedComponent<
+  Name extends ExportedComponentName<typeof import('./nearby')>,
+>(name: Name, featureToPreload?: FeatureChunkName) {
   const Component = createLazyComponent(likelyNextScreensChunk, name);
   return featureToPreload ? withFeaturePreloadOnFocus(Component, featureToPreload) : Component;
 }
@@ -102,7 +101,7 @@ export function createPreloadedComponent<Name extends ComponentName<typeof impor
  */
 export function createLazyScreen<
   Area extends FeatureChunkName,
-  Name extends ComponentName<FeatureChunkExports<Area>>,
+  Name extends ExportedComponentName<FeatureChunkExports<Area>>,
 >(feature: Area, name: Name) {
   // TypeScript cannot relate `areaChunks[area]` to the exports of a generic `Area`, so this needs a
   // cast.

@@ -8,7 +8,7 @@ export { ContactMenu } from '../messages/menu/ContactMenu';
 export { GroupMenu } from '../messages/menu/GroupMenu';
 export { RoleMenuModal } from '../messages/menu/RoleMenuModal';
 export { MessagesTabBackgroundTasks } from '../messages/services/MessagesTabBackgroundTasks';
-export { MessagesServices } from '../messages/services/MessagesServices';
+export { ChatListBackgroundTasks } from '../messages/services/ChatListBackgroundTasks';
 export { GlobalOverlays } from '../start/GlobalOverlays';
 export { MessageDatabaseInitializer } from '../start/MessageDatabaseInitializer';
 export { NotFoundScreen } from '../start/NotFoundScreen';

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AppState, Linking, Text, View } from 'react-native';
 import { isWeb } from '@/platform/device';
-import { isConnected, subscribeToNetwork } from '@/platform/network';
+import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 
 /**
  * The delay between the loss of the network and the warning. Shorter interruptions are not shown.
@@ -34,7 +34,7 @@ function useIsOffline(): boolean {
     };
 
     scheduleCheck();
-    const unsubscribe = subscribeToNetwork((connected) => {
+    const unsubscribe = subscribeToConnectionChanges((connected) => {
       if (connected) {
         cancelCheck();
         setIsOffline(false);

@@ -38,13 +38,13 @@ interface SortableConversation {
   time: number;
 }
 
-const toSortableContact = (contact: Contact): SortableConversation => ({
+const contactToSortableConversation = (contact: Contact): SortableConversation => ({
   conversation: { kind: 'contact', key: contact.id, contact },
   isPinned: isPinned(contact),
   time: contact.lastMessageTime ?? 0,
 });
 
-const toSortableGroup = (group: ChatGroup): SortableConversation => ({
+const groupToSortableConversation = (group: ChatGroup): SortableConversation => ({
   conversation: { kind: 'group', key: `g_${group.id}`, group },
   isPinned: isPinned(group),
   time: group.lastMessageTime || group.createdAt,
@@ -63,8 +63,8 @@ export function listConversations(
   const isListed = (contact: Contact) =>
     !isOfficialAssistant(contact) || (hasAnnouncements ?? Boolean(contact.lastMessage));
   return [
-    ...contacts.filter(isListed).map(toSortableContact),
-    ...groups.filter(({ deleted }) => !deleted).map(toSortableGroup),
+    ...contacts.filter(isListed).map(contactToSortableConversation),
+    ...groups.filter(({ deleted }) => !deleted).map(groupToSortableConversation),
   ]
     .sort((a, b) => Number(b.isPinned) - Number(a.isPinned) || b.time - a.time)
     .map(({ conversation }) => conversation);

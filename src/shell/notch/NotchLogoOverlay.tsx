@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AppState, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { getWordmarkLayout } from './getWordmarkLayout';
+import { getLogoLayoutBesideNotch } from './getLogoLayoutBesideNotch';
 import { Wordmark } from './Wordmark';
 
 /** The min height of the top safe area on devices with a notch, in points. */
@@ -18,7 +18,7 @@ export function NotchLogoOverlay() {
   }, []);
   if (top < MIN_NOTCH_INSET || appState !== 'active') return null;
 
-  const layout = getWordmarkLayout(width, top);
+  const layout = getLogoLayoutBesideNotch(width, top);
   return (
     <View
       aria-hidden

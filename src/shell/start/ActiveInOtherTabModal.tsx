@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Modal, Text, View } from 'react-native';
 import { runInBackground } from '@/core/diagnostics';
-import { moveChatsToThisTab } from '@/store';
+import { takeDatabaseLockAndReloadPage } from '@/store';
 import { ChatActive } from '@/ui/icons';
 import { GradientButton } from '@/ui/kit';
 
@@ -26,7 +26,7 @@ export function ActiveInOtherTabModal() {
           text={t('在此继续')}
           className="mt-8 w-full max-w-[280px]"
           onPress={() =>
-            runInBackground(moveChatsToThisTab(), {
+            runInBackground(takeDatabaseLockAndReloadPage(), {
               module: 'start',
               operation: 'moveChatsToThisTab',
             })

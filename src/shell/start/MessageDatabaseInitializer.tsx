@@ -3,7 +3,7 @@ import { appEvents, EVENTS } from '@/core/events';
 import { useDatabaseInit } from '@/store';
 import { areContactsLoaded } from './contactsLoaded';
 import { ActiveInOtherTabModal } from './ActiveInOtherTabModal';
-import { UserServices } from './UserServices';
+import { SignedInUserBackgroundTasks } from './SignedInUserBackgroundTasks';
 
 /**
  * Opens the message database. In browsers, only one tab can use the database; other tabs show a
@@ -17,5 +17,5 @@ export function MessageDatabaseInitializer() {
     // the database now.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
-  return isOpenElsewhere ? <ActiveInOtherTabModal /> : <UserServices />;
+  return isOpenElsewhere ? <ActiveInOtherTabModal /> : <SignedInUserBackgroundTasks />;
 }

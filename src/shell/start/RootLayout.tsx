@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 // Sets the language. Must run before the first render.
 import '@/core/i18n';
 import { queryClient } from '@/core/query';
-import { wrapRootComponent } from '@/platform/crash-reporting/wrapRootComponent';
+import { withCrashReportingOnPhones } from '@/platform/crash-reporting/withCrashReportingOnPhones';
 import { settings } from '@/platform/settings';
 import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
@@ -42,4 +42,4 @@ function Layout() {
   );
 }
 
-export const RootLayout = wrapRootComponent(Layout, settings.crashReportingDsn);
+export const RootLayout = withCrashReportingOnPhones(Layout, settings.crashReportingDsn);

@@ -2,7 +2,7 @@ import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { initializeAccount } from '@/account/auth/initializeAccount';
 import { openChatForPhotoPickedBeforeRestart } from '@/chat/composer/actions/recoveredPhoto';
-import { watchForItemsToPostToChats } from '@/chat/session/posting/watchForItemsToPostToChats';
+import { startPostingGiftsAndCallsToChats } from '@/chat/session/posting/startPostingGiftsAndCallsToChats';
 import { useUploadUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
@@ -11,10 +11,10 @@ import { runInBackground, setSentryNavigation } from '@/core/diagnostics';
 import '@/core/i18n/dateLocale';
 import { isWeb } from '@/platform/device';
 import { useBackgroundMemorySync, useBindContactCid } from '@/roles';
-import { watchSession } from '@/session';
+import { startAccountSessionListeners } from '@/session';
 import { trackWhetherContactsAreLoaded } from './contactsLoaded';
 import { useBlockHardwareBack } from './useBlockHardwareBack';
-import { useRestoreFocus } from './useRestoreFocus';
+import { useRestoreFocusInBrowsers } from './useRestoreFocusInBrowsers';
 import { useTrackPages } from './useTrackPages';
 
 /**
@@ -35,10 +35,10 @@ export function StartupTasks() {
     setSentryNavigation(navigation);
   }, [navigation]);
   useSaveNavigationInBrowserHistory();
-  useRestoreFocus();
+  useRestoreFocusInBrowsers();
   useEffect(trackWhetherContactsAreLoaded, []);
   useUploadUnsentTexts();
-  useEffect(watchForItemsToPostToChats, []);
+  useEffect(startPostingGiftsAndCallsToChats, []);
   useEffect(() => {
     runInBackground(openChatForPhotoPickedBeforeRestart(), {
       module: 'start',
@@ -53,7 +53,7 @@ export function StartupTasks() {
   // This effect must be the last one: the effects above listen for events that the sign-in check
   // emits.
   useEffect(() => {
-    watchSession();
+    startAccountSessionListeners();
     runInBackground(initializeAccount(), { module: 'start', operation: 'startAccount' });
   }, []);
   return <CommunityJobWatcher />;

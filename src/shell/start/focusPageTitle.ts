@@ -45,14 +45,14 @@ function focusContentOnScrollKey({ key, target }: KeyboardEvent): void {
 }
 
 /** Counts the calls of `focusPageTitle`. Each new call ends the retries of earlier calls. */
-let latestCallNumber = 0;
+let latestFocusRequestId = 0;
 
 /**
  * Focuses the page's title. Retries until the page has a title. Stops if another element of the
  * page has the focus.
  */
-function tryToFocusPageTitle(callNumber: number, attemptsLeft: number): void {
-  const isStale = callNumber !== latestCallNumber;
+function tryToFocusPageTitle(focusRequestId: number, attemptsLeft: number): void {
+  const isStale = focusRequestId !== latestFocusRequestId;
   if (isStale || attemptsLeft === 0) return;
   const page = findVisiblePage();
   const hasPageFocus = page?.contains(document.activeElement);
@@ -61,7 +61,7 @@ function tryToFocusPageTitle(callNumber: number, attemptsLeft: number): void {
   const isFocusFree = document.activeElement === document.body;
   const title = page && isFocusFree ? findTitle(page) : undefined;
   if (!title) {
-    setTimeout(tryToFocusPageTitle, RETRY_DELAY_MS, callNumber, attemptsLeft - 1);
+    setTimeout(tryToFocusPageTitle, RETRY_DELAY_MS, focusRequestId, attemptsLeft - 1);
     return;
   }
   title.tabIndex = -1;
@@ -75,6 +75,6 @@ function tryToFocusPageTitle(callNumber: number, attemptsLeft: number): void {
  * if another element of the page already has the focus.
  */
 export function focusPageTitle(): void {
-  latestCallNumber += 1;
-  tryToFocusPageTitle(latestCallNumber, MAX_ATTEMPTS);
+  latestFocusRequestId += 1;
+  tryToFocusPageTitle(latestFocusRequestId, MAX_ATTEMPTS);
 }

@@ -8,7 +8,7 @@ import { atomStore, momentsAtom, momentsNotificationsAtom, SyncStorage } from '@
 import type { MomentItem, MomentsNotification } from '@/model';
 import { isChatGlassEffectAvailable } from '@/platform/device/chatGlassEffect';
 import { Layout } from './Layout';
-import { adaptPageToTabBar } from './adaptPageToTabBar';
+import { adaptPageToIosTabBar } from './adaptPageToIosTabBar';
 import { useTabBarBadge } from './useTabBarBadge';
 
 jest.mock('@/platform/device/chatGlassEffect', () => ({ isChatGlassEffectAvailable: jest.fn() }));
@@ -21,10 +21,10 @@ const Messages = () => {
 };
 const routes = {
   '(tabs)/_layout': Layout,
-  '(tabs)/index': adaptPageToTabBar(Messages),
+  '(tabs)/index': adaptPageToIosTabBar(Messages),
   '(tabs)/discover-role': () => null,
   '(tabs)/moments': () => null,
-  '(tabs)/me': adaptPageToTabBar(() => <Text>own page</Text>),
+  '(tabs)/me': adaptPageToIosTabBar(() => <Text>own page</Text>),
   'setting/sign-in': () => <Text>sign in</Text>,
   'register/username': () => <Text>nickname</Text>,
 };

@@ -7,7 +7,7 @@ import { AfterPaint } from '../later/AfterPaint';
 import { createPreloadedComponent } from '../later/lazyComponents';
 import { TabNavigator } from './TabNavigator';
 
-const MessagesServices = createPreloadedComponent('MessagesServices');
+const ChatListBackgroundTasks = createPreloadedComponent('ChatListBackgroundTasks');
 
 /** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {
@@ -21,7 +21,7 @@ export function Layout() {
     <>
       <TabNavigator />
       <AfterPaint>
-        <MessagesServices />
+        <ChatListBackgroundTasks />
       </AfterPaint>
     </>
   );

@@ -1,5 +1,5 @@
-import { CustomTabs } from './CustomTabs';
+import { BottomTabNavigator } from './BottomTabNavigator';
 import { NativeTab } from './NativeTab';
 import { hasSystemTabBar } from './hasSystemTabBar';
 
-export const TabNavigator = () => (hasSystemTabBar() ? <NativeTab /> : <CustomTabs />);
+export const TabNavigator = () => (hasSystemTabBar() ? <NativeTab /> : <BottomTabNavigator />);

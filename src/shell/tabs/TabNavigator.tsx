@@ -1,1 +1,1 @@
-export { CustomTabs as TabNavigator } from './CustomTabs';
+export { BottomTabNavigator as TabNavigator } from './BottomTabNavigator';

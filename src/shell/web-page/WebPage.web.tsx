@@ -4,7 +4,7 @@ import type { WebPageProps } from './webPageProps';
  * Returns whether the frame contains this app instead of the requested page. The app's server
  * returns the app for every unknown URL.
  */
-function containsApp(frame: HTMLIFrameElement): boolean {
+function isFrameShowingThisApp(frame: HTMLIFrameElement): boolean {
   // Browsers return no `contentDocument` for pages of other servers. These pages never contain the
   // app.
   return Boolean(frame.contentDocument?.getElementById('root'));
@@ -30,7 +30,7 @@ export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
     src={url}
     title={title}
     sandbox={isSameOrigin(url) ? undefined : SANDBOX_PERMISSIONS}
-    onLoad={({ currentTarget }) => (containsApp(currentTarget) ? onError() : onLoad())}
+    onLoad={({ currentTarget }) => (isFrameShowingThisApp(currentTarget) ? onError() : onLoad())}
     style={{ flex: 1, width: '100%', border: 'none', backgroundColor: 'Canvas' }}
   />
 );

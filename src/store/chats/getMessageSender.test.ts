@@ -1,6 +1,6 @@
 import { queryClient, queryKeys } from '@/core/query';
 import { groupsAtom, setContacts, atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { ChatGroup, MessageAction, MessageRole } from '@/model';
+import type { ChatGroup, MessageSenderType, ParsedMessageContent } from '@/model';
 import { getMessageSender } from './getMessageSender';
 
 jest.mock('@/platform/toast', () => ({}));
@@ -18,7 +18,7 @@ beforeEach(() => {
 
 const mia = { id: 'mia', serverId: 'bot-mia' };
 
-it.each<[string, string, MessageRole, Partial<MessageAction>, object | undefined]>([
+it.each<[string, string, MessageSenderType, Partial<ParsedMessageContent>, object | undefined]>([
   [
     'the user',
     'room',

@@ -64,7 +64,7 @@ export function getGroupSenderFields(chatId: string, senderId: string): GroupMes
  * Finds the nudged role of a group message by the id on the server (`target`). Returns the fields
  * that the message stores: the role's id on this device, name and avatar.
  */
-export function getGroupNudgeTargetFields(
+export function getNudgedGroupMemberFields(
   chatId: string,
   target: string | undefined,
 ): GroupMessageFields {

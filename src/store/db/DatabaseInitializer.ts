@@ -5,7 +5,7 @@ import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { atomStore, flushPendingWrites, isOpenInAnotherTabAtom } from '@/core/state';
-import type { Database, DatabaseError } from '@/platform/database';
+import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import {
   isMigrated,
@@ -34,7 +34,7 @@ export interface DatabaseStatus {
   error: Error | null;
   /**
    * Whether another browser tab has the message database open. If true, this tab stops all work on
-   * the chats, until the user moves the chats to this tab (`moveChatsToThisTab`).
+   * the chats, until the user moves the chats to this tab (`takeDatabaseLockAndReloadPage`).
    */
   isOpenElsewhere: boolean;
 }
@@ -51,7 +51,7 @@ const INITIAL_STATUS: DatabaseStatus = {
  * The database work of one session. Each session has its own object, so that work that still runs
  * after a sign-out cannot change the state of the next session.
  */
-class DatabaseSession {
+class DatabaseStateOfUserSession {
   private readonly controller = new AbortController();
   /** Aborted when the session ends. */
   readonly signal = this.controller.signal;
@@ -84,7 +84,7 @@ class DatabaseSession {
  * In logs and error reports, this class is called `useDatabaseInit`, like the hook that uses it.
  */
 export class DatabaseInitializer {
-  private session = new DatabaseSession();
+  private session = new DatabaseStateOfUserSession();
   /** The status for components. The decisions in this class depend on `session` instead. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
@@ -130,7 +130,7 @@ export class DatabaseInitializer {
     if (session.state === 'opening' || session.state === 'openElsewhere') return;
     // If other code has closed the database since, open it again.
     if (session.state === 'open' && isDatabaseInitialized()) return;
-    let database: Database;
+    let database: TransactionalDatabase;
     session.state = 'opening';
     try {
       database = await session.opener.open();
@@ -166,7 +166,10 @@ export class DatabaseInitializer {
   }
 
   /** Starts the services that need an open database. They stop when the session ends. */
-  private startServices(session: DatabaseSession, database: Database): void {
+  private startServices(
+    session: DatabaseStateOfUserSession,
+    database: TransactionalDatabase,
+  ): void {
     SyncService.start();
     const userId = getUserId();
     if (userId) void storeOwnerIdInDatabase(database, userId);
@@ -189,7 +192,7 @@ export class DatabaseInitializer {
    * Copies the chats of earlier app versions into the database, at most once per session. Emits
    * `KV_MIGRATION_COMPLETED` when the database has all messages. Never rejects.
    */
-  private async copyLegacyChats(session: DatabaseSession): Promise<void> {
+  private async copyLegacyChats(session: DatabaseStateOfUserSession): Promise<void> {
     if (session.hasStartedCopying) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -219,7 +222,7 @@ export class DatabaseInitializer {
    */
   private reset(damage?: DatabaseError): void {
     this.session.end();
-    this.session = new DatabaseSession(damage);
+    this.session = new DatabaseStateOfUserSession(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 

@@ -1,7 +1,7 @@
 import { logger, reportError } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
-import type { Database, DatabaseError } from '@/platform/database';
-import { restoreUnsentMessageChanges } from '../sync/unsentMessages';
+import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
+import { storeUnsentMessagesInDatabase } from '../sync/unsentMessages';
 import { DatabaseInOtherTabError } from './browserTabLock';
 import { markDatabaseInitialized } from './connection';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
@@ -31,7 +31,7 @@ export class DatabaseOpener {
    * Opens the database, with up to three attempts. If all of them fail, the next call makes only
    * one attempt.
    */
-  async open(): Promise<Database> {
+  async open(): Promise<TransactionalDatabase> {
     const maxAttempts = this.hasUsedRetries ? 1 : MAX_ATTEMPTS;
     for (let attempt = 1; ; attempt += 1) {
       try {
@@ -58,12 +58,12 @@ export class DatabaseOpener {
   }
 
   /** Opens the user's database, updates its schema, and restores unsent messages. */
-  private async openOnce(): Promise<Database> {
+  private async openOnce(): Promise<TransactionalDatabase> {
     if (this.damage) await replaceDamagedDatabase(this.damage);
     this.damage = null;
     const database = await connectToUserDatabase(this.signal);
     await migrateSchema(database);
-    await restoreUnsentMessageChanges();
+    await storeUnsentMessagesInDatabase();
     throwIfAborted(this.signal);
     markDatabaseInitialized();
     return database;

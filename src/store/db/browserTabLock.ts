@@ -48,7 +48,7 @@ export const useHasBrowserTabLock = (): boolean =>
 /**
  * Moves the chats from another tab to this tab. Reloads the page, because its data may be outdated.
  */
-export async function moveChatsToThisTab(): Promise<void> {
+export async function takeDatabaseLockAndReloadPage(): Promise<void> {
   await browserTabLock.takeOver();
   await reloadAppAsync('The chats move to this tab');
 }

@@ -3,11 +3,11 @@ import { logger } from '@/core/diagnostics';
 import { setDatabaseCloseAndReopenHandlers } from '@/core/updates/databaseCloseAndReopenHandlers';
 import {
   DatabaseError,
-  type Database,
   type DatabaseConnection,
   type SqlRow,
   type SqlRunResult,
   type SqlValue,
+  type TransactionalDatabase,
 } from '@/platform/database';
 import { isWeb } from '@/platform/device';
 import { createQueue } from '@/platform/queue';
@@ -30,7 +30,7 @@ import {
  */
 
 /** The connection that all callers of `getDatabase` share. Null while the database is closed. */
-let sharedConnection: Promise<Database> | null = null;
+let sharedConnection: Promise<TransactionalDatabase> | null = null;
 /**
  * Whether the schema is up to date, so that the chats can use the database. Stays true when the app
  * closes the database for a restart, because the chats would otherwise read outdated messages from
@@ -46,10 +46,12 @@ let isRestarting = false;
 const enqueueDatabaseFileTask = createQueue();
 
 /** Returns the shared connection, and opens it if necessary. */
-export const getDatabase = (): Promise<Database> =>
+export const getDatabase = (): Promise<TransactionalDatabase> =>
   sharedConnection ?? setSharedConnection(connect());
 
-function setSharedConnection(connection: Promise<Database>): Promise<Database> {
+function setSharedConnection(
+  connection: Promise<TransactionalDatabase>,
+): Promise<TransactionalDatabase> {
   sharedConnection = connection;
   // Remove a failed connection, so that the next call of `getDatabase` opens a new one.
   connection.catch(() => {
@@ -58,7 +60,7 @@ function setSharedConnection(connection: Promise<Database>): Promise<Database> {
   return connection;
 }
 
-async function connect(): Promise<Database> {
+async function connect(): Promise<TransactionalDatabase> {
   if (isRestarting) throw new DatabaseError('The app is restarting', 'closed');
   // An earlier clean-up may still be closing connections or deleting the old file, so wait for its
   // end.
@@ -73,7 +75,7 @@ async function connect(): Promise<Database> {
  * Browsers allow only one connection, so the operation uses the shared connection there.
  */
 export async function withSeparateConnection(
-  work: (database: Database) => Promise<void>,
+  work: (database: TransactionalDatabase) => Promise<void>,
 ): Promise<void> {
   const shared = await getDatabase();
   if (isWeb) await work(shared);
@@ -106,7 +108,7 @@ function closeSharedConnection(): Promise<void> {
  * Detaches the shared connection immediately, so that the next access opens a new one. Resolves to
  * the detached connection, or to null if the database was closed.
  */
-function detachSharedConnection(): Promise<Database | null> {
+function detachSharedConnection(): Promise<TransactionalDatabase | null> {
   const connection = sharedConnection;
   sharedConnection = null;
   return connection ? connection.catch(() => null) : Promise.resolve(null);
@@ -129,7 +131,7 @@ setDatabaseCloseAndReopenHandlers({
  * `deleteFile` must close the old connection, which is null if the database was closed.
  */
 export function replaceDatabaseFile(
-  deleteFile: (oldConnection: Promise<Database | null>) => Promise<void>,
+  deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,
 ): Promise<boolean> {
   isInitialized = false;
   const oldConnection = detachSharedConnection();
@@ -146,7 +148,7 @@ export function replaceDatabaseFile(
   return isEmpty;
 }
 
-async function isDatabaseEmpty(database: Database): Promise<boolean> {
+async function isDatabaseEmpty(database: TransactionalDatabase): Promise<boolean> {
   const firstTable = await database.first('SELECT 1 FROM sqlite_master LIMIT 1');
   return firstTable === null;
 }

@@ -6,7 +6,7 @@ import {
   deleteDatabaseTransactionLogs,
   isDiskFull,
   openDatabase,
-  type Database,
+  type TransactionalDatabase,
 } from '@/platform/database';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { enableWal } from './enableWal';
@@ -17,7 +17,7 @@ import { assertIntegrity } from './integrity';
 const DATABASE_NAME = 'tascal_drizzle.db';
 
 /** Opens the message database. Rejects if its file is damaged. */
-export async function openAndCheckDatabase(): Promise<Database> {
+export async function openAndCheckDatabase(): Promise<TransactionalDatabase> {
   const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
@@ -50,7 +50,7 @@ function warnIfDiskIsFull(error: unknown): void {
  * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
  * null if that fails.
  */
-export async function connectToDatabaseWithoutCheck(): Promise<Database | null> {
+export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatabase | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {
@@ -67,7 +67,7 @@ let secondConnectionWork: Promise<unknown> = Promise.resolve();
  * statements.
  */
 export function runOnSeparateDatabaseConnection(
-  work: (database: Database) => Promise<void>,
+  work: (database: TransactionalDatabase) => Promise<void>,
 ): Promise<void> {
   const running = runOnNewConnection(work);
   secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
@@ -78,7 +78,9 @@ export function runOnSeparateDatabaseConnection(
  * Opens a connection for `work`, and closes the connection afterwards. If another connection is
  * writing, the statements of `work` wait for up to five seconds.
  */
-async function runOnNewConnection(work: (database: Database) => Promise<void>): Promise<void> {
+async function runOnNewConnection(
+  work: (database: TransactionalDatabase) => Promise<void>,
+): Promise<void> {
   const database = await openDatabase(DATABASE_NAME);
   try {
     await database.execute('PRAGMA busy_timeout = 5000;');
@@ -89,7 +91,7 @@ async function runOnNewConnection(work: (database: Database) => Promise<void>): 
 }
 
 /** Closes a connection after its pending statements. Never rejects. */
-export const closeConnection = (database: Database): Promise<void> =>
+export const closeConnection = (database: TransactionalDatabase): Promise<void> =>
   database.close().catch((error: unknown) => {
     logger.error('[DB] Error closing database:', error);
   });

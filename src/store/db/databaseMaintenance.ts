@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import type { Database, DatabaseError } from '@/platform/database';
+import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { withSeparateConnection } from './connection';
 import { assertIntegrity, isDamageError } from './integrity';
 import { runWhenAppHidden } from './runWhenAppHidden';
@@ -18,7 +18,7 @@ interface MaintenanceOptions {
  * the check.
  */
 export function startDatabaseMaintenance(
-  database: Database,
+  database: TransactionalDatabase,
   { signal, onDamage }: MaintenanceOptions,
 ): () => void {
   const cancelCheck = runWhenAppHidden(() => {
@@ -26,10 +26,10 @@ export function startDatabaseMaintenance(
       if (damage && !signal.aborted) onDamage(damage);
     });
   });
-  const stopCheckpoints = startCheckpoints(database);
+  const stopWalCheckpointTimer = startWalCheckpointTimer(database);
   return () => {
     cancelCheck();
-    stopCheckpoints();
+    stopWalCheckpointTimer();
   };
 }
 
@@ -51,7 +51,7 @@ async function findDatabaseDamage(): Promise<DatabaseError | null> {
  * file. By default, SQLite waits until the log is long. If the log were damaged, the messages of
  * many days would be lost. Returns a function that stops the timer.
  */
-function startCheckpoints(database: Database): () => void {
+function startWalCheckpointTimer(database: TransactionalDatabase): () => void {
   const timer = setInterval(() => {
     database.execute('PRAGMA wal_checkpoint;').catch((error: unknown) => {
       logger.warning('[DB] Failed to write the log to the database file:', error);

@@ -1,5 +1,5 @@
 import { logger, reportError } from '@/core/diagnostics';
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 import { durableStore } from '@/platform/durable-storage';
 
 /*
@@ -40,7 +40,10 @@ export const clearDatabaseOwnerId = (): Promise<void> =>
  * Stores the owner's user id in the message database itself, unless the database already has an
  * owner. `restoreOwnerIdFromDatabase` reads this copy if the durable store has lost the id.
  */
-export async function storeOwnerIdInDatabase(database: Database, userId: string): Promise<void> {
+export async function storeOwnerIdInDatabase(
+  database: TransactionalDatabase,
+  userId: string,
+): Promise<void> {
   try {
     await database.execute('CREATE TABLE IF NOT EXISTS owner (id text NOT NULL)');
     const statement = 'INSERT INTO owner SELECT ? WHERE NOT EXISTS (SELECT 1 FROM owner)';
@@ -55,7 +58,9 @@ export async function storeOwnerIdInDatabase(database: Database, userId: string)
  * Restores the id of the database's owner from the copy in the database, after the durable store
  * has lost the id. Resolves to null if the database has no copy.
  */
-export async function restoreOwnerIdFromDatabase(database: Database): Promise<string | null> {
+export async function restoreOwnerIdFromDatabase(
+  database: TransactionalDatabase,
+): Promise<string | null> {
   const table = await database.first("SELECT 1 FROM sqlite_master WHERE name = 'owner'");
   const owner = table ? await database.first<{ id: string }>('SELECT id FROM owner') : null;
   if (!owner) return null;

@@ -1,5 +1,5 @@
 import { logger, reportError } from '@/core/diagnostics';
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 
 const WAL_SETTINGS = [
   'PRAGMA journal_mode = WAL;',
@@ -12,7 +12,7 @@ const WAL_SETTINGS = [
  * Enables write-ahead logging, which makes the many small writes of a chat faster. Never rejects,
  * because the database also works without it.
  */
-export async function enableWal(database: Database): Promise<void> {
+export async function enableWal(database: TransactionalDatabase): Promise<void> {
   try {
     for (const setting of WAL_SETTINGS) await database.execute(setting);
     const row = await database.first<{ journal_mode: string }>('PRAGMA journal_mode;');

@@ -15,7 +15,11 @@ export {
   messageActionTypeSql,
   messageGroupSenderIdSql,
   type MessageRow,
-  type SyncMetaRow,
+  type ChatSyncStateRow,
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
-export { hasBrowserTabLock, moveChatsToThisTab, useHasBrowserTabLock } from './browserTabLock';
+export {
+  hasBrowserTabLock,
+  takeDatabaseLockAndReloadPage,
+  useHasBrowserTabLock,
+} from './browserTabLock';

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { DatabaseError, type Database } from '@/platform/database';
+import { DatabaseError, type TransactionalDatabase } from '@/platform/database';
 
 /** Whether SQLite has reported that the file is damaged. */
 export const isDamageError = (error: unknown): error is DatabaseError =>
@@ -19,7 +19,10 @@ type IntegrityCheckResult = { kind: 'intact' } | { kind: 'damaged'; description:
  * - with the failure "damaged" if the file is still damaged,
  * - with another failure if the check itself fails, for example because the file is busy.
  */
-export async function assertIntegrity(database: Database, check: IntegrityCheck): Promise<void> {
+export async function assertIntegrity(
+  database: TransactionalDatabase,
+  check: IntegrityCheck,
+): Promise<void> {
   const firstResult = await runIntegrityCheck(database, check);
   if (firstResult.kind === 'intact') return;
   logger.error(`[DB] ${check} failed:`, firstResult.description);
@@ -38,7 +41,7 @@ export async function assertIntegrity(database: Database, check: IntegrityCheck)
  * file is busy.
  */
 async function runIntegrityCheck(
-  database: Database,
+  database: TransactionalDatabase,
   check: IntegrityCheck,
 ): Promise<IntegrityCheckResult> {
   try {
@@ -59,7 +62,7 @@ async function runIntegrityCheck(
  * index only repeats data of its table. Never rejects, because rebuilding can also fail in a badly
  * damaged file.
  */
-async function rebuildIndexes(database: Database): Promise<boolean> {
+async function rebuildIndexes(database: TransactionalDatabase): Promise<boolean> {
   try {
     await database.execute('REINDEX;');
     return true;

@@ -1,10 +1,10 @@
-import { openDatabase, deleteDatabase, type Database } from '@/platform/database';
+import { openDatabase, deleteDatabase, type TransactionalDatabase } from '@/platform/database';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { MIGRATIONS } from './migrations';
 
 const NAME = 'migrations.db';
-let database: Database;
+let database: TransactionalDatabase;
 
 beforeEach(async () => {
   database = await openDatabase(NAME);

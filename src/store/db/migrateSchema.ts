@@ -1,4 +1,4 @@
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 import { MIGRATIONS } from './migrations';
 
 /** Thrown when a newer version of the app has changed the schema. */
@@ -14,7 +14,7 @@ export class NewerSchemaError extends Error {
  * Applies the missing migrations in one transaction, so that either all or none of them take
  * effect.
  */
-export const migrateSchema = (database: Database): Promise<void> =>
+export const migrateSchema = (database: TransactionalDatabase): Promise<void> =>
   database.transaction(async (connection) => {
     // Early app versions created this table with a migration library. Keep its name and columns, so
     // that their databases can still be updated.

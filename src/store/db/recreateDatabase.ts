@@ -1,11 +1,7 @@
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 import { takeOverBrowserTabLock } from './browserTabLock';
 import { replaceDatabaseFile } from './connection';
-import {
-  closeConnection,
-  deleteDatabaseFiles,
-  connectToDatabaseWithoutCheck,
-} from './databaseFile';
+import { closeConnection, deleteDatabaseFiles, connectWithoutIntegrityCheck } from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
 
 /** Whether the data was saved before the old database file is deleted. */
@@ -23,7 +19,7 @@ export type DataBackupResult =
  * A function that saves the user's data before the old database is deleted. `oldDatabase` is null
  * if the database cannot be opened.
  */
-type DataBackupFunction = (oldDatabase: Database | null) => Promise<DataBackupResult>;
+type DataBackupFunction = (oldDatabase: TransactionalDatabase | null) => Promise<DataBackupResult>;
 
 /**
  * Replaces the database with an empty database, after `backUpData` has saved the user's data.
@@ -40,13 +36,13 @@ export async function recreateDatabase(backUpData?: DataBackupFunction): Promise
 
 /** Saves the data of the old file, closes all connections to the file, and deletes it. */
 async function backUpAndDeleteDatabase(
-  oldConnection: Promise<Database | null>,
+  oldConnection: Promise<TransactionalDatabase | null>,
   backUpData: DataBackupFunction | undefined,
 ): Promise<void> {
   await takeOverBrowserTabLock();
   const connectedDatabase = await oldConnection;
   const oldDatabase =
-    connectedDatabase ?? (backUpData ? await connectToDatabaseWithoutCheck() : null);
+    connectedDatabase ?? (backUpData ? await connectWithoutIntegrityCheck() : null);
   const rescue = await backUpData?.(oldDatabase);
   if (oldDatabase) await closeConnection(oldDatabase);
   await deleteDatabaseFiles();

@@ -1,11 +1,11 @@
-import type { MessageRole, SyncStatus } from '@/model';
+import type { MessageSenderType, SyncStatus } from '@/model';
 import { sql, type SqlWithParams } from './sql';
 
 /** A row of the table "messages". Times are in milliseconds since 1970, flags are 0 or 1. */
 export interface MessageRow {
   id: string;
   chat_id: string;
-  role: MessageRole;
+  role: MessageSenderType;
   content: string;
   created_at: number;
   blocked_when_sent: number | null;
@@ -18,7 +18,7 @@ export interface MessageRow {
 }
 
 /** A row of the table "sync_meta": how far a chat is synchronized with the server. */
-export interface SyncMetaRow {
+export interface ChatSyncStateRow {
   chat_id: string;
   last_synced_at: number | null;
   oldest_message_id: string | null;

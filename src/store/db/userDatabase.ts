@@ -1,6 +1,6 @@
 import { logger, reportError } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
-import type { Database, DatabaseError } from '@/platform/database';
+import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { resetMigrationFlag } from '../migration/keyValueMigration';
 import { getDatabase } from './connection';
 import {
@@ -18,7 +18,7 @@ import { resetDatabase_INTERNAL } from './resetDatabase';
  * The file can belong to another user after a browser crash, because the crash can restore the id
  * of the previous user.
  */
-export async function connectToUserDatabase(signal: AbortSignal): Promise<Database> {
+export async function connectToUserDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
   const userId = getUserId();
   const [database, recordedOwner] = await Promise.all([
     getIntactDatabase(signal),
@@ -26,9 +26,9 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
   ]);
   const owner = recordedOwner ?? (await restoreOwnerIdFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
-  if (owner) await deleteOtherUsersDatabase(owner);
-  await storeUserAsDatabaseOwner();
-  // `deleteOtherUsersDatabase` may have replaced the file, so return the current connection.
+  if (owner) await deleteDatabaseOfPreviousUser(owner);
+  await storeSignedInUserAsDatabaseOwner();
+  // `deleteDatabaseOfPreviousUser` may have replaced the file, so return the current connection.
   return getDatabase();
 }
 
@@ -36,8 +36,8 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Databa
  * Replaces another user's database file with an empty one, after saving that user's unsent
  * messages. Rejects if the old messages are still there.
  */
-async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
-  const isEmpty = await replaceWithEmptyDatabase(ownerId);
+async function deleteDatabaseOfPreviousUser(previousUserId: string): Promise<void> {
+  const isEmpty = await replaceWithEmptyDatabase(previousUserId);
   // The record of the owner is deleted last. If it still exists, the new user's messages must not be
   // stored, because they would belong to the old owner.
   const remainingOwner = await readDatabaseOwnerId();
@@ -48,13 +48,13 @@ async function deleteOtherUsersDatabase(ownerId: string): Promise<void> {
  * Records the signed-in user as the owner of the database. Does nothing if the user has signed out
  * while the database was being opened.
  */
-export async function storeUserAsDatabaseOwner(): Promise<void> {
+export async function storeSignedInUserAsDatabaseOwner(): Promise<void> {
   const userId = getUserId();
   if (userId) await storeDatabaseOwnerId(userId);
 }
 
 /** Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures. */
-async function getIntactDatabase(signal: AbortSignal): Promise<Database> {
+async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
   try {
     return await getDatabase();
   } catch (error) {
@@ -79,12 +79,12 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Saves the unsent messages, and replaces the database file with an empty one. `ownerId` is only
+ * Saves the unsent messages, and replaces the database file with an empty one. `previousUserId` is only
  * used if the record of the file's owner cannot be read. Resolves to false if the file could not be
  * deleted.
  */
-async function replaceWithEmptyDatabase(ownerId?: string): Promise<boolean> {
+async function replaceWithEmptyDatabase(previousUserId?: string): Promise<boolean> {
   // The new file is empty, so let the migration copy the chats of earlier app versions again.
   resetMigrationFlag();
-  return resetDatabase_INTERNAL({ userId: ownerId });
+  return resetDatabase_INTERNAL({ userId: previousUserId });
 }

@@ -1,7 +1,14 @@
 import * as changes from './changes';
 import { getChatDateTargets } from './chatDays';
-import { addFullyDownloadedHistoryRange, getFullyDownloadedHistoryRanges } from './completeRanges';
-import { runInTransaction, sqlExecutorOutsideTransactions, type SqlExecutor } from './sqlExecutor';
+import {
+  markTimeRangeAsFullyDownloaded,
+  readFullyDownloadedTimeRanges,
+} from './downloadedHistoryRanges';
+import {
+  databaseOpenedOnDemand,
+  runInTransaction,
+  type DatabaseOrTransaction,
+} from './sqlExecutor';
 import * as freeSpace from './freeSpace';
 import * as inserts from './insert';
 import * as pages from './pages';
@@ -9,7 +16,7 @@ import * as reads from './reads';
 import * as searches from './searches';
 import * as syncMeta from './syncMeta';
 
-const DATABASE_OPERATIONS = {
+const MESSAGE_REPOSITORY_METHODS = {
   ...inserts,
   ...reads,
   ...pages,
@@ -17,11 +24,11 @@ const DATABASE_OPERATIONS = {
   ...searches,
   ...changes,
   ...freeSpace,
-  delete: (db: SqlExecutor, messageId: string): Promise<void> =>
+  delete: (db: DatabaseOrTransaction, messageId: string): Promise<void> =>
     changes.deleteByIds(db, [messageId]),
   ...syncMeta,
-  getCompleteRanges: getFullyDownloadedHistoryRanges,
-  addCompleteRange: addFullyDownloadedHistoryRange,
+  getCompleteRanges: readFullyDownloadedTimeRanges,
+  addCompleteRange: markTimeRangeAsFullyDownloaded,
 };
 
 /**
@@ -29,8 +36,10 @@ const DATABASE_OPERATIONS = {
  * fills in the parameter `db`.
  */
 export type MessageOperations = {
-  [Name in keyof typeof DATABASE_OPERATIONS]: (typeof DATABASE_OPERATIONS)[Name] extends (
-    db: SqlExecutor,
+  [
+    Name in keyof typeof MESSAGE_REPOSITORY_METHODS
+  ]: (typeof MESSAGE_REPOSITORY_METHODS)[Name] extends (
+    db: DatabaseOrTransaction,
     ...params: infer Params
   ) => infer Result
     ? (...params: Params) => Result
@@ -38,8 +47,8 @@ export type MessageOperations = {
 };
 
 /** Binds all operations to `db`, which is either the database or a running transaction. */
-function createOperations(db: SqlExecutor): MessageOperations {
-  const bound = Object.entries(DATABASE_OPERATIONS).map(([name, operation]) => [
+function createOperations(db: DatabaseOrTransaction): MessageOperations {
+  const bound = Object.entries(MESSAGE_REPOSITORY_METHODS).map(([name, operation]) => [
     name,
     (...params: unknown[]) => (operation as (...all: unknown[]) => unknown)(db, ...params),
   ]);
@@ -55,7 +64,7 @@ function createOperations(db: SqlExecutor): MessageOperations {
  * messages, but most functions of `reads.ts` return them.
  */
 export const MessageRepository = {
-  ...createOperations(sqlExecutorOutsideTransactions),
+  ...createOperations(databaseOpenedOnDemand),
   /**
    * Runs a callback as one transaction, which blocks all other access. In the callback, use only
    * the operations of its parameter `messages`, because other operations would wait forever for the
@@ -64,5 +73,5 @@ export const MessageRepository = {
   inTransaction: <Result>(
     work: (messages: MessageOperations) => Promise<Result>,
   ): Promise<Result> =>
-    runInTransaction(sqlExecutorOutsideTransactions, (db) => work(createOperations(db))),
+    runInTransaction(databaseOpenedOnDemand, (db) => work(createOperations(db))),
 };

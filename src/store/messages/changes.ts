@@ -1,7 +1,7 @@
 import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
-import { runInTransaction, type SqlExecutor } from './sqlExecutor';
+import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
 import { buildInCondition, listChangedColumns, runStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
@@ -18,7 +18,7 @@ import type { MessageFieldChanges, SyncStatusUpdate } from './types';
 
 /** Runs a statement that changes the given messages, and records the change. */
 function changeMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   messageIds: string[],
   statement: SqlWithParams,
 ): Promise<void> {
@@ -31,7 +31,7 @@ function changeMessages(
  * null clears it.
  */
 export const updateSyncStatus = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   messageId: string,
   status: SyncStatus,
   syncedAt?: number | null,
@@ -40,7 +40,7 @@ export const updateSyncStatus = (
 
 /** Sets the sync status of several messages. If one of the updates fails, changes no message. */
 export async function batchUpdateSyncStatus(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   updates: SyncStatusUpdate[],
 ): Promise<void> {
   if (updates.length === 0) return;
@@ -56,7 +56,7 @@ export async function batchUpdateSyncStatus(
  * but not if `keepStatus` is true.
  */
 export function updateContent(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   messageId: string,
   content: string,
   keepStatus = false,
@@ -75,7 +75,7 @@ export function updateContent(
  * from overwriting the new content.
  */
 export const replaceContentWithoutUpload = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   messageId: string,
   content: string,
 ): Promise<void> =>
@@ -90,7 +90,7 @@ export const replaceContentWithoutUpload = (
  * again, also pass a higher `version` and the `syncStatus` "pending".
  */
 export async function update(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   messageId: string,
   { content, syncStatus, syncedAt, serverMessageId, version, error }: MessageFieldChanges,
 ): Promise<void> {
@@ -111,11 +111,11 @@ export async function update(
 }
 
 /** Deletes messages for good. Messages with the same ids cannot be inserted again. */
-export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promise<void> {
+export async function deleteByIds(db: DatabaseOrTransaction, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);
   await runInTransaction(db, async (connection) => {
-    await recordDeletedIds(connection, messageIds);
+    await storeDeletedMessageIds(connection, messageIds);
     await runStatement(
       connection,
       sql`DELETE FROM messages WHERE id ${buildInCondition(messageIds)}`,
@@ -123,7 +123,7 @@ export async function deleteByIds(db: SqlExecutor, messageIds: string[]): Promis
   });
 }
 
-const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> =>
+const storeDeletedMessageIds = (db: DatabaseOrTransaction, messageIds: string[]): Promise<void> =>
   runStatement(
     db,
     sql`INSERT OR IGNORE INTO deleted_messages (id)
@@ -131,7 +131,10 @@ const recordDeletedIds = (db: SqlExecutor, messageIds: string[]): Promise<void> 
   );
 
 /** Checks which of the given messages were deleted on this device, and returns their ids. */
-export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Promise<Set<string>> {
+export async function getDeletedIds(
+  db: DatabaseOrTransaction,
+  messageIds: string[],
+): Promise<Set<string>> {
   const { text, params } =
     sql`SELECT id FROM deleted_messages WHERE id ${buildInCondition(messageIds)}`;
   const rows = await db.all<{ id: string }>(text, params);
@@ -143,7 +146,7 @@ export async function getDeletedIds(db: SqlExecutor, messageIds: string[]): Prom
  * messages in no particular order.
  */
 export async function deleteAfter(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   messageId: string,
 ): Promise<LocalMessage[]> {
@@ -156,7 +159,7 @@ export async function deleteAfter(
     );
     const ids = deleted.map(({ id }) => id);
     recordMessageChanges(ids);
-    await recordDeletedIds(connection, ids);
+    await storeDeletedMessageIds(connection, ids);
     return deleted.map(rowToMessage);
   });
 }

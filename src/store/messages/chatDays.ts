@@ -1,5 +1,5 @@
 import { sql, type SqlWithParams } from '../db/sql';
-import type { SqlExecutor } from './sqlExecutor';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import { buildVisibleMessagesCondition, OLDEST_FIRST } from './queries';
 import type { ChatDateTarget } from './types';
 
@@ -16,7 +16,7 @@ const MAX_CLOCK_CHANGE_S = 3 * 3600;
  * Returns SQL for the time at which the search for the next day's first message starts. Clock
  * changes can make a day shorter, so this is up to three hours before midnight.
  */
-const getTimeBeforeNextDaySql = (timeColumn: string): SqlWithParams => ({
+const getNextDaySearchStartTimeSql = (timeColumn: string): SqlWithParams => ({
   text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
   params: [],
 });
@@ -32,7 +32,7 @@ const CHAT_MESSAGE_CONDITION = sql`+role IN ('user', 'assistant')`;
  * from day to day, because reading all messages of a long chat would block other queries.
  */
 export async function getChatDateTargets(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
 ): Promise<ChatDateTarget[]> {
   const firstMessage = sql`SELECT id, created_at FROM messages
@@ -41,7 +41,7 @@ export async function getChatDateTargets(
   // it uses the time index, but it is imprecise. The condition with ">" is exact.
   const firstMessageOfNextDay = sql`SELECT id FROM messages
     WHERE chat_id = ${chatId}
-      AND created_at >= ${getTimeBeforeNextDaySql('days.timestamp')}
+      AND created_at >= ${getNextDaySearchStartTimeSql('days.timestamp')}
       AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')}
       AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
   // SQLite repeats the part after UNION ALL for each result, until it finds no further day.

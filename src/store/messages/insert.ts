@@ -1,19 +1,22 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
-import { moveMessagesAfterClearTime } from './moveMessagesAfterClearTime';
-import { runInTransaction, type SqlExecutor } from './sqlExecutor';
+import { moveMessageTimesPastChatClearing } from './moveMessageTimesPastChatClearing';
+import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
 import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
 import { runStatement } from './queries';
 import { messageToRow } from './rows';
 import { writeWithRetries } from './writeWithRetries';
 
 /** Stores a message. Replaces the stored message with the same id, if any. */
-export const insert = (db: SqlExecutor, chatId: string, message: LocalMessage): Promise<void> =>
-  storeMessagesWithRetries(db, chatId, [message], `message ${message.id}`);
+export const insert = (
+  db: DatabaseOrTransaction,
+  chatId: string,
+  message: LocalMessage,
+): Promise<void> => storeMessagesWithRetries(db, chatId, [message], `message ${message.id}`);
 
 /** Stores all of the messages, or none if one of them cannot be stored. */
 export async function insertBatch(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
@@ -22,7 +25,7 @@ export async function insertBatch(
 }
 
 function storeMessagesWithRetries(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   messages: LocalMessage[],
   subject: string,
@@ -35,7 +38,7 @@ function storeMessagesWithRetries(
 }
 
 async function storeMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   messages: LocalMessage[],
 ): Promise<void> {
@@ -51,10 +54,13 @@ async function storeMessages(
   // Use a transaction, because new messages are stored in two steps. If another write ran in
   // between, two messages could get the same time, or an edit could be lost.
   await runInTransaction(db, async (connection) => {
-    await upsertMessageRows(connection, await moveMessagesAfterClearTime(connection, chatId, rows));
+    await upsertMessageRows(
+      connection,
+      await moveMessageTimesPastChatClearing(connection, chatId, rows),
+    );
   });
 }
 
-async function upsertMessageRows(db: SqlExecutor, rows: MessageRow[]): Promise<void> {
+async function upsertMessageRows(db: DatabaseOrTransaction, rows: MessageRow[]): Promise<void> {
   for (const statement of buildUpsertStatements(rows)) await runStatement(db, statement);
 }

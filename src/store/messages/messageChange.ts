@@ -1,7 +1,7 @@
 import {
   parseMessageContent,
   type LocalMessage,
-  type MessageAction,
+  type ParsedMessageContent,
   type SyncStatus,
 } from '@/model';
 
@@ -15,7 +15,7 @@ export type MessageChange = (
    * Replaces single fields of the content. Null removes a field. Messages of other kinds stay
    * unchanged, for example if the message was recalled in the meantime.
    */
-  | { fields: Record<string, unknown>; kinds: MessageAction['type'][] }
+  | { fields: Record<string, unknown>; kinds: ParsedMessageContent['type'][] }
 ) & {
   /**
    * Whether to make the change only on this device. True if the server already has the change or
@@ -29,7 +29,7 @@ export type MessageChange = (
  * kinds. Undefined fields are removed.
  */
 export const buildMessageFieldChange = (
-  kinds: MessageAction['type'][],
+  kinds: ParsedMessageContent['type'][],
   fields: object,
   isOnlyHere = false,
 ): MessageChange => ({

@@ -1,13 +1,13 @@
 import type { LocalMessage } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
-import type { SqlExecutor } from './sqlExecutor';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
   joinConditions,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
-  buildVisibilityConditionWithoutIndex,
+  buildVisibilitySqlWithoutTimeIndex,
   buildVisibleMessagesCondition,
 } from './queries';
 import type { MessageWindow } from './types';
@@ -39,7 +39,7 @@ export interface GetMessagesOptions {
  * that match.
  */
 export async function getMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   options: GetMessagesOptions = {},
 ): Promise<LocalMessage[]> {
@@ -47,7 +47,7 @@ export async function getMessages(
   const hasUpperBound = !!beforeId || beforeTime !== undefined;
   const hasLowerBound = !!afterId || afterTime !== undefined;
   const isVisible = hasLowerBound
-    ? buildVisibilityConditionWithoutIndex(chatId)
+    ? buildVisibilitySqlWithoutTimeIndex(chatId)
     : buildVisibleMessagesCondition(chatId);
   const where = sql`WHERE ${joinConditions(isVisible, ...buildRangeConditions(chatId, options))}`;
 
@@ -59,8 +59,8 @@ export async function getMessages(
   return messages.reverse();
 }
 
-const BEFORE_ALL_MESSAGES = Number.MIN_SAFE_INTEGER;
-const AFTER_ALL_MESSAGES = Number.MAX_SAFE_INTEGER;
+const TIME_BEFORE_ALL_MESSAGES = Number.MIN_SAFE_INTEGER;
+const TIME_AFTER_ALL_MESSAGES = Number.MAX_SAFE_INTEGER;
 
 /**
  * Returns an SQL condition for each option that is set. Ignores `beforeId` and `afterId` if the
@@ -72,11 +72,11 @@ function buildRangeConditions(
 ): SqlWithParams[] {
   const bounds: SqlWithParams[] = [];
   if (beforeId) {
-    const sortKey = getSortKeySql(beforeId, chatId, AFTER_ALL_MESSAGES);
+    const sortKey = getSortKeySql(beforeId, chatId, TIME_AFTER_ALL_MESSAGES);
     bounds.push(sql`(created_at, id) < ${sortKey}`);
   }
   if (afterId) {
-    const sortKey = getSortKeySql(afterId, chatId, BEFORE_ALL_MESSAGES);
+    const sortKey = getSortKeySql(afterId, chatId, TIME_BEFORE_ALL_MESSAGES);
     bounds.push(sql`(created_at, id) > ${sortKey}`);
   }
   if (beforeTime !== undefined) bounds.push(sql`created_at < ${beforeTime}`);
@@ -101,7 +101,7 @@ const getSortKeySql = (
  * message does not exist or is hidden.
  */
 export async function getMessageWindow(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   messageId: string,
   radius = 20,
@@ -122,7 +122,7 @@ export async function getMessageWindow(
     ),
     selectMessages(
       db,
-      sql`WHERE ${buildVisibilityConditionWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
+      sql`WHERE ${buildVisibilitySqlWithoutTimeIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
     ),
   ]);
   return {

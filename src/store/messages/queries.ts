@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import type { SqlValue } from '@/platform/database';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
-import type { SqlExecutor } from './sqlExecutor';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import { rowToMessage } from './rows';
 
 const ALL_COLUMNS_SQL: SqlWithParams = { text: MESSAGE_COLUMNS.join(', '), params: [] };
@@ -12,7 +12,7 @@ export const NEWEST_FIRST = sql`ORDER BY created_at DESC, id DESC`;
 
 /** Selects messages. `clauses` is the rest of the query, beginning with WHERE. */
 export async function selectMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   clauses: SqlWithParams,
 ): Promise<LocalMessage[]> {
   const query = sql`SELECT ${ALL_COLUMNS_SQL} FROM messages ${clauses}`;
@@ -21,7 +21,7 @@ export async function selectMessages(
 }
 
 export async function selectMessage(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   clauses: SqlWithParams,
 ): Promise<LocalMessage | null> {
   const [message] = await selectMessages(db, sql`${clauses} LIMIT 1`);
@@ -37,7 +37,7 @@ export const listChangedColumns = (
   );
 
 export async function runStatement(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   { text, params }: SqlWithParams,
 ): Promise<void> {
   await db.run(text, params);
@@ -54,7 +54,7 @@ export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
  * Returns the same condition as `buildVisibleMessagesCondition`, for queries that also have a stricter
  * condition on `created_at`. The plus sign makes SQLite use the index for the stricter condition.
  */
-export const buildVisibilityConditionWithoutIndex = (chatId: string): SqlWithParams =>
+export const buildVisibilitySqlWithoutTimeIndex = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;
 
 const getClearTimeSql = (chatId: string): SqlWithParams => sql`COALESCE(

@@ -1,6 +1,6 @@
-import type { LocalMessage, MessageRole, SyncStatus } from '@/model';
+import type { LocalMessage, MessageSenderType, SyncStatus } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
-import type { SqlExecutor } from './sqlExecutor';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
   NEWEST_FIRST,
   OLDEST_FIRST,
@@ -14,22 +14,32 @@ import type { ChatListEntry } from './types';
 /* Messages from before the last clearing of their chat are hidden. */
 
 /** Returns the message with the given id from any chat, even if it is hidden. */
-export const getById = (db: SqlExecutor, messageId: string): Promise<LocalMessage | null> =>
-  selectMessage(db, sql`WHERE id = ${messageId}`);
+export const getById = (
+  db: DatabaseOrTransaction,
+  messageId: string,
+): Promise<LocalMessage | null> => selectMessage(db, sql`WHERE id = ${messageId}`);
 
 /**
  * Returns the messages with the given ids, including hidden ones, in no particular order. Ignores ids
  * that are not stored.
  */
-export const getByIds = async (db: SqlExecutor, messageIds: string[]): Promise<LocalMessage[]> =>
+export const getByIds = async (
+  db: DatabaseOrTransaction,
+  messageIds: string[],
+): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
 /** Returns all messages of a chat, including hidden ones, oldest first. */
-export const getAllMessages = (db: SqlExecutor, chatId: string): Promise<LocalMessage[]> =>
-  selectMessages(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
+export const getAllMessages = (
+  db: DatabaseOrTransaction,
+  chatId: string,
+): Promise<LocalMessage[]> => selectMessages(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
 /** Returns the newest message of a chat, even if it is hidden. */
-export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
+export const getLatest = (
+  db: DatabaseOrTransaction,
+  chatId: string,
+): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${NEWEST_FIRST}`);
 
 /**
@@ -38,14 +48,17 @@ export const getLatest = (db: SqlExecutor, chatId: string): Promise<LocalMessage
  * then have to sort the whole chat.
  */
 export const getLatestByRole = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
-  role: MessageRole,
+  role: MessageSenderType,
 ): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} AND +role = ${role} ${NEWEST_FIRST}`);
 
 /** Returns the oldest message of a chat, even if it is hidden. */
-export const getOldest = (db: SqlExecutor, chatId: string): Promise<LocalMessage | null> =>
+export const getOldest = (
+  db: DatabaseOrTransaction,
+  chatId: string,
+): Promise<LocalMessage | null> =>
   selectMessage(db, sql`WHERE chat_id = ${chatId} ${OLDEST_FIRST}`);
 
 /*
@@ -55,7 +68,7 @@ export const getOldest = (db: SqlExecutor, chatId: string): Promise<LocalMessage
 
 /** Returns messages that are not uploaded yet, newest first, from one chat or from all chats. */
 export const getPendingMessages = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId?: string,
   limit = 50,
 ): Promise<LocalMessage[]> =>
@@ -66,7 +79,7 @@ export const getPendingMessages = (
 
 /** Returns messages whose upload failed, oldest first, from one chat or from all chats. */
 export const getFailedMessages = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId?: string,
   limit = 50,
 ): Promise<LocalMessage[]> =>
@@ -75,15 +88,15 @@ export const getFailedMessages = (
     sql`WHERE ${buildStatusCondition('failed', chatId)} ORDER BY +created_at, id LIMIT ${limit}`,
   );
 
-export const getPendingCount = (db: SqlExecutor, chatId?: string): Promise<number> =>
+export const getPendingCount = (db: DatabaseOrTransaction, chatId?: string): Promise<number> =>
   count(db, buildStatusCondition('pending', chatId));
 
 /** Counts the visible messages of a chat. */
-export const getCount = (db: SqlExecutor, chatId: string): Promise<number> =>
+export const getCount = (db: DatabaseOrTransaction, chatId: string): Promise<number> =>
   count(db, buildVisibleMessagesCondition(chatId));
 
 /** Returns the ids of all chats that have messages, sorted by their newest message, newest first. */
-export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
+export async function getAllChatIds(db: DatabaseOrTransaction): Promise<string[]> {
   const rows = await db.all<{ chat_id: string }>(
     'SELECT chat_id FROM messages GROUP BY chat_id ORDER BY MAX(created_at) DESC',
   );
@@ -95,7 +108,7 @@ export async function getAllChatIds(db: SqlExecutor): Promise<string[]> {
  * where the user waits. `lastMessage` is the newest message, even if it is hidden. `messageCount` does
  * not include hidden messages.
  */
-export async function getChatList(db: SqlExecutor): Promise<ChatListEntry[]> {
+export async function getChatList(db: DatabaseOrTransaction): Promise<ChatListEntry[]> {
   const entries: ChatListEntry[] = [];
   for (const chatId of await getAllChatIds(db)) {
     const lastMessage = await getLatest(db, chatId);
@@ -111,7 +124,7 @@ const buildStatusCondition = (status: SyncStatus, chatId: string | undefined): S
     ? sql`sync_status = ${status}`
     : sql`chat_id = ${chatId} AND sync_status = ${status}`;
 
-async function count(db: SqlExecutor, condition: SqlWithParams): Promise<number> {
+async function count(db: DatabaseOrTransaction, condition: SqlWithParams): Promise<number> {
   const query = sql`SELECT COUNT(*) AS count FROM messages WHERE ${condition}`;
   const row = await db.first<{ count: number }>(query.text, query.params);
   return row?.count ?? 0;

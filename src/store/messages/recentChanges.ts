@@ -7,7 +7,7 @@
 const changedMessageIdCollectors = new Set<Set<string>>();
 
 /**
- * Records that messages have changed, for all running calls of `runAndTrackChangedMessages`. Call
+ * Records that messages have changed, for all running calls of `runTaskAndCollectChangedMessages`. Call
  * this whenever this device changes or deletes messages, and whenever the server has accepted a
  * change.
  */
@@ -20,7 +20,7 @@ export const recordMessageChanges = (messageIds: readonly string[]): void =>
  * Runs `work`, and collects the ids of all messages that change while it is running. `work`
  * receives the set of these ids.
  */
-export async function runAndTrackChangedMessages<Result>(
+export async function runTaskAndCollectChangedMessages<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();

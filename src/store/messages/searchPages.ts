@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
-import type { SqlExecutor } from './sqlExecutor';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import { joinConditions, NEWEST_FIRST, selectMessages } from './queries';
 import type { MessagePageOptions, SearchPage } from './types';
 
@@ -9,7 +9,7 @@ const getPageLimit = ({ limit = 30 }: MessagePageOptions): number =>
 
 /** Reads one message more than the page shows, to find out whether there is another page. */
 export function readNewestMatchingMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   condition: SqlWithParams,
   options: MessagePageOptions,
 ): Promise<LocalMessage[]> {
@@ -24,7 +24,7 @@ export function readNewestMatchingMessages(
 
 /** Reads a page of the messages that match a condition, newest first. */
 export const readSearchPage = async (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   condition: SqlWithParams,
   options: MessagePageOptions,
 ): Promise<SearchPage> =>

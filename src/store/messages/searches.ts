@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
 import { sql } from '../db/sql';
-import type { SqlExecutor } from './sqlExecutor';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
   buildInCondition,
   buildVisibleMessagesCondition,
@@ -19,7 +19,7 @@ import type { MessagePageOptions, SearchPage } from './types';
 
 /** Returns all visible transfers of a chat, oldest first. */
 export const getVisibleTransferMessages = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
 ): Promise<LocalMessage[]> =>
   selectMessages(
@@ -29,7 +29,7 @@ export const getVisibleTransferMessages = (
 
 /** Returns the visible gifts of a chat, page by page. */
 export const getGiftMessages = (
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   options: MessagePageOptions = {},
 ): Promise<SearchPage> =>
@@ -39,7 +39,7 @@ export const getGiftMessages = (
     options,
   );
 
-interface MemberMessagesOptions extends MessagePageOptions {
+interface MessagesBySenderOptions extends MessagePageOptions {
   /** Whether to return the user's own messages. If true, `senderIds` is ignored. */
   isCurrentUser?: boolean;
   /** The role's ids on this device and on the server. A message may contain either id. */
@@ -48,9 +48,9 @@ interface MemberMessagesOptions extends MessagePageOptions {
 
 /** Returns a page of the visible messages that a group member or the user has sent. */
 export async function getMemberMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
-  { isCurrentUser, senderIds = [], ...options }: MemberMessagesOptions = {},
+  { isCurrentUser, senderIds = [], ...options }: MessagesBySenderOptions = {},
 ): Promise<SearchPage> {
   if (isCurrentUser)
     return readSearchPage(
@@ -86,7 +86,7 @@ interface SearchOptions extends MessagePageOptions {
  * for the letters A to Z.
  */
 export async function searchMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   query: string,
   { actionType, ...options }: SearchOptions = {},
@@ -108,7 +108,7 @@ export async function searchMessages(
  * complete these quotes after the given messages were downloaded.
  */
 export async function getBrokenQuoteMessages(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
   messageIds: string[],
 ): Promise<LocalMessage[]> {

@@ -1,4 +1,4 @@
-import type { Database, DatabaseConnection } from '@/platform/database';
+import type { DatabaseConnection, TransactionalDatabase } from '@/platform/database';
 import { createQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
 
@@ -6,10 +6,11 @@ import { getDatabase } from '../db/connection';
  * Runs SQL statements, either directly in the database or within a running transaction. Inside a
  * transaction, the method `transaction` is missing.
  */
-export type SqlExecutor = DatabaseConnection & Partial<Pick<Database, 'transaction'>>;
+export type DatabaseOrTransaction = DatabaseConnection &
+  Partial<Pick<TransactionalDatabase, 'transaction'>>;
 
 /** Runs each statement in the current database. Opens the database if necessary. */
-export const sqlExecutorOutsideTransactions: SqlExecutor = {
+export const databaseOpenedOnDemand: DatabaseOrTransaction = {
   execute: async (script) => (await getDatabase()).execute(script),
   run: async (text, params) => (await getDatabase()).run(text, params),
   first: async (text, params) => (await getDatabase()).first(text, params),
@@ -19,18 +20,18 @@ export const sqlExecutorOutsideTransactions: SqlExecutor = {
 
 /** Runs the work in a new transaction, or as part of the transaction that is already running. */
 export function runInTransaction<Result>(
-  db: SqlExecutor,
-  work: (db: SqlExecutor) => Promise<Result>,
+  db: DatabaseOrTransaction,
+  work: (db: DatabaseOrTransaction) => Promise<Result>,
 ): Promise<Result> {
   if (!db.transaction) return work(db);
-  return db.transaction((connection) => work(queueStatements(connection)));
+  return db.transaction((connection) => work(wrapConnectionWithStatementQueue(connection)));
 }
 
 /**
  * Queues the calls to a connection, because a connection accepts only one call at a time, and some
  * operations start two reads in parallel.
  */
-function queueStatements(connection: DatabaseConnection): DatabaseConnection {
+function wrapConnectionWithStatementQueue(connection: DatabaseConnection): DatabaseConnection {
   const enqueue = createQueue();
   return {
     execute: (script) => enqueue(() => connection.execute(script)),

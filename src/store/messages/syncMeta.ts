@@ -1,16 +1,16 @@
-import type { SyncMetaRow } from '../db/schema';
-import type { SqlExecutor } from './sqlExecutor';
+import type { ChatSyncStateRow } from '../db/schema';
+import type { DatabaseOrTransaction } from './sqlExecutor';
 import { listChangedColumns } from './queries';
 import { rowToSyncMeta } from './rows';
-import type { SyncMetaChanges, SyncMetaWithOldestTime } from './types';
+import type { ChatSyncStateChanges, ChatSyncStateWithOldestTime } from './types';
 
 /** Returns a chat's sync record, or default values if the chat has none yet. */
 export async function getSyncMeta(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
-): Promise<SyncMetaWithOldestTime> {
+): Promise<ChatSyncStateWithOldestTime> {
   const [row, oldest] = await Promise.all([
-    db.first<SyncMetaRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
+    db.first<ChatSyncStateRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
     db.first<{ created_at: number | null }>(
       'SELECT MIN(created_at) AS created_at FROM messages WHERE chat_id = ?',
       [chatId],
@@ -27,9 +27,9 @@ export async function getSyncMeta(
  * the stored value. Uses a single statement, so that concurrent calls lose no updates.
  */
 export async function updateSyncMeta(
-  db: SqlExecutor,
+  db: DatabaseOrTransaction,
   chatId: string,
-  changes: SyncMetaChanges,
+  changes: ChatSyncStateChanges,
 ): Promise<void> {
   const values = listChangedColumns({
     last_synced_at: changes.lastSyncedAt,
@@ -55,10 +55,10 @@ export async function updateSyncMeta(
  * whether the messages of earlier app versions were copied.
  */
 
-export const markMigrated = (db: SqlExecutor, chatId: string): Promise<void> =>
+export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
-export async function needsMigration(db: SqlExecutor, chatId: string): Promise<boolean> {
+export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;
 }

@@ -68,13 +68,13 @@ export interface MessageFieldChanges {
 }
 
 /** The sync record of a chat, with the time of its oldest stored message. */
-export type SyncMetaWithOldestTime = SyncMeta & { oldestMessageCreatedAt?: number };
+export type ChatSyncStateWithOldestTime = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
  * Changes of a chat's sync record. Undefined and null keep the stored value. Do not set
  * `oldestMessageId`, because the app would then never copy the chat's messages from early app
  * versions.
  */
-export type SyncMetaChanges = {
+export type ChatSyncStateChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;
 };

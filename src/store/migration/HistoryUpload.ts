@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
-import { isConnected, subscribeToNetwork } from '@/platform/network';
+import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 import { isDatabaseInitialized } from '../db/connection';
 import { MessageRepository } from '../messages/MessageRepository';
 import { SyncService } from '../sync/SyncService';
@@ -80,7 +80,7 @@ export class HistoryUpload {
   attach(): () => void {
     this.stop();
     const stopListening = [
-      subscribeToNetwork((isOnline) => this.setOnline(isOnline)),
+      subscribeToConnectionChanges((isOnline) => this.setOnline(isOnline)),
       listenToEvent(EVENTS.LOGOUT, () => this.stop()),
     ];
     void isConnected().then((isOnline) => this.setOnline(isOnline));

@@ -8,7 +8,7 @@ import { buildInsertStatements } from '../messages/insertStatements';
 import { buildInCondition } from '../messages/queries';
 import { messageToRow } from '../messages/rows';
 import { convertLegacyMessages, getChatByIdSync_INTERNAL } from './legacyChats';
-import { createStableId } from './createStableId';
+import { hashTextToUuid } from './hashTextToUuid';
 
 /**
  * Copies a chat from the key-value store into the database. Does nothing if the chat was copied
@@ -84,7 +84,7 @@ async function storeLegacyMessages(
 ): Promise<void> {
   const takenIds = await findIdsInOtherChats(connection, chatId, messages);
   const rows = messages.map((message) => {
-    const id = takenIds.has(message.id) ? createStableId(`${chatId} ${message.id}`) : message.id;
+    const id = takenIds.has(message.id) ? hashTextToUuid(`${chatId} ${message.id}`) : message.id;
     return messageToRow(chatId, { ...message, id });
   });
   // If the database has a message with the same id, keep it, because it came from the server more

@@ -40,7 +40,7 @@ export interface MigrationState {
   lastUpdatedAt: number;
 }
 
-const getDefaultMigrationState = (): MigrationState => ({
+const getDefaultHistoryUploadState = (): MigrationState => ({
   status: 'idle',
   currentChatId: null,
   currentOffset: 0,
@@ -52,7 +52,7 @@ const getDefaultMigrationState = (): MigrationState => ({
 });
 
 export const getMigrationState = (): MigrationState =>
-  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultMigrationState());
+  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultHistoryUploadState());
 
 /**
  * Whether `HistoryUpload` is uploading. If true, the sync service must wait, because it would upload
@@ -86,7 +86,7 @@ export function initMigration(chatIds: string[]): MigrationState {
   const isUnfinished = state.status === 'running' || state.status === 'paused';
   return isUnfinished && state.currentChatId
     ? queueFailedChats(state, incompleteChatIds)
-    : startHistoryUpload(state, incompleteChatIds);
+    : initializeHistoryUploadState(state, incompleteChatIds);
 }
 
 function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): MigrationState {
@@ -102,7 +102,10 @@ function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): M
   });
 }
 
-function startHistoryUpload(state: MigrationState, incompleteChatIds: string[]): MigrationState {
+function initializeHistoryUploadState(
+  state: MigrationState,
+  incompleteChatIds: string[],
+): MigrationState {
   const [firstId, ...otherIds] = incompleteChatIds;
   if (!firstId) return updateMigrationState({ status: 'completed' });
   const chatProgress = { ...state.chatProgress };

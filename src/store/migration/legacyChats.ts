@@ -1,6 +1,6 @@
 import { SyncStorage } from '@/core/state';
-import type { LocalMessage, MessageRole, SyncStatus } from '@/model';
-import { createStableId } from './createStableId';
+import type { LocalMessage, MessageSenderType, SyncStatus } from '@/model';
+import { hashTextToUuid } from './hashTextToUuid';
 
 /*
  * Reads the chats of early app versions, which stored each chat as a list in the key-value store.
@@ -16,7 +16,11 @@ export function getChatByIdSync_INTERNAL(chatId: string): LocalMessage[] {
 
 const UUID_PATTERN = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
-const MESSAGE_ROLES: unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
+const MESSAGE_SENDER_TYPES: unknown[] = [
+  'user',
+  'assistant',
+  'system',
+] satisfies MessageSenderType[];
 const SYNC_STATUSES: unknown[] = ['local', 'pending', 'synced', 'failed'] satisfies SyncStatus[];
 
 /** Parses a time, which some app versions stored as a string. Returns 0 if the time is invalid. */
@@ -33,7 +37,9 @@ const toContentText = (value: unknown): string =>
 const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): LocalMessage => ({
   ...(message as LocalMessage),
   id: typeof message.id === 'string' ? message.id : '',
-  role: MESSAGE_ROLES.includes(message.role) ? (message.role as MessageRole) : 'assistant',
+  role: MESSAGE_SENDER_TYPES.includes(message.role)
+    ? (message.role as MessageSenderType)
+    : 'assistant',
   content: toContentText(message.content),
   createdAt: parseTime(message.createdAt),
   syncStatus: SYNC_STATUSES.includes(message.syncStatus)
@@ -61,7 +67,7 @@ export function convertLegacyMessages(chatId: string, messages: object[]): Local
     const uniqueId =
       isUsable && !ids.has(id)
         ? id
-        : createStableId(`${chatId} ${i} ${JSON.stringify(legacyMessage)}`);
+        : hashTextToUuid(`${chatId} ${i} ${JSON.stringify(legacyMessage)}`);
     ids.add(uniqueId);
     return { ...message, id: uniqueId, createdAt: time };
   });

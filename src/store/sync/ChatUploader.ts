@@ -2,8 +2,8 @@ import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { LocalMessage } from '@/model';
 import { getConversationId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
-import { runAfterMessageRequests } from './messageRequestsInFlight';
-import { recordChatUpload, storeUploadResults } from './storeUploadResults';
+import { runRequestWithMessageLocks } from './messageRequestsInFlight';
+import { recordChatUpload, storeMessageUploadResults } from './storeMessageUploadResults';
 import { MessageUploadQueue } from './MessageUploadQueue';
 import { uploadMessages } from './uploadMessages';
 
@@ -39,7 +39,7 @@ export class ChatUploader {
     if (nextBatch.length === 0) return EMPTY_SYNC_RESULT;
     const ids = nextBatch.map(({ id }) => id);
 
-    return runAfterMessageRequests(ids, async () => {
+    return runRequestWithMessageLocks(ids, async () => {
       // Read the messages again, because another request may have uploaded some of them in the
       // meantime.
       const batch = await readPendingMessages(ids);
@@ -54,7 +54,7 @@ export class ChatUploader {
       // user.
       if (signal.aborted) return EMPTY_SYNC_RESULT;
       backlog.recordSuccess(batch, results);
-      await storeUploadResults(chatId, batch, results);
+      await storeMessageUploadResults(chatId, batch, results);
       await recordChatUpload(chatId);
       const syncedCount = results.filter(({ status }) => status === 'synced').length;
       return { syncedCount, failedCount: results.length - syncedCount };

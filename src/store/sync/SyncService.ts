@@ -2,13 +2,13 @@ import { reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
-import { isConnected, subscribeToNetwork } from '@/platform/network';
+import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
 import { isHistoryUploading } from '../migration/historyUploadState';
 import { ChatUploader, EMPTY_SYNC_RESULT, type SyncResult } from './ChatUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
-import { recordChatUpload } from './storeUploadResults';
-import { restoreUnsentMessageChanges } from './unsentMessages';
+import { recordChatUpload } from './storeMessageUploadResults';
+import { storeUnsentMessagesInDatabase } from './unsentMessages';
 import { uploadMessageNow } from './uploadMessageNow';
 
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
@@ -85,7 +85,7 @@ export class SyncServiceImpl {
     };
     const stopListening = [
       listenToEvent(EVENTS.LOGOUT, () => this.stop()),
-      subscribeToNetwork((isOnline) => {
+      subscribeToConnectionChanges((isOnline) => {
         if (isOnline) retryAll();
       }),
     ];
@@ -135,7 +135,7 @@ export class SyncServiceImpl {
    * one batch of pending messages from each chat.
    */
   private async runPass(run: SyncRun): Promise<void> {
-    await restoreUnsentMessageChanges();
+    await storeUnsentMessagesInDatabase();
     const isOnline = await isConnected();
     if (!isOnline || run.signal.aborted) return;
     const includesRejected = run.shouldRetryRejected;

@@ -19,7 +19,7 @@ export {
   type OfflineAction,
   type OfflineQueueItem,
 } from './offlineQueue';
-export { runAfterMessageRequests } from './messageRequestsInFlight';
+export { runRequestWithMessageLocks } from './messageRequestsInFlight';
 export * from './roleRecall';
 export * from './roleRecallThoughts';
 export * from './sendRoleRecalls';

@@ -2,18 +2,18 @@ import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import {
   callHandlerForMessageKind,
-  isLocalOnlyKind,
+  isNeverUploadedMessageKind,
   parseMessageContent,
   serverMsgSchema,
   type LocalMessage,
-  type MessageAction,
   type MessageKindHandlers,
+  type ParsedMessageContent,
   type ServerMessageContent,
 } from '@/model';
 import { findRoleAsSender, getMessageSender } from '../chats/getMessageSender';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import type { BackendMessage } from './serverTypes';
-import { convertVoiceMessageForServer } from './userVoice';
+import { convertToServerFormatIfVoice } from './userVoice';
 
 /**
  * Whether a message can be uploaded now. Images and recordings of the user must wait until their
@@ -25,7 +25,10 @@ export function canSyncMessage(message: LocalMessage): boolean {
   if (!payload) return true;
   const parsed = serverMsgSchema.safeParse(payload);
   if (!parsed.success) {
-    return message.role === 'user' && !isLocalOnlyKind(parseMessageContent(message.content).type);
+    return (
+      message.role === 'user' &&
+      !isNeverUploadedMessageKind(parseMessageContent(message.content).type)
+    );
   }
   // Messages of roles can be uploaded immediately. For a voice message, this uploads the text, and
   // the audio follows later as an edit.
@@ -61,7 +64,7 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
     CONTENT_CONVERTERS,
     // The cast is safe, because `CONTENT_CONVERTERS` has a function for every type of server
     // content.
-    content as MessageAction,
+    content as ParsedMessageContent,
     message.content,
   );
   return converted ?? content;
@@ -92,7 +95,7 @@ function convertRoleContent(payload: unknown): ServerMessageContent {
  * support, become a text message.
  */
 function convertUserContent(payload: unknown, storedText: string): ServerMessageContent {
-  const parsed = serverMsgSchema.safeParse(convertVoiceMessageForServer(payload));
+  const parsed = serverMsgSchema.safeParse(convertToServerFormatIfVoice(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 

@@ -18,7 +18,7 @@ export const hasRequestInFlight = (messageId: string): boolean =>
  * Waits until no other request about these messages is in flight, then calls `request`. `request`
  * must read the messages again, because they may have changed in the meantime.
  */
-export async function runAfterMessageRequests<Result>(
+export async function runRequestWithMessageLocks<Result>(
   messageIds: readonly string[],
   request: () => Promise<Result>,
 ): Promise<Result> {

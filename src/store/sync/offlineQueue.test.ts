@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { getUserId } from '@/core/profile';
 import { atomStore, groupsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { ChatGroup } from '@/model';
-import { storeUserAsDatabaseOwner } from '../db/userDatabase';
+import { storeSignedInUserAsDatabaseOwner } from '../db/userDatabase';
 import * as connection from '../db/connection';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -12,7 +12,7 @@ import { OfflineQueue, queueDeleteMessage, queueSendMessage } from './offlineQue
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { SyncServiceImpl } from './SyncService';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { restoreUnsentMessageChanges } from './unsentMessages';
+import { storeUnsentMessagesInDatabase } from './unsentMessages';
 
 jest.mock('@/platform/toast', () => ({}));
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -93,7 +93,7 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
 
 /** Signs out. Deletes the user's id before the messages, as the app does. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
-  storeUserAsDatabaseOwner();
+  storeSignedInUserAsDatabaseOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   await resetDatabase_INTERNAL(options);
 }
@@ -159,7 +159,7 @@ it('stores the queued text as it is when the database becomes ready', async () =
     enqueue('pending');
     return getDatabase();
   });
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   expect((await MessageRepository.getById('early'))?.syncStatus).toBe('pending');
 });
 

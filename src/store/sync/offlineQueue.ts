@@ -7,7 +7,7 @@ import { isDatabaseInitialized } from '../db/connection';
 import type { MessageChange } from '../messages/messageChange';
 
 const OFFLINE_QUEUE_KEY = 'offline_queue';
-const crashSafeCopy = createCrashSafeCopy(OFFLINE_QUEUE_KEY);
+const offlineQueueBackupStore = createCrashSafeCopy(OFFLINE_QUEUE_KEY);
 
 interface QueueItemBase {
   chatId: string;
@@ -70,10 +70,10 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // Store the queue twice. `crashSafeCopy` protects the queue from browser crashes. It is also
+    // Store the queue twice. `offlineQueueBackupStore` protects the queue from browser crashes. It is also
     // smaller, so it may still fit if the disk is almost full.
     writeToStorageNow(OFFLINE_QUEUE_KEY, items);
-    void crashSafeCopy.write(JSON.stringify(items));
+    void offlineQueueBackupStore.write(JSON.stringify(items));
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
@@ -126,9 +126,9 @@ export const OfflineQueue = {
  * The queue when the app starts. After a crash, browsers can restore an outdated queue. `newer`
  * then resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to undefined.
  */
-export const offlineQueueSnapshotAtAppStart = {
+export const initialOfflineQueueAndBackup = {
   items: OfflineQueue.getQueue(),
-  newer: crashSafeCopy.readNewer(),
+  newer: offlineQueueBackupStore.readNewer(),
 };
 
 /**

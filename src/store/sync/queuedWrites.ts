@@ -1,7 +1,7 @@
 import { getUserId } from '@/core/profile';
 import type { LocalMessage } from '@/model';
 import { applyMessageChange, type MessageChange } from '../messages/messageChange';
-import type { MessageWrite } from './applyMessageWrites';
+import type { MessageDatabaseChange } from './applyMessageChangesToDatabase';
 import { OfflineQueue, type OfflineAction, type OfflineQueueItem } from './offlineQueue';
 
 /*
@@ -71,13 +71,14 @@ export const getQueuedDatabaseWrites = (
     .filter(waitsForDatabase)
     .filter(({ payload }) => !messageIds || messageIds.includes(payload.messageId));
 
-const waitsForDatabase = (item: OfflineQueueItem): boolean => toMessageWrites(item).length > 0;
+const waitsForDatabase = (item: OfflineQueueItem): boolean =>
+  getDatabaseChangesOfQueueItem(item).length > 0;
 
 /**
  * Returns the writes that a queue item requires in the database, in the order in which they must be
  * made. Returns an empty list if the item only waits for the server.
  */
-export function toMessageWrites(item: OfflineQueueItem): MessageWrite[] {
+export function getDatabaseChangesOfQueueItem(item: OfflineQueueItem): MessageDatabaseChange[] {
   const { chatId } = item;
   const { messageId } = item.payload;
   switch (item.type) {
@@ -93,7 +94,7 @@ export function toMessageWrites(item: OfflineQueueItem): MessageWrite[] {
     }
     case 'edit': {
       const { shown } = item.payload;
-      const edit: MessageWrite = { kind: 'edit', chatId, messageId, change: item.payload };
+      const edit: MessageDatabaseChange = { kind: 'edit', chatId, messageId, change: item.payload };
       return shown
         ? [{ kind: 'insertIfMissing', chatId, messageId, message: shown }, edit]
         : [edit];

@@ -1,4 +1,4 @@
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 import type { MessageRow } from '../db/schema';
 
 interface UnsentMessageRows {
@@ -27,7 +27,9 @@ const MAX_ROW_ID = 2 ** 24;
  * possible. Never rejects. The file may have the schema of an earlier app version, so columns can
  * be missing.
  */
-export async function readUnsentMessageRows(database: Database): Promise<UnsentMessageRows> {
+export async function readUnsentMessageRows(
+  database: TransactionalDatabase,
+): Promise<UnsentMessageRows> {
   try {
     const table = await database.first(FIND_MESSAGES_TABLE_SQL);
     if (!table) return { rows: [], lostCount: 0 };
@@ -46,7 +48,9 @@ export async function readUnsentMessageRows(database: Database): Promise<UnsentM
  * Reads as many rows of a damaged file as possible. Damage affects whole pages of the file, and
  * rows on other pages can still be read.
  */
-async function readUndamagedMessageRows(database: Database): Promise<UnsentMessageRows> {
+async function readUndamagedMessageRows(
+  database: TransactionalDatabase,
+): Promise<UnsentMessageRows> {
   // This setting lets SQLite read the file even if the end of the file is missing.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
@@ -72,7 +76,7 @@ async function readUndamagedMessageRows(database: Database): Promise<UnsentMessa
  * Returns the id of the last row, or `MAX_ROW_ID` if a damaged page hides the last row. Returns 0
  * if the database cannot be read at all, because further queries would also fail.
  */
-async function findLastRowId(database: Database): Promise<number> {
+async function findLastRowId(database: TransactionalDatabase): Promise<number> {
   try {
     const row = await database.first<{ last: number | null }>(
       'SELECT MAX(rowid) AS last FROM messages NOT INDEXED',
@@ -89,7 +93,7 @@ async function findLastRowId(database: Database): Promise<number> {
  * separately, and so on, until only the damaged rows are left out.
  */
 async function readRowsInRange(
-  database: Database,
+  database: TransactionalDatabase,
   wholeRange: { from: number; to: number },
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];

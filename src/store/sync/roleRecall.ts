@@ -3,10 +3,10 @@ import {
   getMessageKindsWith,
   roleRecalledMessageActionSchema,
   type LocalMessage,
-  type RoleRecalledMessageAction,
+  type MessageRetractedByRole,
 } from '@/model';
 
-type OriginalMessageContent = RoleRecalledMessageAction['originalPayload'];
+type OriginalMessageContent = MessageRetractedByRole['originalPayload'];
 
 const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 
@@ -22,7 +22,7 @@ const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
  */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
-): RoleRecalledMessageAction | null {
+): MessageRetractedByRole | null {
   return message
     ? (parseRecalledMessageContent(message) ?? buildRecalledMessageFromServerFlag(message))
     : null;
@@ -30,7 +30,7 @@ export function parseRoleRecalledMessageAction(
 
 function parseRecalledMessageContent({
   content,
-}: LocalMessage): RoleRecalledMessageAction | undefined {
+}: LocalMessage): MessageRetractedByRole | undefined {
   // This function runs for every message on the screen, so parse only messages that can contain a
   // recall.
   const mayBeRecall = content.includes('recalled_message');
@@ -38,9 +38,7 @@ function parseRecalledMessageContent({
   return roleRecalledMessageActionSchema.safeParse(tryParse(content)).data;
 }
 
-function buildRecalledMessageFromServerFlag(
-  message: LocalMessage,
-): RoleRecalledMessageAction | null {
+function buildRecalledMessageFromServerFlag(message: LocalMessage): MessageRetractedByRole | null {
   const isFlagged = message.role === 'assistant' && message.isRecalled;
   const payload = isFlagged ? readOriginalMessageContent(tryParse(message.content)) : null;
   if (!payload) return null;

@@ -11,9 +11,9 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * The maximum length of a thought: 10 characters in Chinese, Japanese or Korean, or 28 letters in
  * other languages.
  */
-export const MAX_RECALL_THOUGHT_LENGTH = { characters: 10, letters: 28 };
-const MIN_THOUGHTS_PER_RECALLED_MESSAGE = 2;
-const MAX_THOUGHTS_PER_RECALLED_MESSAGE = 5;
+export const MAX_ROLE_THOUGHT_LENGTH_BY_SCRIPT = { characters: 10, letters: 28 };
+const MIN_ROLE_THOUGHTS_PER_MESSAGE = 2;
+const MAX_ROLE_THOUGHTS_PER_MESSAGE = 5;
 /**
  * If a thought mentions deleting, the app shows none of the role's thoughts about the recalled
  * message.
@@ -29,7 +29,7 @@ export const EAST_ASIAN_CHARACTER_PATTERN =
 const UNNECESSARY_SPACE_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
 function shortenThought(thought: string): string {
-  const { characters, letters } = MAX_RECALL_THOUGHT_LENGTH;
+  const { characters, letters } = MAX_ROLE_THOUGHT_LENGTH_BY_SCRIPT;
   const text = thought.replace(/\s+/g, ' ').trim();
   if (EAST_ASIAN_CHARACTER_PATTERN.test(text)) {
     return text.replace(UNNECESSARY_SPACE_PATTERN, '').slice(0, characters).trim();
@@ -48,17 +48,17 @@ export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | n
   const shortTexts = texts
     .map(shortenThought)
     .filter(Boolean)
-    .slice(0, MAX_THOUGHTS_PER_RECALLED_MESSAGE);
+    .slice(0, MAX_ROLE_THOUGHTS_PER_MESSAGE);
   const lastText = shortTexts.at(-1);
   if (!lastText) return null;
-  while (shortTexts.length < MIN_THOUGHTS_PER_RECALLED_MESSAGE) shortTexts.push(lastText);
+  while (shortTexts.length < MIN_ROLE_THOUGHTS_PER_MESSAGE) shortTexts.push(lastText);
   return shortTexts;
 }
 
 export const getRoleRecallThoughtsStorageKey = (chatId: string): string =>
   `${STORAGE_KEYS.ROLE_RECALL_THOUGHTS_PREFIX}:${chatId}`;
 
-function readThoughts(chatId: string): Record<string, string[]> {
+function readRoleThoughtsByMessageId(chatId: string): Record<string, string[]> {
   const stored = readStoredJson<unknown>(getRoleRecallThoughtsStorageKey(chatId), null);
   if (typeof stored !== 'object' || !stored || Array.isArray(stored)) return {};
   return Object.fromEntries(
@@ -70,12 +70,12 @@ function readThoughts(chatId: string): Record<string, string[]> {
 }
 
 export const getRoleRecallThoughts = (chatId: string, messageId: string): string[] | null =>
-  readThoughts(chatId)[messageId] ?? null;
+  readRoleThoughtsByMessageId(chatId)[messageId] ?? null;
 
 export function saveRoleRecallThoughts(chatId: string, messageId: string, thoughts: unknown): void {
   const texts = sanitizeRoleRecallInnerThoughts(thoughts);
   if (!texts) return;
-  const stored = readThoughts(chatId);
+  const stored = readRoleThoughtsByMessageId(chatId);
   if (JSON.stringify(stored[messageId]) === JSON.stringify(texts)) return;
   SyncStorage.note(
     getRoleRecallThoughtsStorageKey(chatId),

@@ -5,7 +5,7 @@ import { recordMessageChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import type { ServerChat } from './history/storeServerMessagePage';
 import { OfflineQueue, type OfflineQueueItem } from './offlineQueue';
-import { runAfterMessageRequests } from './messageRequestsInFlight';
+import { runRequestWithMessageLocks } from './messageRequestsInFlight';
 
 const MAX_DELETIONS_PER_PASS = 50;
 
@@ -58,7 +58,7 @@ export async function deleteMessagesOnServer(
   const messageIds = batch.map(({ payload }) => payload.messageId);
   try {
     // Wait for uploads in flight, which would create the messages again after their deletion.
-    await runAfterMessageRequests(messageIds, () =>
+    await runRequestWithMessageLocks(messageIds, () =>
       deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
     );
     recordMessageChanges(messageIds);

@@ -23,7 +23,7 @@ export function isAlreadyRecalledError(error: unknown): boolean {
   return status === 400 && ALREADY_RECALLED_PATTERN.test(message ?? toast);
 }
 
-export interface RoleRecallResult {
+export interface IdsOfMessagesRecalledByRoles {
   /** The ids of all messages that a role has recalled on this device. */
   roleRecalledMessageIds: ReadonlySet<string>;
   /** The part of `roleRecalledMessageIds` that is also recalled on the server. */
@@ -39,7 +39,7 @@ export async function finalizeRoleRecalledMessageSync(
   messages: LocalMessage[],
   results: MessageUploadResult[],
   { errorLogLabel }: { errorLogLabel?: string } = {},
-): Promise<RoleRecallResult> {
+): Promise<IdsOfMessagesRecalledByRoles> {
   const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
   const recalledMessageIds = new Set<string>();
   const uploadedIds = results

@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
-import { getGroupNudgeTargetFields, getGroupSenderFields } from '../chats/getMessageSender';
+import { getGroupSenderFields, getNudgedGroupMemberFields } from '../chats/getMessageSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
   addDeviceOnlyFields,
@@ -8,9 +8,9 @@ import {
   hasMessageRecallToUpload,
   hasSameContent,
   isTextConvertedToVoice,
-} from './deviceCopy';
+} from './localMessage';
 import type { ServerMessage } from './serverTypes';
-import { convertVoiceMessageForDevice } from './userVoice';
+import { convertToDeviceFormatIfVoice } from './userVoice';
 
 /**
  * Converts messages from the server for this device. The server sends only the ids of quoted
@@ -85,12 +85,12 @@ function toLocalContent(
   const isRole = senderType === 'BOT';
   const localContent = isRole
     ? { ...content, ...getGroupSenderFields(chatId, senderId) }
-    : { ...(convertVoiceMessageForDevice(content) as object), ...getNudgeTarget(chatId, content) };
+    : { ...(convertToDeviceFormatIfVoice(content) as object), ...getNudgeTarget(chatId, content) };
   return JSON.stringify(addDeviceOnlyFields(localContent, copy));
 }
 
 const getNudgeTarget = (chatId: string, content: ServerMessage['content']) =>
-  content.type === 'tap' ? getGroupNudgeTargetFields(chatId, content.target) : {};
+  content.type === 'tap' ? getNudgedGroupMemberFields(chatId, content.target) : {};
 
 /** Returns a placeholder for a quote whose quoted message is not on this device yet. */
 const buildUnavailableQuote = (id: string): QuotedMessage => ({

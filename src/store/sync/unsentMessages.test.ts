@@ -12,11 +12,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { toast } from '@/platform/toast';
-import { storeUserAsDatabaseOwner } from '../db/userDatabase';
+import { storeSignedInUserAsDatabaseOwner } from '../db/userDatabase';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '../db/connection';
 import { migrateSchema } from '../db/migrateSchema';
 import { resetDatabase_INTERNAL } from '../db/resetDatabase';
@@ -25,7 +25,7 @@ import { MessageRepository } from '../messages/MessageRepository';
 import { messageToRow } from '../messages/rows';
 import { readUnsentMessageRows } from './readUnsentMessageRows';
 import { createUserTextMessage } from './testing';
-import { restoreUnsentMessageChanges } from './unsentMessages';
+import { storeUnsentMessagesInDatabase } from './unsentMessages';
 
 const COUNT = 400;
 let folder: string;
@@ -38,7 +38,7 @@ beforeEach(async () => {
   testDatabaseSettings.folder = folder;
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'anna');
   await createTestDatabase();
-  await storeUserAsDatabaseOwner();
+  await storeSignedInUserAsDatabaseOwner();
   const texts = Array.from({ length: COUNT }, (_, i) =>
     createUserTextMessage(`m${i}`, { createdAt: i, content: `${i} `.repeat(60) }),
   );
@@ -55,7 +55,7 @@ async function replaceDatabase(): Promise<number> {
   await resetDatabase_INTERNAL();
   await migrateSchema(await getDatabase());
   markDatabaseInitialized();
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   return MessageRepository.getCount('chat');
 }
 
@@ -109,7 +109,7 @@ it('restores the messages after thousands of damaged rows', async () => {
       return Array.from({ length: to - from + 1 }, () => row);
     },
   };
-  const { rows } = await readUnsentMessageRows(database as unknown as Database);
+  const { rows } = await readUnsentMessageRows(database as unknown as TransactionalDatabase);
   expect(rows.length).toBeGreaterThan(DAMAGED_COUNT * 0.99);
 });
 

@@ -2,7 +2,7 @@ import { logger, reportError } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import type { Database } from '@/platform/database';
+import type { TransactionalDatabase } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import { getDatabase } from '../db/connection';
 import { readDatabaseOwnerId } from '../db/databaseOwner';
@@ -17,7 +17,7 @@ import {
   readSavedUnsentMessages,
   saveUnsentMessages,
 } from './savedUnsentMessages';
-import { storeQueuedWrites } from './writeMessages';
+import { storeQueuedChangesInDatabase } from './writeMessages';
 
 /*
  * Keeps messages that are not uploaded yet when the message database is deleted, which happens when
@@ -29,8 +29,9 @@ import { storeQueuedWrites } from './writeMessages';
  * Returns the user whose messages the database contains. If no owner is recorded, returns `userId`,
  * which is the user who is signed in or is signing out.
  */
-const getDatabaseOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
-  (await readDatabaseOwnerId()) ?? userId;
+const readDatabaseOwnerIdOrDefault = async (
+  userId: string | undefined,
+): Promise<string | undefined> => (await readDatabaseOwnerId()) ?? userId;
 
 /**
  * Saves the unsent messages before the database is deleted. Shows an error if some of them are
@@ -38,10 +39,10 @@ const getDatabaseOwnerId = async (userId: string | undefined): Promise<string | 
  * the deletion.
  */
 export async function backUpUnsentMessages(
-  database: Database | null,
+  database: TransactionalDatabase | null,
   userId = getUserId(),
 ): Promise<DataBackupResult> {
-  const ownerId = await getDatabaseOwnerId(userId);
+  const ownerId = await readDatabaseOwnerIdOrDefault(userId);
   if (!ownerId) return { kind: 'done' };
   const rows = await recoverUnsentRows(database, ownerId);
   try {
@@ -62,7 +63,7 @@ export async function backUpUnsentMessages(
  * some of them are lost. Never rejects.
  */
 async function recoverUnsentRows(
-  database: Database | null,
+  database: TransactionalDatabase | null,
   ownerId: string,
 ): Promise<MessageRow[]> {
   const { rows, lostCount } = database
@@ -87,7 +88,7 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
 
 /** Deletes the saved messages and the queue of a user whose account is deleted. */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
-  const ownerId = await getDatabaseOwnerId(userId);
+  const ownerId = await readDatabaseOwnerIdOrDefault(userId);
   if (!ownerId) return;
   await deleteSavedUnsentMessages(ownerId);
   OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
@@ -98,13 +99,13 @@ export async function deleteUnsentMessages(userId = getUserId()): Promise<void> 
  * queue, which is newer. Never rejects: after a failure, nothing is lost, and the next sync pass
  * tries again.
  */
-export async function restoreUnsentMessageChanges(): Promise<void> {
+export async function storeUnsentMessagesInDatabase(): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
   try {
     await waitUntilOfflineQueueIsRestored();
     await restoreSavedMessages(userId);
-    await storeQueuedWrites();
+    await storeQueuedChangesInDatabase();
   } catch (error) {
     if (error instanceof AbortedError) return;
     reportError(error, { module: 'SyncService', operation: 'restoreUnsentMessages' });

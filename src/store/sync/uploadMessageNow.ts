@@ -5,8 +5,8 @@ import { isConnected } from '@/platform/network';
 import { getConversationId, getMessageSender } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { canSyncMessage } from './messageConversion';
-import { runAfterMessageRequests } from './messageRequestsInFlight';
-import { recordChatUpload, storeUploadResults } from './storeUploadResults';
+import { runRequestWithMessageLocks } from './messageRequestsInFlight';
+import { recordChatUpload, storeMessageUploadResults } from './storeMessageUploadResults';
 import { uploadMessages } from './uploadMessages';
 
 /**
@@ -38,7 +38,7 @@ export async function uploadMessageNow(
   const isOnline = await isConnected();
   if (!isOnline) return 'later';
 
-  return runAfterMessageRequests([message.id], async () => {
+  return runRequestWithMessageLocks([message.id], async () => {
     // Read the stored message: the caller's copy may lack a later edit, and the insert may have
     // changed the message's time.
     const stored = await MessageRepository.getById(message.id);
@@ -60,7 +60,7 @@ async function uploadStoredMessage(
   try {
     const updates = await uploadMessages(chatId, cid, [message]);
     if (signal.aborted) return 'later';
-    await storeUploadResults(chatId, [message], updates);
+    await storeMessageUploadResults(chatId, [message], updates);
     if (updates.some(({ status }) => status === 'failed')) return 'rejected';
     await recordChatUpload(chatId, message.id);
     return 'uploaded';

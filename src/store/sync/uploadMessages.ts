@@ -26,7 +26,7 @@ export async function uploadMessages(
   // Save what the roles thought when they recalled a message. The server does not store these
   // thoughts.
   persistRoleRecallThoughts(chatId, messages);
-  const { uploads, unconvertible } = convertMessages(chatId, messages);
+  const { uploads, unconvertible } = convertMessagesToServerFormat(chatId, messages);
   if (uploads.length === 0) return unconvertible;
 
   // 1. Upload new messages first, because the server can edit and recall only messages that it has.
@@ -92,7 +92,10 @@ interface MessageConversionResult {
 }
 
 /** Converts messages one by one, so that an invalid message does not block the rest. */
-function convertMessages(chatId: string, messages: LocalMessage[]): MessageConversionResult {
+function convertMessagesToServerFormat(
+  chatId: string,
+  messages: LocalMessage[],
+): MessageConversionResult {
   const uploads: MessageUpload[] = [];
   const unconvertible: SyncStatusUpdate[] = [];
   for (const message of messages) {

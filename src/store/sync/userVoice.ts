@@ -5,7 +5,7 @@ import type { UserVoiceAction, VoiceMessageAction } from '@/model';
  * the server. The same applies to the original content of recalled messages.
  */
 
-export const convertVoiceMessageForServer = (action: unknown): unknown =>
+export const convertToServerFormatIfVoice = (action: unknown): unknown =>
   convertIfVoiceMessage<UserVoiceAction>(action, 'user_voice', (voice) => ({
     type: 'voice_message',
     content: voice.completion ?? '',
@@ -14,7 +14,7 @@ export const convertVoiceMessageForServer = (action: unknown): unknown =>
     convertedAt: voice.convertedAt ?? undefined,
   }));
 
-export const convertVoiceMessageForDevice = (action: unknown): unknown =>
+export const convertToDeviceFormatIfVoice = (action: unknown): unknown =>
   convertIfVoiceMessage<VoiceMessageAction>(action, 'voice_message', (voice) => ({
     type: 'user_voice',
     url: voice.url ?? '',

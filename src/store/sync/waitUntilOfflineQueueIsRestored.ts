@@ -1,9 +1,5 @@
 import { tryParse } from '@/core/app';
-import {
-  OfflineQueue,
-  offlineQueueSnapshotAtAppStart,
-  type OfflineQueueItem,
-} from './offlineQueue';
+import { initialOfflineQueueAndBackup, OfflineQueue, type OfflineQueueItem } from './offlineQueue';
 
 /*
  * Restores the offline queue after a browser crash. Right after a start, only this queue contains
@@ -11,10 +7,10 @@ import {
  * seconds later, so a crash may restore an older queue.
  */
 
-const itemIdsAtStart = new Set(offlineQueueSnapshotAtAppStart.items.map(({ id }) => id));
+const itemIdsAtStart = new Set(initialOfflineQueueAndBackup.items.map(({ id }) => id));
 
 async function restoreNewerOfflineQueue(): Promise<void> {
-  const newerItems = tryParse(await offlineQueueSnapshotAtAppStart.newer);
+  const newerItems = tryParse(await initialOfflineQueueAndBackup.newer);
   if (!Array.isArray(newerItems)) return;
   // Replace all items from before the start with `newerItems`. Items that are missing there were
   // already sent or deleted.

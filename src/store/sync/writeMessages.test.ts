@@ -6,7 +6,7 @@ import { buildMessageFieldChange, type MessageChange } from '../messages/message
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue } from './offlineQueue';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
-import { restoreUnsentMessageChanges } from './unsentMessages';
+import { storeUnsentMessagesInDatabase } from './unsentMessages';
 import { writeMessages } from './writeMessages';
 
 jest.mock('@/platform/toast', () => ({}));
@@ -40,7 +40,7 @@ const read = async () => {
 async function beforeDatabaseIsReady(work: () => unknown): Promise<void> {
   const isInService = jest.spyOn(connection, 'isDatabaseInitialized').mockReturnValue(false);
   await work();
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   isInService.mockRestore();
   markDatabaseInitialized();
 }
@@ -85,7 +85,7 @@ describe('changes a message', () => {
       async () => {
         await add();
         await crashAfterTransaction(() => change(description));
-        await restoreUnsentMessageChanges();
+        await storeUnsentMessagesInDatabase();
       },
     ],
     ['that was fetched from the server, but not stored', () => change(description, photo)],
@@ -107,7 +107,7 @@ it('keeps the last of several edits, even if the app is closed before they are s
   void change({ content: 'first' });
   void change({ content: 'last' });
   transaction.mockRestore();
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   expect(await read()).toMatchObject({ content: 'last', syncStatus: 'pending' });
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
@@ -179,7 +179,7 @@ it('stores a new message and a change together, or neither', async () => {
   await expect(writeMessages('chat', { added: [reply], changed: [changed] })).rejects.toThrow();
   transaction.mockRestore();
   expect((await read())?.content).toBe('words of m');
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   expect((await read())?.content).toBe('accepted');
   expect(await MessageRepository.getById('reply')).not.toBeNull();
 });

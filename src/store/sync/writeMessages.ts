@@ -5,12 +5,12 @@ import { shouldUseDatabase } from '../db/shouldUseDatabase';
 import { MessageRepository } from '../messages/MessageRepository';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { writeWithRetries } from '../messages/writeWithRetries';
-import { applyMessageWrites } from './applyMessageWrites';
+import { applyMessageChangesToDatabase } from './applyMessageChangesToDatabase';
 import { OfflineQueue } from './offlineQueue';
 import {
+  getDatabaseChangesOfQueueItem,
   getQueuedDatabaseWrites,
   queueDatabaseWrites,
-  toMessageWrites,
   type MessageWriteBatch,
 } from './queuedWrites';
 
@@ -38,14 +38,16 @@ export async function writeMessages(
 
   const allIds = [...changedIds, ...addedIds];
   if (allIds.length === 0 || !shouldUseDatabase(chatId)) return [];
-  return writeWithRetries(`${allIds.length} messages`, () => storeQueuedWrites(allIds));
+  return writeWithRetries(`${allIds.length} messages`, () => storeQueuedChangesInDatabase(allIds));
 }
 
 /**
  * Moves the user's queued writes into the database. If `messageIds` is given, moves only the writes
  * about these messages. Resolves to the edited messages.
  */
-export async function storeQueuedWrites(messageIds?: readonly string[]): Promise<LocalMessage[]> {
+export async function storeQueuedChangesInDatabase(
+  messageIds?: readonly string[],
+): Promise<LocalMessage[]> {
   const userId = getUserId();
   if (getQueuedDatabaseWrites(userId, messageIds).length === 0) return [];
 
@@ -54,8 +56,11 @@ export async function storeQueuedWrites(messageIds?: readonly string[]): Promise
       if (userId !== getUserId()) throw new AbortedError();
       // Read the queue again, because it may have changed while the transaction was waiting.
       const items = getQueuedDatabaseWrites(userId, messageIds);
-      const writes = items.flatMap(toMessageWrites);
-      return { storedItems: items, editedMessages: await applyMessageWrites(repository, writes) };
+      const writes = items.flatMap(getDatabaseChangesOfQueueItem);
+      return {
+        storedItems: items,
+        editedMessages: await applyMessageChangesToDatabase(repository, writes),
+      };
     },
   );
   // Remove the items from the queue only after the transaction, so that a crash loses nothing.

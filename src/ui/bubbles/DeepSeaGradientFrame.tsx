@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ThemedFrameProps } from './bubbleFrameProps';
-import { WindowGradientFrame } from './WindowGradientFrame';
+import { BoxWithScreenWideGradient } from './BoxWithScreenWideGradient';
 
 /**
  * The frame of a chat bubble in the deep-sea theme. The user's bubbles show parts of one gradient
@@ -8,7 +8,7 @@ import { WindowGradientFrame } from './WindowGradientFrame';
  */
 export const DeepSeaGradientFrame = ({ sender, style, children }: ThemedFrameProps) =>
   sender === 'user' ? (
-    <WindowGradientFrame style={[styles.box, style]}>{children}</WindowGradientFrame>
+    <BoxWithScreenWideGradient style={[styles.box, style]}>{children}</BoxWithScreenWideGradient>
   ) : (
     <View style={[styles.box, styles.plain, style]}>{children}</View>
   );

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import type { BubbleSide } from './getBubbleSlices';
+import type { BubbleSenderType } from './getBubbleSlices';
 
-export interface WindowGradientFrameProps {
+export interface BoxWithScreenWideGradientProps {
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-export interface ThemedFrameProps extends WindowGradientFrameProps {
-  sender: BubbleSide;
+export interface ThemedFrameProps extends BoxWithScreenWideGradientProps {
+  sender: BubbleSenderType;
 }
 
 /** Colours of the gradient, from the upper left to the lower right corner of the window. */

@@ -17,10 +17,13 @@ export interface BubbleSlices {
   bottomRight: number;
 }
 
-export type BubbleSide = 'role' | 'user';
+export type BubbleSenderType = 'role' | 'user';
 
 /** Returns the images of a bubble, or undefined for `deep-sea-gradient`, which is drawn in code. */
-export function getBubbleSlices(theme: BubbleThemeKey, side: BubbleSide): BubbleSlices | undefined {
+export function getBubbleSlices(
+  theme: BubbleThemeKey,
+  side: BubbleSenderType,
+): BubbleSlices | undefined {
   if (theme === 'deep-sea-gradient') return undefined;
   const images = BUBBLE_IMAGES[theme][side];
   const [topLeft, top, topRight, left, center, right, bottomLeft, bottom, bottomRight] = images;

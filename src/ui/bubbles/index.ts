@@ -6,9 +6,9 @@ export {
   type BubbleThemeKey,
 } from './bubbleThemes';
 export { DeepSeaGradientFrame } from './DeepSeaGradientFrame';
-export { getBubbleSlices, type BubbleSide, type BubbleSlices } from './getBubbleSlices';
+export { getBubbleSlices, type BubbleSenderType, type BubbleSlices } from './getBubbleSlices';
 export { NineSliceImage } from './NineSliceImage';
-export { preloadBubbles } from './preloadBubbles';
+export { preloadBubbleImagesInBrowsers } from './preloadBubbleImagesInBrowsers';
 export {
   READ_RECEIPT_CODE_TO_STYLE,
   resolveReadReceiptStyleFromCode,

@@ -1,7 +1,7 @@
 import {
   cropDownscale,
   fitCropFrame,
-  getAvatarFrame,
+  getAvatarCropFrame,
   getCoverSize,
   mapCropPixels,
   type CropFrame,
@@ -12,8 +12,8 @@ test('frames are centred in the area, and empty before the area is measured', ()
   expect(fitCropFrame(393, 700, shape)).toEqual({ x: 58, y: 49, width: 278, height: 602 });
   expect(fitCropFrame(0, 0, shape)).toEqual({ x: 0, y: 0, width: 0, height: 0 });
   const circle = { x: 55, y: 209, width: 283, height: 283 };
-  expect(getAvatarFrame({ width: 393, height: 700 })).toEqual(circle);
-  expect(getAvatarFrame({ width: 0, height: 0 }).width).toBe(0);
+  expect(getAvatarCropFrame({ width: 393, height: 700 })).toEqual(circle);
+  expect(getAvatarCropFrame({ width: 0, height: 0 }).width).toBe(0);
 });
 
 describe('mapCropPixels', () => {

@@ -49,7 +49,7 @@ export function fitCropFrame(
 }
 
 /** Returns the square that encloses the circular crop frame of avatars. */
-export function getAvatarFrame(area: Size): CropFrame {
+export function getAvatarCropFrame(area: Size): CropFrame {
   const diameter = Math.round(0.72 * Math.min(area.width, area.height));
   return diameter > 0 ? centerFrame(area, diameter, diameter) : EMPTY_FRAME;
 }

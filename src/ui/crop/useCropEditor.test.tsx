@@ -1,12 +1,12 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
-import { cropToJpeg, releaseImage, type MetadataFreeImage } from '@/platform/images';
+import { cropToJpeg, revokeBrowserImageUrl, type MetadataFreeImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { getCoverSize } from './cropGeometry';
 import { useCropEditor } from './useCropEditor';
 
-jest.mock('@/platform/images', () => ({ cropToJpeg: jest.fn(), releaseImage: jest.fn() }));
+jest.mock('@/platform/images', () => ({ cropToJpeg: jest.fn(), revokeBrowserImageUrl: jest.fn() }));
 
 const FRAME = { x: 25, y: 25, width: 50, height: 50 };
 jest.spyOn(logger, 'warning').mockImplementation();
@@ -75,7 +75,7 @@ test('results for a former image or a closed editor are ignored and released', a
   unmount();
   await answer('cropped b');
   expect(onConfirm).not.toHaveBeenCalled();
-  expect(jest.mocked(releaseImage).mock.calls.flat()).toEqual([
+  expect(jest.mocked(revokeBrowserImageUrl).mock.calls.flat()).toEqual([
     'upright a',
     'upright b',
     'cropped b',

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { logger } from '@/core/diagnostics';
 import {
   cropToJpeg,
-  releaseImage,
+  revokeBrowserImageUrl,
   type AreaInPixels,
   type CropOptions,
   type MetadataFreeImageUri,
@@ -11,7 +11,7 @@ import {
 import { toast } from '@/platform/toast';
 import { getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
 import { useCropPosition } from './useCropPosition';
-import { useCropTaskRunner } from './useCropTaskRunner';
+import { useImageCropRunner } from './useImageCropRunner';
 import { useUprightImage } from './useUprightImage';
 
 /** How the image is cropped. The functions are called in this order. */
@@ -73,7 +73,7 @@ export function useCropEditor({
     hasImage,
   });
 
-  const { isBusy, run } = useCropTaskRunner(uri);
+  const { isBusy, run } = useImageCropRunner(uri);
   /** Crops the image, and passes the result to `onConfirm`. Never rejects. */
   const confirm = async (): Promise<void> => {
     if (!image || !hasImage) return;
@@ -82,7 +82,7 @@ export function useCropEditor({
         const pixels = getCropAreaInPixels({ image, area, frame, fitted, position: getPosition() });
         const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
         if (isStillCurrent()) onConfirm(cropped.uri);
-        else releaseImage(cropped.uri);
+        else revokeBrowserImageUrl(cropped.uri);
       } catch (error) {
         if (isStillCurrent()) reportFailure('crop', error);
       }

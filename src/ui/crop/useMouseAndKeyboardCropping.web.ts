@@ -6,7 +6,7 @@ const MOVE_STEP = 10;
 const ZOOM_STEP = 1.1;
 
 /** What each key does. The image moves in the direction of the arrow. */
-const KEY_TO_MOVE: Partial<Record<string, Parameters<ImageMover>[0]>> = {
+const IMAGE_MOVES_BY_KEYBOARD_KEY: Partial<Record<string, Parameters<ImageMover>[0]>> = {
   ArrowLeft: { x: -MOVE_STEP },
   ArrowRight: { x: MOVE_STEP },
   ArrowUp: { y: -MOVE_STEP },
@@ -38,7 +38,7 @@ export function useMouseAndKeyboardCropping(
     moveImage({ zoom: getWheelZoom(event) });
   });
   const handleKey = useEffectEvent((event: KeyboardEvent) => {
-    const move = KEY_TO_MOVE[event.key];
+    const move = IMAGE_MOVES_BY_KEYBOARD_KEY[event.key];
     // Ignore keys with a modifier, because browsers use them for their own shortcuts.
     if (!move || event.ctrlKey || event.metaKey || event.altKey) return;
     event.preventDefault();

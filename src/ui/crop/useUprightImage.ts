@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { cropToJpeg, releaseImage, type CroppedImage } from '@/platform/images';
+import { cropToJpeg, revokeBrowserImageUrl, type CroppedImage } from '@/platform/images';
 
 /** A picked image, with its upright copy. */
 interface UprightImage {
@@ -28,7 +28,7 @@ export function useUprightImage(
       try {
         const copy = await cropToJpeg(uri, { quality: 1 });
         if (isCancelled) {
-          releaseImage(copy.uri);
+          revokeBrowserImageUrl(copy.uri);
           return;
         }
         copyUri = copy.uri;
@@ -43,7 +43,7 @@ export function useUprightImage(
     return () => {
       isCancelled = true;
       setResult(undefined);
-      if (copyUri) releaseImage(copyUri);
+      if (copyUri) revokeBrowserImageUrl(copyUri);
     };
   }, [uri]);
 

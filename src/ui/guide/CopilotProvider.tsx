@@ -2,7 +2,7 @@ import { createContext, useContext, useEffect, useMemo, useState, type ReactNode
 import { useWindowDimensions } from 'react-native';
 import { atomStore, copilotHasShownAtom } from '@/core/state';
 import { GuideOverlay } from './GuideOverlay';
-import { controlMeasurersAtom, type GuideType, type HighlightInfo } from './guideSteps';
+import { highlightedElementMeasurersAtom, type GuideType, type HighlightInfo } from './guideSteps';
 
 /**
  * Delay before a guide appears. Controls cannot be measured while the screen's opening animation
@@ -70,7 +70,7 @@ function useMeasureGuideTarget(
   const hasAppeared = guide?.highlightInfo !== undefined;
   useEffect(() => {
     if (!startedType) return;
-    const measureControl = atomStore.get(controlMeasurersAtom)[startedType];
+    const measureControl = atomStore.get(highlightedElementMeasurersAtom)[startedType];
     measureControl?.(onMeasured);
   }, [onMeasured, startedType, hasAppeared, width, height]);
 }
@@ -79,7 +79,7 @@ function useMeasureGuideTarget(
  * Introduces new users to a feature by highlighting its control above all screens. Each guide is
  * shown only once:
  *
- * 1. `CopilotStep` registers its control in `controlMeasurersAtom` while its screen has focus.
+ * 1. `CopilotStep` registers its control in `highlightedElementMeasurersAtom` while its screen has focus.
  * 2. `useCopilotStart` calls `start` if a new user is on the guide's screen.
  * 3. After a delay, the guide has started, and this component measures the control.
  * 4. With the measured position, `GuideOverlay` appears. Closing it marks the guide as seen.
@@ -89,7 +89,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   const actions = useMemo<Pick<GuideContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
-        const hasControl = atomStore.get(controlMeasurersAtom)[type] !== undefined;
+        const hasControl = atomStore.get(highlightedElementMeasurersAtom)[type] !== undefined;
         if (atomStore.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
         const timer = setTimeout(() => setGuide({ type }), START_DELAY_MS);
         return () => clearTimeout(timer);

@@ -3,15 +3,22 @@ import { useCallback, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { atomStore } from '@/core/state';
 import { measureViewOnScreen } from '../kit/menu/measureViewOnScreen';
-import { controlMeasurersAtom, type ControlMeasurer, type GuideType } from './guideSteps';
+import {
+  highlightedElementMeasurersAtom,
+  type GuideType,
+  type HighlightedElementMeasurer,
+} from './guideSteps';
 
 /**
  * Registers the control that a guide highlights. Returns a function that removes the control again.
  */
-function registerGuideControl(type: GuideType, measure: ControlMeasurer): () => void {
-  atomStore.set(controlMeasurersAtom, (controls) => ({ ...controls, [type]: measure }));
+function registerHighlightedElement(
+  type: GuideType,
+  measure: HighlightedElementMeasurer,
+): () => void {
+  atomStore.set(highlightedElementMeasurersAtom, (controls) => ({ ...controls, [type]: measure }));
   return () =>
-    atomStore.set(controlMeasurersAtom, (controls) =>
+    atomStore.set(highlightedElementMeasurersAtom, (controls) =>
       // If another screen has registered its own control in the meantime, keep that control.
       controls[type] === measure ? { ...controls, [type]: undefined } : controls,
     );
@@ -39,13 +46,13 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   // background, and the guide must not highlight the same control there.
   useFocusEffect(
     useCallback(() => {
-      const measureControl: ControlMeasurer = (onMeasured) => {
+      const measureControl: HighlightedElementMeasurer = (onMeasured) => {
         if (!latestChildren.current || !view.current) return;
         measureViewOnScreen(view.current, (position) =>
           onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),
         );
       };
-      return registerGuideControl(type, measureControl);
+      return registerHighlightedElement(type, measureControl);
     }, [type, borderRadius]),
   );
 

@@ -1,9 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { atomStore, attPromptShownAtom, copilotHasShownAtom, isSignupAtom } from '@/core/state';
-import { attributionClient } from '@/platform/attribution';
+import { adAttributionClient } from '@/platform/attribution';
 import { CopilotProvider, useCopilot, useCopilotStart } from '.';
-import { controlMeasurersAtom } from './guideSteps';
+import { highlightedElementMeasurersAtom } from './guideSteps';
 
 let mockPath = '/chat';
 jest.mock('expo-router', () => ({
@@ -26,13 +26,13 @@ const wait = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const findHint = () => screen.queryByText('在这里调整角色设定~');
 
 beforeEach(() => {
-  Object.assign(attributionClient, { needsPermission: true });
+  Object.assign(adAttributionClient, { needsPermission: true });
   mockPath = '/chat';
   atomStore.set(copilotHasShownAtom, {});
   atomStore.set(isSignupAtom, true);
   atomStore.set(attPromptShownAtom, true);
   const place = { x: 334, y: 50, width: 44, height: 44, borderRadius: 40 };
-  atomStore.set(controlMeasurersAtom, {
+  atomStore.set(highlightedElementMeasurersAtom, {
     editContact: (found) => found({ ...place, type: 'editContact', component: <Text>more</Text> }),
   });
 });
@@ -71,7 +71,7 @@ test.each([
 });
 
 test('a build without tracking shows the guide without that question', () => {
-  Object.assign(attributionClient, { needsPermission: false });
+  Object.assign(adAttributionClient, { needsPermission: false });
   atomStore.set(attPromptShownAtom, false);
   render(app());
   wait(1000);

@@ -19,10 +19,12 @@ export interface HighlightInfo {
 /**
  * Measures a UI element, and then calls `onMeasured`. Does nothing if the element is not rendered.
  */
-export type ControlMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
+export type HighlightedElementMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**
  * For each guide, a function that measures the button or other UI element to highlight.
  * `CopilotStep` sets the function whenever its screen gets focus, and `CopilotProvider` calls it.
  */
-export const controlMeasurersAtom = atom<Partial<Record<GuideType, ControlMeasurer>>>({});
+export const highlightedElementMeasurersAtom = atom<
+  Partial<Record<GuideType, HighlightedElementMeasurer>>
+>({});

@@ -1,5 +1,5 @@
 import { Circle, G, Path, Rect } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene } from './IllustrationScene';
 
 /** An illustration of a speech bubble with a bandage, for errors. */
@@ -15,7 +15,7 @@ export const ErrorIllustration = ({ height }: { height?: number }) => (
           strokeDasharray=".1 6.200"
           strokeLinecap="round"
         />
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={60}
           y={57}

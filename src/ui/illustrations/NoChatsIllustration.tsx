@@ -1,5 +1,5 @@
 import { Circle } from 'react-native-svg';
-import { BubbleCharacter, TypingBubble } from './BubbleCharacter';
+import { SmileySpeechBubble, TypingBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of two speech bubbles, for an empty list of chats. */
@@ -8,7 +8,7 @@ export const NoChatsIllustration = () => (
     {(paint) => (
       <>
         <TypingBubble paint={paint} x={78} y={38} size={0.0769} isMirrored />
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={46}
           y={62}

@@ -1,5 +1,5 @@
 import { Circle, Path } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of a star, for an empty list of favourites. */
@@ -26,7 +26,7 @@ export const NoFavoritesIllustration = () => (
           strokeLinejoin="round"
           fill="none"
         />
-        <BubbleCharacter paint={paint} x={60} y={68} size={0.0699} eyes="happy" mouth="smile" />
+        <SmileySpeechBubble paint={paint} x={60} y={68} size={0.0699} eyes="happy" mouth="smile" />
         <Circle cx={22} cy={34} r={2.8} fill={paint.pink[1]} />
         <Sparkle x={101} y={26} size={5.5} color={paint.pink[1]} />
         <Circle cx={103} cy={64} r={2.2} fill={paint.pink[0]} />

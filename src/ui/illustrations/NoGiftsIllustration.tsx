@@ -1,5 +1,5 @@
 import { Circle, Path, Rect } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 export const NoGiftsIllustration = () => (
@@ -21,7 +21,7 @@ export const NoGiftsIllustration = () => (
           fill={paint.pink[0]}
           opacity={0.55}
         />
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={60}
           y={64.5}

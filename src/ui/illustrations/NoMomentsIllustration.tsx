@@ -1,5 +1,5 @@
 import { Circle, G, Path, Rect } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of a photo, for an empty list of moments. */
@@ -17,7 +17,7 @@ export const NoMomentsIllustration = ({ height }: { height?: number }) => (
           />
           <Circle cx={77} cy={31} r={5} fill={paint.goldFill} />
         </G>
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={38}
           y={68}

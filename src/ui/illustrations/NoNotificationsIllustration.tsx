@@ -1,5 +1,5 @@
 import { Circle, Path } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of a bell, for an empty list of notifications. */
@@ -25,7 +25,7 @@ export const NoNotificationsIllustration = ({ height }: { height?: number }) => 
           opacity={0.55}
         />
         <Path d="M51 68h18a9 9 0 0 1-18 0z" fill={paint.deepPinkFill} />
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={86}
           y={72}

@@ -1,5 +1,5 @@
 import { Circle, G, Rect } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of an empty pinboard, for an empty list of posts. */
@@ -43,7 +43,7 @@ export const NoPostsIllustration = ({ height }: { height?: number }) => (
           <Circle cx={64} cy={27} r={2} />
           <Circle cx={84.5} cy={30} r={2} />
         </G>
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={60}
           y={68}

@@ -1,5 +1,5 @@
 import { Circle, Path } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of a magnifying glass, for searches without results. */
@@ -17,7 +17,7 @@ export const NoSearchResultsIllustration = () => (
         />
         <Circle cx={56} cy={44} r={33} fill={paint.deepPinkFill} />
         <Circle cx={56} cy={44} r={26} fill={paint.skyFill} />
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={56}
           y={46}

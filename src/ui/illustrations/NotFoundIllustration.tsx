@@ -1,5 +1,5 @@
 import { Circle, G, Path, Rect } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of a signpost, for pages that do not exist. */
@@ -19,7 +19,7 @@ export const NotFoundIllustration = () => (
         <G stroke={paint.white[0]} strokeOpacity={0.75} strokeWidth={3.4} strokeLinecap="round">
           <Path d="M54 30h22M64 54.2h22" />
         </G>
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={38}
           y={67}

@@ -1,5 +1,5 @@
 import { Circle, G, Path } from 'react-native-svg';
-import { BubbleCharacter } from './BubbleCharacter';
+import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene } from './IllustrationScene';
 
 /** An illustration of an interrupted signal, shown while the device is offline. */
@@ -19,7 +19,7 @@ export const OfflineIllustration = () => (
           strokeWidth={1.5}
           strokeLinejoin="round"
         />
-        <BubbleCharacter
+        <SmileySpeechBubble
           paint={paint}
           x={60}
           y={70}

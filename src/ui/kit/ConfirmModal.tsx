@@ -4,7 +4,7 @@ import { ScrollView, Text } from 'react-native';
 import { cn } from '@/core/app';
 import { BottomSheetWrapper } from './BottomSheetWrapper';
 import { Button } from './Button';
-import { useScrollPropsWhenNeeded } from './overlay/useScrollPropsWhenNeeded';
+import { useScrollPropsIfContentOverflows } from './overlay/useScrollPropsIfContentOverflows';
 
 interface ConfirmModalProps {
   /** Identifies the question that the sheet asks. The sheet is open while this string is set. */
@@ -34,7 +34,7 @@ export function ConfirmModal({
   children,
 }: ConfirmModalProps) {
   const { t } = useTranslation();
-  const scrollProps = useScrollPropsWhenNeeded();
+  const scrollProps = useScrollPropsIfContentOverflows();
   return (
     <BottomSheetWrapper show={Boolean(modalType)} onClose={onClose} aria-label={title}>
       <ScrollView

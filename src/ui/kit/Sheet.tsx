@@ -8,7 +8,7 @@ import { useBrowserBackButton } from './navigation/useBrowserBackButton';
 import { SheetPanel } from './overlay/SheetPanel';
 import { useBackdropPress } from './overlay/useBackdropPress';
 import { useDismissOnEscapeOrBackButton } from './overlay/useDismissOnEscapeOrBackButton';
-import { useFocusTrap } from './overlay/useFocusTrap';
+import { useFocusTrapInBrowsers } from './overlay/useFocusTrapInBrowsers';
 import { useKeyboardPadding } from './overlay/useKeyboardPadding';
 import { useSheetAnimation } from './overlay/useSheetAnimation';
 import { useSheetContentDragHandling } from './overlay/useSheetContentDragHandling';
@@ -81,7 +81,7 @@ function useSheetDialog(
 ): ViewProps {
   useDismissOnEscapeOrBackButton(sheetView, requestClose);
   useBrowserBackButton(true, requestClose);
-  useFocusTrap(sheetView);
+  useFocusTrapInBrowsers(sheetView);
   // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
   // always at the top.
   useMoveToastsToTop(!isInModal);

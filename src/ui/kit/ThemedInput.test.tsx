@@ -11,7 +11,7 @@ const mockTyping = {
   finishWord: jest.fn(),
 };
 jest.mock('@/platform/text-composition', () => ({
-  get textComposition() {
+  get imeCompositionHandler() {
     return mockTyping;
   },
 }));

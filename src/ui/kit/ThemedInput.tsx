@@ -3,7 +3,7 @@ import { cn } from '@/core/app';
 import { rgbToRgba } from '../theme/colorFormats';
 import { useTheme } from '../theme/useTheme';
 import type { FullscreenFieldId } from './fullscreenFieldId';
-import { FullscreenEditableInput } from './FullscreenEditableInput';
+import { InputWithFullscreenEditor } from './InputWithFullscreenEditor';
 import { useLengthLimit, type LimitedTextProps } from './useLengthLimit';
 import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
 
@@ -49,7 +49,7 @@ export function ThemedInput({
 
   if (fullscreenEditId) {
     return (
-      <FullscreenEditableInput
+      <InputWithFullscreenEditor
         {...input}
         inputId={fullscreenEditId}
         editorPlaceholder={fullscreenPlaceholder}

@@ -1,11 +1,11 @@
 import { Text, type TextProps, type TextStyle } from 'react-native';
 import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
-import { scaleWithTextSize } from '../theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '../theme/scaleFontSizeInBrowsers';
 
 const getTextStyle = (fontSize: number, lineHeight: number) => ({
-  fontSize: scaleWithTextSize(fontSize),
-  lineHeight: scaleWithTextSize(lineHeight),
+  fontSize: scaleFontSizeInBrowsers(fontSize),
+  lineHeight: scaleFontSizeInBrowsers(lineHeight),
 });
 
 const TEXT_STYLES = {

@@ -1,4 +1,4 @@
-import { accountAtom, atomStore } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut } from '@/core/state';
 import type { FullscreenFieldId } from './fullscreenFieldId';
 
 interface FullscreenEditorText {
@@ -11,7 +11,7 @@ interface FullscreenEditorText {
  * The text that was last passed to the full-screen editor. Replaced when another field opens the
  * editor, and cleared at sign-out.
  */
-const fullscreenEditorTextAtom = accountAtom<FullscreenEditorText | null>(null);
+const fullscreenEditorTextAtom = createAtomResetOnSignOut<FullscreenEditorText | null>(null);
 
 /**
  * Passes a text to the full-screen editor. Do not use URL parameters for this, because they stay in

@@ -7,4 +7,4 @@ export const PINK_TEXT_CLASS = 'text-[#BE2F63] dark:text-primary';
 export const PINK_TEXT_COLORS = { light: '#BE2F63', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
 /** The pink of prices and of texts in the wallet. */
-export const PRICE_TEXT_CLASS = 'text-[#FF6F9E] dark:text-primary';
+export const BRIGHT_PINK_TEXT_CLASS = 'text-[#FF6F9E] dark:text-primary';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { BlurEvent, TextInputChangeEvent, TextInputProps } from 'react-native';
-import { textComposition } from '@/platform/text-composition';
+import { imeCompositionHandler } from '@/platform/text-composition';
 import { limitEditedText, splitAtInsertedText } from './limitEditedText';
 
 export interface LimitedTextProps extends Pick<
@@ -56,7 +56,7 @@ function limitUnlessComposing(
   const formText = limitEditedText(textBefore, fieldText, limits);
   if (formText === fieldText) return { formText };
   const { inserted } = splitAtInsertedText(textBefore, fieldText);
-  const isWordUnfinished = textComposition.isWordUnfinished(event, inserted);
+  const isWordUnfinished = imeCompositionHandler.isWordUnfinished(event, inserted);
   if (!isWordUnfinished) return { formText };
   return { formText, composition: { fieldText, textBefore, formText } };
 }
@@ -105,7 +105,9 @@ export function useLengthLimit({
 
   return {
     value: currentComposition?.fieldText ?? value,
-    maxLength: textComposition.supportsMaxLength ? getNativeMaxLength(value, limits) : undefined,
+    maxLength: imeCompositionHandler.supportsMaxLength
+      ? getNativeMaxLength(value, limits)
+      : undefined,
     onChange(event: TextInputChangeEvent) {
       // React Native's types lack the browsers' property `isComposing`.
       lastEvent.current = event.nativeEvent as TextChangeEvent;

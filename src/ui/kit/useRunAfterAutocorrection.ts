@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { textComposition } from '@/platform/text-composition';
+import { imeCompositionHandler } from '@/platform/text-composition';
 
 /**
  * Returns an event handler that lets the keyboard autocorrect the last word first. Then calls the
@@ -12,5 +12,5 @@ export function useRunAfterAutocorrection<Event extends unknown[]>(
   useLayoutEffect(() => {
     latestAction.current = action;
   });
-  return (...event) => textComposition.finishWord(() => latestAction.current?.(...event));
+  return (...event) => imeCompositionHandler.finishWord(() => latestAction.current?.(...event));
 }

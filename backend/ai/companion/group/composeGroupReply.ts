@@ -1,13 +1,13 @@
-import type { ChatJob, JobResult } from '../../chatJob';
+import type { AiJobResult, AiTextJob } from '../../chatJob';
 import { countAnsweredMessages } from '../countAnsweredMessages';
-import { findGroupFailureForTestPhrase } from './groupFailuresByTestPhrase';
+import { findGroupFailureForTesterCommand } from './groupFailuresByTesterCommand';
 import { composeMemories } from './composeMemories';
-import { composeNextMemberTurns } from './composeNextMemberTurns';
+import { composeGroupDialogue } from './composeGroupDialogue';
 import { parseGroupPrompt } from './parseGroupPrompt';
 import { writeGroupReply } from './writeGroupReply';
 
 interface ComposedGroupReply {
-  result: JobResult;
+  result: AiJobResult;
   /** All sentences of the roles, one per line. */
   spokenText: string;
   /** The texts of the user's messages that this reply has answered. */
@@ -19,17 +19,17 @@ interface ComposedGroupReply {
  * have said earlier, and which of the user's messages are already answered.
  */
 export function composeGroupReply(
-  job: ChatJob,
+  job: AiTextJob,
   earlierSpokenText = '',
   answeredTexts: string[] = [],
 ): ComposedGroupReply {
   const prompt = parseGroupPrompt(job);
   const texts = prompt.messages.map(({ text }) => text);
-  const bad = findGroupFailureForTestPhrase(texts.at(-1) ?? '');
+  const bad = findGroupFailureForTesterCommand(texts.at(-1) ?? '');
   if (bad) return { result: bad, spokenText: '', answeredTexts: [] };
   const shown = prompt.spokenBefore.map(({ sentence }) => sentence).join('\n');
   const count = countAnsweredMessages(texts, answeredTexts, prompt.patterns);
-  const turns = composeNextMemberTurns(
+  const turns = composeGroupDialogue(
     { ...prompt, messages: prompt.messages.slice(count) },
     `${earlierSpokenText}\n${shown}`,
   );

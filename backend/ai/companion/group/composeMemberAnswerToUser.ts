@@ -1,13 +1,13 @@
 import { composeReply } from '../composeReply';
-import { findFacts } from '../facts';
+import { findFactsAboutRole } from '../facts';
 import { roleQuestionTopics } from '../phrases';
 import type { LanguagePatterns } from '../phrases';
-import { hasTestPhrase } from '../roleActionsByTestPhrase';
+import { hasTesterCommand } from '../roleActionsByTesterCommand';
 import { findTopic, isAppGeneratedNote, isLastingFact, isShortAnswer } from '../topics';
-import { pickSentences } from './pickSentences';
+import { pickSentencesNotSaidRecently } from './pickSentencesNotSaidRecently';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
-import { asksAboutMembers } from './tone';
+import { isQuestionAboutGroupMembers } from './tone';
 
 const MAX_ANSWER_SENTENCES = 3;
 
@@ -37,17 +37,19 @@ export function composeMemberAnswerToUser(
 
   // Requests such as "send me money" only work in chats with one role, so the members of a group
   // evade them.
-  if (!isAppGeneratedNote(text) && hasTestPhrase(text))
-    return pickSentences([lines.evade[0]], said);
+  if (!isAppGeneratedNote(text) && hasTesterCommand(text))
+    return pickSentencesNotSaidRecently([lines.evade[0]], said);
   if (prompt.asker === speaker && isUninformativeAnswer(text, patterns)) {
-    return pickSentences(lines.forAnswerToRole, said);
+    return pickSentencesNotSaidRecently(lines.forAnswerToRole, said);
   }
   const topic = findTopic(text, patterns);
   const hasAnswer =
-    findFacts(facts, text, patterns, phrases).length > 0 ||
+    findFactsAboutRole(facts, text, patterns, phrases).length > 0 ||
     [...roleQuestionTopics, 'weather'].some((known) => known === topic);
-  if (asksAboutMembers(text, patterns) && !hasAnswer) return pickSentences(lines.evade, said);
-  if (isLastingFact(text, patterns) && !topic) return pickSentences(lines.learned, said);
+  if (isQuestionAboutGroupMembers(text, patterns) && !hasAnswer)
+    return pickSentencesNotSaidRecently(lines.evade, said);
+  if (isLastingFact(text, patterns) && !topic)
+    return pickSentencesNotSaidRecently(lines.learned, said);
   const reply = composeReply({
     ...speaker,
     isSimplified: false,
@@ -67,7 +69,7 @@ export function composeMemberAnswerToUser(
     isPainful: prompt.isPainful,
     canEcho: canEcho && phrases === userLanguage,
     isCall: false,
-    hasNewBubbles: false,
+    hasNewChatBubbleStyle: false,
   });
   return reply.slice(0, MAX_ANSWER_SENTENCES);
 }

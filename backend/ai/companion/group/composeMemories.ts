@@ -1,5 +1,5 @@
 import { isLastingFact } from '../topics';
-import type { MemberTurn } from './createNextMemberTurnsBuilder';
+import type { MemberTurn } from './createGroupDialogueBuilder';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
 import type { UserMessage } from './parseUserMessage';
@@ -20,7 +20,7 @@ export function composeMemories(prompt: ParsedGroupPrompt, turns: MemberTurn[]):
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];
   const facts = [...earlier, ...messages]
     .filter(({ text }) => isLastingFact(text, patterns))
-    .filter((message) => !memories.includes(toFact(message)))
+    .filter((message) => !memories.includes(shortenToOneLine(message)))
     .reverse();
   // The number of memories is limited, so first make sure that one member remembers each fact. Only
   // then add memories of the same facts for a second and a third member.
@@ -28,13 +28,13 @@ export function composeMemories(prompt: ParsedGroupPrompt, turns: MemberTurn[]):
     .flatMap((index) =>
       facts.flatMap((fact) => {
         const member = (fact.mentioned.length > 0 ? fact.mentioned : speakers)[index];
-        return member ? [{ member, text: toMemory(member, toFact(fact)) }] : [];
+        return member ? [{ member, text: toMemory(member, shortenToOneLine(fact)) }] : [];
       }),
     )
     .slice(0, MAX_MEMORIES);
 }
 
-const toFact = ({ text }: UserMessage): string => text.replace(/\s+/g, ' ').slice(0, 200);
+const shortenToOneLine = ({ text }: UserMessage): string => text.replace(/\s+/g, ' ').slice(0, 200);
 
 const toMemory = ({ phrases }: GroupMember, fact: string): string =>
   phrases.memory.replace('{words}', () => fact);

@@ -1,10 +1,10 @@
-import type { ChatJob } from '../../chatJob';
+import type { AiTextJob } from '../../chatJob';
 import { isPainfulConversation } from '../mood';
 import { phrasebooks, recognizeLanguage } from '../phrases';
 import type { LanguagePatterns, Phrasebook } from '../phrases';
 import { splitMemoryIntoSentences } from '../collectUserStatements';
 import { isStatement, normalizeUserText } from '../topics';
-import { findGroupFailureForTestPhrase } from './groupFailuresByTestPhrase';
+import { findGroupFailureForTesterCommand } from './groupFailuresByTesterCommand';
 import { parseGroupMembers } from './parseGroupMembers';
 import type { GroupMember } from './parseGroupMembers';
 import { parseUserMessage } from './parseUserMessage';
@@ -34,7 +34,7 @@ export interface ParsedGroupPrompt {
 
 const USER_PREFIX = '使用者：';
 
-export const isGroupJob = ({ messages }: ChatJob): boolean =>
+export const isGroupReplyRequest = ({ messages }: AiTextJob): boolean =>
   messages.some(({ role, content }) => role === 'system' && content.includes('<turn speakerId='));
 
 /** Returns the user's messages from a history that also contains the roles' messages. */
@@ -43,7 +43,7 @@ const parseUserMessages = (items: string[], members: GroupMember[]): UserMessage
     .filter((item) => item.startsWith(USER_PREFIX))
     .map((item) => parseUserMessage(item.slice(USER_PREFIX.length), members));
 
-export function parseGroupPrompt({ messages }: ChatJob): ParsedGroupPrompt {
+export function parseGroupPrompt({ messages }: AiTextJob): ParsedGroupPrompt {
   const system = messages.find(({ role }) => role === 'system')?.content ?? '';
   const findSection = (pattern: RegExp): string =>
     messages.find(({ role, content }) => role !== 'system' && pattern.test(content))?.content ?? '';
@@ -71,7 +71,7 @@ export function parseGroupPrompt({ messages }: ChatJob): ParsedGroupPrompt {
     // For testing, users can request an invalid reply, for example by writing "broken xml". Leave
     // out earlier messages with such a request, so that the next replies are valid again.
     messages: current.filter(
-      ({ text }, index) => index === current.length - 1 || !findGroupFailureForTestPhrase(text),
+      ({ text }, index) => index === current.length - 1 || !findGroupFailureForTesterCommand(text),
     ),
     userLanguage,
     patterns: patterns,

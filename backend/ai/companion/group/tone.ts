@@ -7,7 +7,7 @@ import { findTopic, isAppGeneratedNote } from '../topics';
 export type AnswerTone = 'heavy' | 'gentle' | 'light';
 
 /** Topics of the user's messages that are light enough for members to tease each other. */
-const TEASING_TOPICS = new Set<Topic | undefined>([
+const TOPICS_THAT_ALLOW_TEASING = new Set<Topic | undefined>([
   'greeting',
   'wellBeing',
   'identity',
@@ -23,19 +23,19 @@ const TEASING_TOPICS = new Set<Topic | undefined>([
   ...subjectTopics,
 ]);
 
-const MEMBER_QUESTION_TOPICS = new Set<Topic | undefined>([
+const TOPICS_OF_QUESTIONS_ABOUT_MEMBERS = new Set<Topic | undefined>([
   undefined,
   ...subjectTopics,
   ...roleQuestionTopics,
 ]);
 
 /** Whether the user asks about the members themselves. */
-export const asksAboutMembers = (text: string, patterns: LanguagePatterns): boolean =>
+export const isQuestionAboutGroupMembers = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppGeneratedNote(text) &&
   patterns.isQuestion.test(text) &&
   patterns.addressesRole.test(text) &&
   !patterns.mentionsUser.test(text) &&
-  MEMBER_QUESTION_TOPICS.has(findTopic(text, patterns));
+  TOPICS_OF_QUESTIONS_ABOUT_MEMBERS.has(findTopic(text, patterns));
 
 /**
  * Returns the right tone for an answer. `isHeavy` is true if the conversation has been sad or
@@ -49,8 +49,8 @@ export function findAnswerTone(
   if (isPainfulConversation(messages, patterns)) return 'heavy';
   const isLight = (text: string) =>
     isAppGeneratedNote(text) ||
-    TEASING_TOPICS.has(findTopic(text, patterns)) ||
-    asksAboutMembers(text, patterns);
+    TOPICS_THAT_ALLOW_TEASING.has(findTopic(text, patterns)) ||
+    isQuestionAboutGroupMembers(text, patterns);
   if (messages.every(isLight)) return 'light';
   return isHeavy ? 'heavy' : 'gentle';
 }

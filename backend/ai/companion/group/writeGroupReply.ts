@@ -1,6 +1,6 @@
 import { toSimplified } from '../phrases';
 import type { GroupMemory } from './composeMemories';
-import type { MemberTurn } from './createNextMemberTurnsBuilder';
+import type { MemberTurn } from './createGroupDialogueBuilder';
 
 const XML_ENTITIES: Record<string, string> = {
   '&': '&amp;',

@@ -4,7 +4,7 @@ import { indonesianPhrasebook } from './id';
 import { japanesePhrasebook } from './ja';
 import { koreanPhrasebook } from './ko';
 import type { Phrasebook } from './phrasebook';
-import { chinesePhrasebook } from './zhTW';
+import { traditionalChinesePhrasebook } from './zhTW';
 
 export type { LanguagePatterns, Phrasebook } from './phrasebook';
 export * from './topics';
@@ -12,7 +12,7 @@ export { toSimplified } from './zhTW/chineseScripts';
 
 export const phrasebooks: Record<Locale, Phrasebook> = {
   en: englishPhrasebook,
-  'zh-TW': chinesePhrasebook,
+  'zh-TW': traditionalChinesePhrasebook,
   id: indonesianPhrasebook,
   ja: japanesePhrasebook,
   ko: koreanPhrasebook,
@@ -22,8 +22,8 @@ const SIMPLIFIED_CHINESE = '簡體中文';
 
 /** The phrasebooks, by the names of languages in prompts. */
 const phrasebooksByLanguageName = new Map([
-  ['繁體中文', chinesePhrasebook],
-  [SIMPLIFIED_CHINESE, chinesePhrasebook],
+  ['繁體中文', traditionalChinesePhrasebook],
+  [SIMPLIFIED_CHINESE, traditionalChinesePhrasebook],
   ['英語', englishPhrasebook],
   ['日語', japanesePhrasebook],
   ['韓語', koreanPhrasebook],
@@ -67,7 +67,7 @@ export function recognizeLanguage(text: string, fallback?: Phrasebook): Phrasebo
   if (/[぀-ヿ]/.test(said)) return japanesePhrasebook;
   if (/[ㄱ-ㆎ가-힯]/.test(said)) return koreanPhrasebook;
   if (/[一-鿿]/.test(said))
-    return fallback === japanesePhrasebook ? japanesePhrasebook : chinesePhrasebook;
+    return fallback === japanesePhrasebook ? japanesePhrasebook : traditionalChinesePhrasebook;
   if (INDONESIAN_WORDS.test(said) && !ENGLISH_WORDS.test(said)) return indonesianPhrasebook;
   if (ENGLISH_WORDS.test(said) && !INDONESIAN_WORDS.test(said)) return englishPhrasebook;
   return fallback;

@@ -22,7 +22,7 @@ export const roleQuestionTopics = [
 /**
  * Topics of messages with special answers. The first matching topic is used, so the order matters.
  */
-export const remarkTopics = [
+export const personalTopics = [
   'crisis',
   'boundary',
   'complaint',
@@ -96,9 +96,9 @@ export const subjectTopics = [
 ] as const;
 
 export type RoleQuestionTopic = (typeof roleQuestionTopics)[number];
-export type RemarkTopic = Exclude<(typeof remarkTopics)[number], RoleQuestionTopic>;
+export type PersonalTopic = Exclude<(typeof personalTopics)[number], RoleQuestionTopic>;
 export type SubjectTopic = (typeof subjectTopics)[number];
-export type Topic = RemarkTopic | RoleQuestionTopic | SubjectTopic;
+export type Topic = PersonalTopic | RoleQuestionTopic | SubjectTopic;
 
 /** Themes of questions about the role. */
 export const themes = [

@@ -1,6 +1,6 @@
-import type { BrowsableRoleTexts } from '../role';
+import type { PublicRoleTexts } from '../role';
 
-export const englishBrowsableRoleTexts: BrowsableRoleTexts = {
+export const englishPublicRoleTexts: PublicRoleTexts = {
   iris: {
     nickname: 'Iris',
     description:

@@ -1,6 +1,6 @@
-import type { BrowsableRoleTexts } from '../role';
+import type { PublicRoleTexts } from '../role';
 
-export const indonesianBrowsableRoleTexts: BrowsableRoleTexts = {
+export const indonesianPublicRoleTexts: PublicRoleTexts = {
   iris: {
     nickname: 'Intan',
     description:

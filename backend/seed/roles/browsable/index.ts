@@ -1,5 +1,5 @@
-export { englishBrowsableRoleTexts } from './en';
-export { indonesianBrowsableRoleTexts } from './id';
-export { japaneseBrowsableRoleTexts } from './ja';
-export { koreanBrowsableRoleTexts } from './ko';
-export { chineseBrowsableRoleTexts } from './zhTW';
+export { englishPublicRoleTexts } from './en';
+export { indonesianPublicRoleTexts } from './id';
+export { japanesePublicRoleTexts } from './ja';
+export { koreanPublicRoleTexts } from './ko';
+export { traditionalChinesePublicRoleTexts } from './zhTW';

@@ -1,6 +1,6 @@
-import type { BrowsableRoleTexts } from '../role';
+import type { PublicRoleTexts } from '../role';
 
-export const japaneseBrowsableRoleTexts: BrowsableRoleTexts = {
+export const japanesePublicRoleTexts: PublicRoleTexts = {
   iris: {
     nickname: '水無月あやめ',
     description: '夜行列車の車掌。逃げる人と帰る人を、ひと目で見分ける。',

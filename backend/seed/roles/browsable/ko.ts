@@ -1,6 +1,6 @@
-import type { BrowsableRoleTexts } from '../role';
+import type { PublicRoleTexts } from '../role';
 
-export const koreanBrowsableRoleTexts: BrowsableRoleTexts = {
+export const koreanPublicRoleTexts: PublicRoleTexts = {
   iris: {
     nickname: '신아린',
     description: '야간열차의 차장. 누가 도망치고 누가 집에 가는지 한눈에 알아봐요.',

@@ -1,6 +1,6 @@
-import type { BrowsableRoleTexts } from '../role';
+import type { PublicRoleTexts } from '../role';
 
-export const chineseBrowsableRoleTexts: BrowsableRoleTexts = {
+export const traditionalChinesePublicRoleTexts: PublicRoleTexts = {
   iris: {
     nickname: '唐書晚',
     description: '夜行列車的車掌。誰在逃走、誰在回家，她一眼就看得出來。',

@@ -14,7 +14,7 @@ import {
   limitChatPreferencesToMaxValues,
   pickPreferences,
 } from './preferenceFields';
-import { saveChatPreferences } from './saveChatPreferences';
+import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -55,14 +55,14 @@ test('saving keeps the changes of other screens, and only a new limit resets the
     },
   });
 
-  await saveChatPreferences(
+  await saveGlobalChatPreferences(
     limitChatPreferencesToMaxValues({ ...opened, backgroundInterval: 999_999 }),
   );
   expect(sent[0]).toMatchObject({ tapSuffixMode: 'auto', backgroundInterval: 120_000 });
   expect(getTodayBackgroundCount()).toBe(3);
 
   await expect(
-    saveChatPreferences({ ...opened, backgroundMessageLimit: undefined }),
+    saveGlobalChatPreferences({ ...opened, backgroundMessageLimit: undefined }),
   ).rejects.toThrow();
   expect(sent[1]).not.toHaveProperty('backgroundMessageLimit');
   // The device keeps preferences even if the server could not store them.

@@ -22,16 +22,16 @@ export const pickPreferences = (config: ChatConfig): ChatPreferences => ({
 export const arePreferencesEqual = (first: ChatPreferences, second: ChatPreferences): boolean =>
   PREFERENCE_FIELDS.every((field) => first[field] === second[field]);
 
-const MAX_INTERVAL_SECONDS = 120_000;
-const MAX_BACKGROUND_MESSAGES = 2000;
+const MAX_PROACTIVE_MESSAGE_INTERVAL_S = 120_000;
+const MAX_PROACTIVE_MESSAGES_PER_DAY = 2000;
 
 /** Caps the values at their maximum. A missing value means "no limit" and stays missing. */
 export const limitChatPreferencesToMaxValues = (preferences: ChatPreferences): ChatPreferences => {
   const { backgroundInterval: interval, backgroundMessageLimit: limit } = preferences;
   return {
     ...preferences,
-    backgroundInterval: interval && Math.min(interval, MAX_INTERVAL_SECONDS),
-    backgroundMessageLimit: limit && Math.min(limit, MAX_BACKGROUND_MESSAGES),
+    backgroundInterval: interval && Math.min(interval, MAX_PROACTIVE_MESSAGE_INTERVAL_S),
+    backgroundMessageLimit: limit && Math.min(limit, MAX_PROACTIVE_MESSAGES_PER_DAY),
   };
 };
 

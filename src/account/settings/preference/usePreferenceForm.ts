@@ -4,7 +4,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { configAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
-import { useScreenTaskStarter, useUnsavedChanges } from '@/ui/kit';
+import { useAskBeforeDiscardingChanges, useScreenTaskStarter } from '@/ui/kit';
 import {
   arePreferencesEqual,
   findPreferenceProblem,
@@ -12,7 +12,7 @@ import {
   pickPreferences,
   type ChatPreferences,
 } from './preferenceFields';
-import { saveChatPreferences } from './saveChatPreferences';
+import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 
 /**
  * Holds the preferences while the user edits them. `save` stores them and then leaves the screen. A
@@ -38,7 +38,7 @@ export function usePreferenceForm() {
     const signal = getSessionSignal();
     const { isStillCurrent } = beginWork();
     try {
-      await rejectIfAborted(signal, saveChatPreferences(next));
+      await rejectIfAborted(signal, saveGlobalChatPreferences(next));
       toast.success(t('保存成功'));
       if (isStillCurrent()) leaveWithoutAsking();
     } catch (error) {
@@ -53,7 +53,7 @@ export function usePreferenceForm() {
   // Compare with the preferences on this device, which already apply, even if their upload has
   // failed.
   const hasChanges = !arePreferencesEqual(preferences, stored);
-  const leaveWithoutAsking = useUnsavedChanges({ hasChanges, isSaving, save });
+  const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
 
   return {
     preferences,

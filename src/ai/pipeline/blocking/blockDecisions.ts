@@ -26,11 +26,11 @@ export function letRoleBlockUser(contactId: string): void {
  * nothing. Rejects if the reply was cancelled.
  */
 export async function runUnblockDecision(context: ReplyContext): Promise<LocalMessage[]> {
-  const { run, contact, recentMessages } = context;
+  const { attempt, contact, recentMessages } = context;
   const question = recentMessages.findLast(({ role }) => role === 'user');
   if (!question) return [];
-  run.chat.markRead();
-  const decision = await run.rejectIfCancelled(askModelWhetherToUnblock(context, question));
+  attempt.chat.markRead();
+  const decision = await attempt.rejectIfCancelled(askModelWhetherToUnblock(context, question));
   const { action, status, message } = decision;
   if (action === 'keep_blocked') return [];
   if (status) updateRole(contact.id, { status });
@@ -59,7 +59,7 @@ function askModelWhetherToUnblock(
 
 /** Creates the message that the role writes after it has unblocked the user. */
 function buildUnblockMessages(
-  { run, contact, recentMessages, options }: ReplyContext,
+  { attempt, contact, recentMessages, options }: ReplyContext,
   questionId: string,
   content: string,
 ): LocalMessage[] {
@@ -67,5 +67,5 @@ function buildUnblockMessages(
   // reply, use random ids instead, because the earlier reply is still stored under the derived ids.
   const source = options.replaces ? undefined : questionId;
   const actions = addMessageIds([{ type: 'text', content }], source);
-  return run.chat.createMessages(contact, actions, recentMessages);
+  return attempt.chat.createMessages(contact, actions, recentMessages);
 }

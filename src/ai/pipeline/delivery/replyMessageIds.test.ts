@@ -1,19 +1,19 @@
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue } from '@/store/sync';
-import { addMessageIds, createReplyMessageId, hasReplyReachedDevice } from './replyMessageIds';
+import { addMessageIds, deriveReplyMessageId, hasThisDeviceReceivedReply } from './replyMessageIds';
 
 const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
 
 it('gives the messages of a reply the same ids each time it is fetched', () => {
   const actions = ['change_status', 'text', 'sticker'].map((type) => ({ type }));
   const [status, ...messages] = addMessageIds(actions, 'job').map(({ messageId }) => messageId);
-  expect(messages).toEqual([createReplyMessageId('job', 0), createReplyMessageId('job', 1)]);
+  expect(messages).toEqual([deriveReplyMessageId('job', 0), deriveReplyMessageId('job', 1)]);
   const all = [
     status!,
     ...messages,
-    createReplyMessageId('job 1', 0),
-    createReplyMessageId('job', 10),
+    deriveReplyMessageId('job 1', 0),
+    deriveReplyMessageId('job', 10),
   ];
   expect(new Set(all).size).toBe(5);
   for (const id of all.slice(1)) expect(id).toMatch(UUID);
@@ -23,17 +23,22 @@ it('recognizes a reply that is stored, deleted, or in the offline queue', async 
   await createTestDatabase();
   const message = (source: string) =>
     ({
-      id: createReplyMessageId(source, 0),
+      id: deriveReplyMessageId(source, 0),
       role: 'assistant',
       content: 'hi',
       createdAt: 1,
     }) as const;
   await MessageRepository.insertBatch('chat', [message('stored'), message('deleted')]);
-  await MessageRepository.deleteByIds([createReplyMessageId('deleted', 0)]);
+  await MessageRepository.deleteByIds([deriveReplyMessageId('deleted', 0)]);
   const waiting = message('waiting');
   const payload = { messageId: waiting.id, message: waiting };
   OfflineQueue.enqueue({ type: 'send', chatId: 'chat', payload, isOnlyCopy: true });
 
   const sources = ['stored', 'deleted', 'waiting', 'new'];
-  expect(await Promise.all(sources.map(hasReplyReachedDevice))).toEqual([true, true, true, false]);
+  expect(await Promise.all(sources.map(hasThisDeviceReceivedReply))).toEqual([
+    true,
+    true,
+    true,
+    false,
+  ]);
 });

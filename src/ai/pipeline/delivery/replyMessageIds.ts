@@ -1,9 +1,9 @@
 import { createId } from '@/platform/ids';
 import { MessageRepository } from '@/store';
-import { createStableId } from '@/store/migration/createStableId';
+import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
 import { OfflineQueue } from '@/store/sync';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 
 /*
  * The app may be closed after it has stored a reply, but before it has recorded the request as
@@ -15,14 +15,14 @@ import type { ReplyAction } from '../../reply/replyAction';
  * Returns the id of a reply's message. `source` identifies the reply, for example the id of the job
  * that wrote it. `number` is the position of the message in the reply, starting at 0.
  */
-export const createReplyMessageId = (source: string, number: number): string =>
-  createStableId(`${source} ${number}`);
+export const deriveReplyMessageId = (source: string, number: number): string =>
+  hashTextToUuid(`${source} ${number}`);
 
 /**
  * Whether this device has already received the reply, even if its messages have been deleted since.
  */
-export async function hasReplyReachedDevice(source: string): Promise<boolean> {
-  const id = createReplyMessageId(source, 0);
+export async function hasThisDeviceReceivedReply(source: string): Promise<boolean> {
+  const id = deriveReplyMessageId(source, 0);
   // If the database could not store a message, the message is in the offline queue, so search the
   // queue first.
   if (OfflineQueue.getQueue().some(({ payload }) => payload.messageId === id)) return true;
@@ -39,7 +39,7 @@ export async function hasReplyReachedDevice(source: string): Promise<boolean> {
   }
 }
 
-export type ActionWithMessageId = ReplyAction & { messageId: string };
+export type ActionWithMessageId = RoleAction & { messageId: string };
 
 /**
  * Adds a message id to each action. The ids are derived from `source`, so that the same reply
@@ -47,13 +47,13 @@ export type ActionWithMessageId = ReplyAction & { messageId: string };
  * job. Without `source`, the ids are random.
  */
 export function addMessageIds(
-  actions: readonly ReplyAction[],
+  actions: readonly RoleAction[],
   source?: string,
 ): ActionWithMessageId[] {
   let count = 0;
   return actions.map((action) => {
     const isMessage = SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type);
-    const messageId = source && isMessage ? createReplyMessageId(source, count++) : createId();
+    const messageId = source && isMessage ? deriveReplyMessageId(source, count++) : createId();
     return { ...action, messageId };
   });
 }

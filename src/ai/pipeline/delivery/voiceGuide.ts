@@ -1,18 +1,18 @@
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import type { VoiceSetupHintPlacement } from '../../reply/uiMessages';
 
 /** The chat explains voice messages once for each role, below the role's third reply. */
-const VOICE_GUIDE_REPLY_NUMBER = 3;
+const REPLIES_BEFORE_VOICE_SETUP_HINT = 3;
 
 /**
  * Returns whether the chat explains voice messages below a reply, and the index of the action after
  * which the explanation appears. `interactionCount` is the number of the reply, starting at 1.
  */
 export function getVoiceGuideInfo(
-  actions: readonly ReplyAction[],
+  actions: readonly RoleAction[],
   interactionCount: number,
 ): VoiceSetupHintPlacement {
-  if (interactionCount !== VOICE_GUIDE_REPLY_NUMBER) {
+  if (interactionCount !== REPLIES_BEFORE_VOICE_SETUP_HINT) {
     return { shouldShowVoiceGuide: false, guideIndex: null };
   }
   const lastShowIndex = actions.findLastIndex(({ type }) => type === 'text' || type === 'sticker');

@@ -11,8 +11,8 @@ import {
 import {
   createChatMemory,
   getCurrentMemoryList,
-  mergeAcceptedMemories,
   storeMemoryList,
+  updateMemoriesAcceptedByServer,
 } from '@/roles/memorySync';
 
 /**
@@ -65,7 +65,7 @@ function storeNewMemory(role: Contact, memory: MemoryItem): void {
   // Add the fields that the server has set, but keep the text, which the user may have edited in
   // the meantime. A memory that the user has deleted stays deleted.
   const serverCopies = new Map([[memory.clientMemoryId, memory]]);
-  storeMemoryList(role, mergeAcceptedMemories(memories, serverCopies));
+  storeMemoryList(role, updateMemoriesAcceptedByServer(memories, serverCopies));
 }
 
 interface AddRoleMemoryInput {

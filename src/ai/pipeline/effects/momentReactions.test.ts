@@ -1,4 +1,4 @@
-import { updateServerTime } from '@/core/api/serverTime';
+import { updateServerClockOffset } from '@/core/api/serverTime';
 import { atomStore, momentsAtom, momentsNotificationsAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { processReflection } from './momentReactions';
@@ -41,7 +41,7 @@ test('ignores likes of unknown moments, and empty comments', () => {
 test("a comment gets the server's time, not the device's", () => {
   const now = Date.now() + 600_000;
   const answer = { headers: { 'x-server-time': now }, config: { sentAt: Date.now() } };
-  updateServerTime(answer as never);
+  updateServerClockOffset(answer as never);
   processReflection([comment({ comment_content: 'Lovely' })], 'noa');
   expect(getComments()[0]!.createdAt).toBeGreaterThan(now - 1000);
 });

@@ -4,7 +4,7 @@ import { getTrimmedStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { atomStore, commentMoment, likeMoment, momentsAtom } from '@/core/state';
 import { createId } from '@/platform/ids';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import { addMomentNotification } from './momentNotifications';
 
 const trackMomentReaction = (event: string, momentId: string, roleId: string): void =>
@@ -17,7 +17,7 @@ const trackMomentReaction = (event: string, momentId: string, roleId: string): v
  * Adds a role's likes and comments to the moments feed. Ignores reactions to unknown moments, since
  * models sometimes invent ids.
  */
-export function processReflection(reflection: readonly ReplyAction[], roleId: string): void {
+export function processReflection(reflection: readonly RoleAction[], roleId: string): void {
   const session = getSessionSignal();
   for (const { type, id, comment_content, reply_to } of reflection) {
     const moment = atomStore.get(momentsAtom).find((one) => one.id === id);

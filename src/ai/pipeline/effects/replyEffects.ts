@@ -1,6 +1,6 @@
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
 interface MessageTrackingOptions {
@@ -14,21 +14,21 @@ interface MessageTrackingOptions {
 /**
  * Updates the role's status if the reply changes it, and reports the role's messages to analytics.
  */
-export function updateStatusAndTrackMessages(
-  actions: readonly ReplyAction[],
+export function updateRoleStatusAndSendAnalytics(
+  actions: readonly RoleAction[],
   contact: Contact,
   { isProactive = false }: MessageTrackingOptions = {},
 ): void {
   const chatRole = isProactive ? undefined : getContacts().find(({ id }) => id === contact.id);
-  applyReplyActions(actions, contact, chatRole);
+  updateSenderStatusAndSendAnalytics(actions, contact, chatRole);
 }
 
 /**
  * Updates the sender's status if the reply changes it, and reports the messages to analytics.
  * `chatRole` is the role whose chat contains the messages.
  */
-export function applyReplyActions(
-  actions: readonly ReplyAction[],
+export function updateSenderStatusAndSendAnalytics(
+  actions: readonly RoleAction[],
   sender: Contact | undefined,
   chatRole: Contact | undefined,
 ): void {

@@ -5,18 +5,18 @@ import { getStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { addMoment, getContacts, updateRole } from '@/core/state';
-import type { Contact, Frequency } from '@/model';
+import type { Contact, FeatureUseFrequency } from '@/model';
 import { createId } from '@/platform/ids';
 import { truncateMemoryContent } from '@/roles/memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import { addDraft } from './momentDrafts';
 import { addMomentNotification } from './momentNotifications';
 import { addRoleMemory } from './addRoleMemory';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
-function publishMoment(session: AbortSignal, role: Contact, content: string): void {
+function publishFeedPostOfRole(session: AbortSignal, role: Contact, content: string): void {
   const id = createId();
   const createdAt = getServerTime();
   sensorTrack.track('receive_personal_update', {
@@ -69,9 +69,9 @@ async function isApprovedByModeration(content: string): Promise<boolean> {
  * moment (a post in the feed). If a request fails, continues with the next thought.
  */
 export async function processThoughts(
-  thoughts: readonly ReplyAction[],
+  thoughts: readonly RoleAction[],
   contact: Contact,
-  momentFrequency: Frequency = 'sometimes',
+  momentFrequency: FeatureUseFrequency = 'sometimes',
 ): Promise<void> {
   const session = getSessionSignal();
   const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
@@ -82,9 +82,9 @@ export async function processThoughts(
 }
 
 async function saveThoughtAsMemoryOrPostDraft(
-  thought: ReplyAction,
+  thought: RoleAction,
   contact: Contact,
-  momentFrequency: Frequency,
+  momentFrequency: FeatureUseFrequency,
   session: AbortSignal,
 ): Promise<void> {
   switch (thought.type) {
@@ -106,7 +106,7 @@ async function saveThoughtAsMemoryOrPostDraft(
       // Most drafts are only stored. Sometimes `addDraft` returns a draft to publish now: this one
       // or an earlier one.
       const draftToPublish = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (draftToPublish) publishMoment(session, contact, draftToPublish.content);
+      if (draftToPublish) publishFeedPostOfRole(session, contact, draftToPublish.content);
     }
   }
 }

@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { atomStore, configAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 
 type MessageSender = Pick<Contact, 'id' | 'name'>;
 
@@ -12,7 +12,7 @@ const ANALYTICS_TYPES_BY_TRANSFER_STATUS: Readonly<Record<string, string>> = {
 
 /** Returns the analytics properties of a message, or undefined if the action is not a message. */
 function getTrackedMessageProperties(
-  action: ReplyAction,
+  action: RoleAction,
   voice: Contact['voice'],
 ): object | undefined {
   switch (action.type) {
@@ -42,7 +42,7 @@ function getTrackedMessageProperties(
  * to.
  */
 export function trackReceiveMessage(
-  action: ReplyAction,
+  action: RoleAction,
   sender: MessageSender | undefined,
   chatRole?: Contact,
 ): void {

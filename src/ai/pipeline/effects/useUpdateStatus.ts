@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { getContacts } from '@/core/state';
 import type { Contact } from '@/model';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import { processReflection } from './momentReactions';
-import { applyReplyActions } from './replyEffects';
+import { updateSenderStatusAndSendAnalytics } from './replyEffects';
 import { processThoughts } from './thoughts';
 
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
@@ -12,7 +12,7 @@ export interface ReplySideEffectHandlers {
    * Stores the status changes in a reply, and reports its messages to analytics. `contact` is the
    * sender, by default the role of the chat.
    */
-  handleMessageActions: (actions: readonly ReplyAction[], contact?: Contact) => void;
+  handleMessageActions: (actions: readonly RoleAction[], contact?: Contact) => void;
   processThoughts: typeof processThoughts;
   processReflection: typeof processReflection;
 }
@@ -25,7 +25,7 @@ export const useUpdateStatus = (contactId: string): ReplySideEffectHandlers =>
     () => ({
       handleMessageActions(actions, contact) {
         const chatRole = getContacts().find(({ id }) => id === contactId);
-        applyReplyActions(actions, contact ?? chatRole, chatRole);
+        updateSenderStatusAndSendAnalytics(actions, contact ?? chatRole, chatRole);
       },
       processThoughts,
       processReflection,

@@ -1,35 +1,39 @@
 import type { LocalMessage } from '@/model';
-import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
+import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { formatDay, getCountRecord, saveDailyActionCounts } from './dailyRecord';
+import { formatDay, getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
 
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
-export const DAILY_ACTION_LIMITS: Readonly<Record<ActionKindWithDailyLimit, number>> = {
+export const DAILY_ACTION_LIMITS: Readonly<Record<RoleActionKindWithDailyLimit, number>> = {
   transfer: RATE_LIMIT.TRANSFER_DAILY,
   tap: RATE_LIMIT.TAP_DAILY,
   recalled: RATE_LIMIT.RECALLED_DAILY,
   wx_post: RATE_LIMIT.WX_POST_DAILY,
 };
 
-const LIMITED_ACTION_KINDS = Object.keys(DAILY_ACTION_LIMITS) as ActionKindWithDailyLimit[];
+const LIMITED_ACTION_KINDS = Object.keys(DAILY_ACTION_LIMITS) as RoleActionKindWithDailyLimit[];
 
 /** Returns the kinds of actions for which the role has reached its daily limit. */
-export function getRateLimitedTypes(contactId: string): Set<ActionKindWithDailyLimit> {
+export function getRateLimitedTypes(contactId: string): Set<RoleActionKindWithDailyLimit> {
   const { counts } = getCountRecord(contactId);
   return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_ACTION_LIMITS[kind]));
 }
 
-export const isRateLimited = (contactId: string, kind: ActionKindWithDailyLimit): boolean =>
+export const isRateLimited = (contactId: string, kind: RoleActionKindWithDailyLimit): boolean =>
   getRateLimitedTypes(contactId).has(kind);
 
-function setActionCount(contactId: string, kind: ActionKindWithDailyLimit, count: number): void {
+function setActionCount(
+  contactId: string,
+  kind: RoleActionKindWithDailyLimit,
+  count: number,
+): void {
   const record = getCountRecord(contactId);
-  saveDailyActionCounts(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+  saveActionRateLimitRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
 }
 
-export const incrementActionCount = (contactId: string, kind: ActionKindWithDailyLimit): void =>
+export const incrementActionCount = (contactId: string, kind: RoleActionKindWithDailyLimit): void =>
   setActionCount(contactId, kind, getCountRecord(contactId).counts[kind] + 1);
 
 /**
@@ -60,4 +64,4 @@ export const isFirstAsyncTurnToday = (contactId: string): boolean =>
  * writes thoughts, such as new memories.
  */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
-  saveDailyActionCounts(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });
+  saveActionRateLimitRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

@@ -1,12 +1,12 @@
 import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
+import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 
 /** How often a role has performed each limited action on one day, in the device's time zone. */
 export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
-  counts: Record<ActionKindWithDailyLimit, number>;
+  counts: Record<RoleActionKindWithDailyLimit, number>;
   /** True until the role has written its first thoughts of the day. */
   isFirstTurnToday: boolean;
 }
@@ -24,7 +24,7 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
   return { ...stored, counts: { ...none, ...stored.counts } };
 }
 
-export const saveDailyActionCounts = (contactId: string, record: ActionRateLimitRecord): void =>
+export const saveActionRateLimitRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
 /**

@@ -1,5 +1,5 @@
 import type { Contact } from '@/model';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import { getRateLimitedTypes, syncRecalledCountFromHistory } from './dailyLimits';
 import { processAndCountActions } from './processAndCountActions';
 
@@ -13,7 +13,7 @@ const recall = {
   innerThoughts: ['oh no', 'too fast'],
 };
 const transfer = { type: 'transfer', amount: 5 };
-const many = (action: ReplyAction, count: number) => Array<ReplyAction>(count).fill(action);
+const many = (action: RoleAction, count: number) => Array<RoleAction>(count).fill(action);
 
 beforeEach(() => {
   localStorage.clear();
@@ -60,7 +60,7 @@ it('counts messages that were recalled on another device today', () => {
   expect(getRateLimitedTypes('role').has('recalled')).toBe(true);
 });
 
-it.each<[ReplyAction, Partial<Contact>]>([
+it.each<[RoleAction, Partial<Contact>]>([
   [{ type: 'red_packet' }, {}],
   [{ type: 'transfer', amount: 0 }, {}],
   [transfer, { allowTransfer: false }],

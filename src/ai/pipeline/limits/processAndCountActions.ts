@@ -1,12 +1,12 @@
 import { roleRecalledMessageActionSchema, type Contact } from '@/model';
 import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
-import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
+import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { getFrequencySettings } from '../../prompt/frequency';
-import { isReplyAction, type ReplyAction } from '../../reply/replyAction';
+import { isRoleAction, type RoleAction } from '../../reply/replyAction';
 import { DAILY_ACTION_LIMITS } from './dailyLimits';
-import { getCountRecord, saveDailyActionCounts } from './dailyRecord';
+import { getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
 
-function isValidRecall(action: ReplyAction): boolean {
+function isValidMessageRecall(action: RoleAction): boolean {
   const recall = roleRecalledMessageActionSchema.safeParse(action);
   return recall.success && sanitizeRoleRecallInnerThoughts(recall.data.innerThoughts) !== null;
 }
@@ -16,19 +16,19 @@ function isValidRecall(action: ReplyAction): boolean {
  * towards the limits.
  */
 export function processAndCountActions(
-  actions: readonly ReplyAction[],
+  actions: readonly RoleAction[],
   contact: Contact,
-): ReplyAction[] {
+): RoleAction[] {
   const { id, allowTransfer } = contact;
   const { stickersFrequency, pokeFrequency } = getFrequencySettings(contact);
   const record = getCountRecord(id);
-  const countIfAllowed = (kind: ActionKindWithDailyLimit): boolean => {
+  const countIfAllowed = (kind: RoleActionKindWithDailyLimit): boolean => {
     if (record.counts[kind] >= DAILY_ACTION_LIMITS[kind]) return false;
     record.counts[kind]++;
     return true;
   };
 
-  const allowedActions = actions.flatMap((action): ReplyAction[] => {
+  const allowedActions = actions.flatMap((action): RoleAction[] => {
     switch (action.type) {
       case 'red_packet':
         return [];
@@ -43,14 +43,14 @@ export function processAndCountActions(
       case 'tap':
         return pokeFrequency !== 'never' && countIfAllowed('tap') ? [action] : [];
       case 'recalled_message':
-        if (isValidRecall(action) && countIfAllowed('recalled')) return [action];
+        if (isValidMessageRecall(action) && countIfAllowed('recalled')) return [action];
         // The recall is invalid or exceeds the daily limit, so send the message without recalling
         // it.
-        return isReplyAction(action.originalPayload) ? [action.originalPayload] : [];
+        return isRoleAction(action.originalPayload) ? [action.originalPayload] : [];
       default:
         return [action];
     }
   });
-  saveDailyActionCounts(id, record);
+  saveActionRateLimitRecord(id, record);
   return allowedActions;
 }

@@ -1,7 +1,7 @@
 import type { MomentComment, MomentItem } from '@/model';
 import {
   detectPendingEvents,
-  getUserFeedActionKey,
+  getIdOfUserFeedActivity,
   markEventsProcessed,
 } from './pendingMomentEvents';
 
@@ -31,7 +31,9 @@ const comment = (userId: string, minute: number): MomentComment => ({
   createdAt: NOW - HOUR + minute,
 });
 const detect = (...moments: MomentItem[]) =>
-  detectPendingEvents(moments, 'user', 'role').map((event) => getUserFeedActionKey(event, 'user'));
+  detectPendingEvents(moments, 'user', 'role').map((event) =>
+    getIdOfUserFeedActivity(event, 'user'),
+  );
 
 it.each<[string, MomentItem, string[]]>([
   ['a moment of the user', moment('m', 'user'), ['moment_m']],

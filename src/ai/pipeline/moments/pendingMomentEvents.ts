@@ -19,7 +19,7 @@ const readProcessedEventKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
 /** Returns the key under which a user's action in the moments feed is recorded as processed. */
-export function getUserFeedActionKey(
+export function getIdOfUserFeedActivity(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
 ): string {
@@ -29,7 +29,7 @@ export function getUserFeedActionKey(
     : `comment_${momentId}_${commentId}`;
 }
 
-function findUserFeedActions(
+function findUnansweredUserFeedActivity(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,
   contactId: string,
@@ -70,8 +70,8 @@ export function detectPendingEvents(
   const cutOff = getServerTime() - MAX_EVENT_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
-    .flatMap((moment) => findUserFeedActions(moment, profileId, contactId))
-    .filter((event) => !processed.has(getUserFeedActionKey(event, profileId)))
+    .flatMap((moment) => findUnansweredUserFeedActivity(moment, profileId, contactId))
+    .filter((event) => !processed.has(getIdOfUserFeedActivity(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
     .slice(0, MAX_EVENTS_PER_PROMPT);
 }

@@ -7,7 +7,7 @@ import type { Contact, LocalMessage, MomentItem } from '@/model';
 import type { AiMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
 import { generateReply } from '../run/generateReply';
-import { addRole, toReplyInput } from '../testing';
+import { addContact, toReplyInput } from '../testing';
 
 /*
  * Compares complete prompts with the text files in this folder, so that code reviews show each
@@ -73,12 +73,12 @@ const bookseller: Partial<Contact> = {
 it('a new role', () =>
   expectPrompt(
     'newRole',
-    addRole(bookseller),
+    addContact(bookseller),
     chat(['assistant', says('門沒鎖，進來吧。')], ['user', '你好，這裡有賣詩集嗎？']),
   ));
 
 it('a long chat, on a turn in which the role also thinks', () => {
-  const role = addRole({
+  const role = addContact({
     ...bookseller,
     creationMode: 'professional',
     age: '34',
@@ -158,12 +158,12 @@ it('a long chat, on a turn in which the role also thinks', () => {
 it('a role that has blocked the user', () =>
   expectPrompt(
     'blockedUser',
-    addRole({ ...bookseller, blocked: true, languageCode: 'zh-TW' }),
+    addContact({ ...bookseller, blocked: true, languageCode: 'zh-TW' }),
     chat(['user', '你走開'], ['assistant', says('好。')], ['user', '對不起，我不是那個意思。']),
   ));
 
 it('a story', () => {
-  const role = addRole({ ...bookseller, languageCode: 'en', myPersona: '住在附近的插畫師' });
+  const role = addContact({ ...bookseller, languageCode: 'en', myPersona: '住在附近的插畫師' });
   setImmersiveRoleplayEnabled(role.id, true);
   return expectPrompt(
     'story',

@@ -11,6 +11,6 @@ test('a reply ends after its last message, even if the message cannot be shown',
   queue.start('run', [createUserMessage('Hi')], show, onEnd);
   expect(() => jest.runAllTimers()).toThrow('broken screen');
   expect(onEnd).toHaveBeenCalledTimes(1);
-  expect(queue.runIds).toEqual([]);
+  expect(queue.attemptIds).toEqual([]);
   jest.useRealTimers();
 });

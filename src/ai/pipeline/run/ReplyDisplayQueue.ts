@@ -28,12 +28,12 @@ export class ReplyDisplayQueue {
    */
   private endsAt = 0;
 
-  get runIds(): string[] {
+  get attemptIds(): string[] {
     return [...this.displays.keys()];
   }
 
-  get(runId: string): DisplayedReply | undefined {
-    return this.displays.get(runId);
+  get(attemptId: string): DisplayedReply | undefined {
+    return this.displays.get(attemptId);
   }
 
   /**
@@ -41,7 +41,7 @@ export class ReplyDisplayQueue {
    * calls. `messages` must not be empty. Otherwise, `onEnd` is never called.
    */
   start(
-    runId: string,
+    attemptId: string,
     messages: readonly LocalMessage[],
     show: (message: LocalMessage) => void,
     onEnd: () => void,
@@ -59,7 +59,7 @@ export class ReplyDisplayQueue {
       } finally {
         // End the display even if `show` has failed, or the role would seem to be typing forever.
         if (isLast) {
-          this.stop(runId);
+          this.stop(attemptId);
           onEnd();
         }
       }
@@ -67,13 +67,13 @@ export class ReplyDisplayQueue {
     const timers = messages.map((message, position) =>
       setTimeout(showMessage, wait + delays[position]!, message, position),
     );
-    this.displays.set(runId, { messages, show, timers });
+    this.displays.set(attemptId, { messages, show, timers });
   }
 
   /** Ends the display of a reply. The messages that are not visible yet are not shown any more. */
-  stop(runId: string): void {
-    this.displays.get(runId)?.timers.forEach(clearTimeout);
-    this.displays.delete(runId);
+  stop(attemptId: string): void {
+    this.displays.get(attemptId)?.timers.forEach(clearTimeout);
+    this.displays.delete(attemptId);
     if (this.displays.size === 0) this.endsAt = 0;
   }
 }

@@ -4,7 +4,7 @@ import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllS
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
+import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
 import type { ReplyContext } from './replyContext';
 
 /**
@@ -34,24 +34,24 @@ export async function deliverReply(
  * meantime.
  */
 async function storeReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
-  const { run, contact } = context;
+  const { attempt, contact } = context;
   persistRoleRecallThoughts(contact.id, messages);
-  run.chat.hideUntilDisplayed(run, messages);
+  attempt.chat.hideUntilDisplayed(attempt, messages);
   // If the database fails, this call does not reject, because the offline queue stores the messages
   // later.
   await storeReplyMessages(contact.id, messages);
 
-  if (!run.isCancelled) return;
+  if (!attempt.isCancelled) return;
   // If the run was handed over (to the next session or to another browser tab), keep the stored
   // reply for later, so that the user does not pay for a second reply.
-  if (!run.isHandedOver) discardCancelledReply(context, messages);
-  run.throwIfCancelled();
+  if (!attempt.isHandedOver) discardCancelledReply(context, messages);
+  attempt.throwIfCancelled();
 }
 
 /** Shows and uploads a stored reply, and deletes the earlier replies that it replaces. */
 function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void {
-  const { run, input, options } = context;
-  run.chat.recordReply(run, messages);
+  const { attempt, input, options } = context;
+  attempt.chat.recordReply(attempt, messages);
   options.onStored?.();
   // Delete the earlier replies first, so that the chat never shows two replies to the same message.
   if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
@@ -65,18 +65,18 @@ function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void 
  * last message, ends the reply's run (the attempt to get the reply).
  */
 export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
-  const { run, isImmersive } = context;
+  const { attempt, isImmersive } = context;
   const showUnlessCancelled = (message: LocalMessage) => {
-    if (!run.isCancelled) showReplyMessage(context, message);
+    if (!attempt.isCancelled) showReplyMessage(context, message);
   };
   // The next part of a story is a single message, so show it without a typing delay.
-  if (isImmersive) run.chat.displayImmediately(run.id, messages, showUnlessCancelled);
-  else run.chat.display(run.id, messages, showUnlessCancelled);
+  if (isImmersive) attempt.chat.displayImmediately(attempt.id, messages, showUnlessCancelled);
+  else attempt.chat.display(attempt.id, messages, showUnlessCancelled);
 }
 
 /** Shows a message of the role in its chat and in the chat list. */
-function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalMessage): void {
-  run.chat.showMessage(message);
+function showReplyMessage({ attempt, contact, input }: ReplyContext, message: LocalMessage): void {
+  attempt.chat.showMessage(message);
   updateListStateForMessage(message, contact.id, input.profile.id);
   input.callbacks.handleAutoTranslate?.(message);
 }
@@ -86,14 +86,14 @@ function showReplyMessage({ run, contact, input }: ReplyContext, message: LocalM
  * money), because the money belongs to the user. If the role was deleted, deletes all messages.
  */
 function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]): void {
-  const { run, contact, input } = context;
-  const redPackets = run.isRoleDeleted ? [] : messages.filter(isRedPacket);
+  const { attempt, contact, input } = context;
+  const redPackets = attempt.isRoleDeleted ? [] : messages.filter(isRedPacket);
   deleteReplyMessages(
     context,
     messages.filter((message) => !redPackets.includes(message)),
   );
   if (redPackets.length === 0) return;
-  updatePendingMoneyMessages(contact.id, 'add', redPackets);
+  updateRoleUnclaimedMoneyLists(contact.id, 'add', redPackets);
   redPackets.forEach((message) => showReplyMessage(context, message));
   void input.syncMultipleMessages(redPackets);
 }
@@ -107,8 +107,8 @@ function deleteReplacedReplies(
   givenReplies: LocalMessage[],
   newMessages: LocalMessage[],
 ): void {
-  const { run, input } = context;
-  const earlierMessages = [...givenReplies, ...run.chat.takeOtherReplies(run)];
+  const { attempt, input } = context;
+  const earlierMessages = [...givenReplies, ...attempt.chat.takeOtherReplies(attempt)];
   const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
   // After a crash, the app may fetch a stored reply again. Its messages have the same ids, so
   // remove them from this list of messages to delete.
@@ -116,17 +116,17 @@ function deleteReplacedReplies(
 
   // Stop the display of the earlier replies first, so that their remaining messages are not shown
   // later.
-  run.chat.stopReplaced(run, [...replaced.keys()]);
+  attempt.chat.stopReplaced(attempt, [...replaced.keys()]);
   deleteReplyMessages(
     context,
     [...replaced.values()].filter((message) => !isRedPacket(message)),
   );
-  if (run.questionId) input.callbacks.forgetRepliesTo?.(run.questionId);
+  if (attempt.questionId) input.callbacks.forgetRepliesTo?.(attempt.questionId);
 }
 
 /** Deletes messages of the role from the chat, the device and the server. */
-function deleteReplyMessages({ run, contact }: ReplyContext, messages: LocalMessage[]): void {
+function deleteReplyMessages({ attempt, contact }: ReplyContext, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
-  deleteMessagesFromAllSources(ids, contact.id, run.chat.setMessages, messages);
-  updatePendingMoneyMessages(contact.id, 'delete', messages);
+  deleteMessagesFromAllSources(ids, contact.id, attempt.chat.setMessages, messages);
+  updateRoleUnclaimedMoneyLists(contact.id, 'delete', messages);
 }

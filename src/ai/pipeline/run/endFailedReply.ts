@@ -15,7 +15,7 @@ import {
 import { getFailureMessage, isProgrammingError } from '../../jobs/getFailureMessage';
 import { JobFailedError, toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
 import type { GenerateOptions, ReplyOutcome } from '../types';
-import type { ReplyRun } from './ReplyRun';
+import type { ReplyAttempt } from './ReplyAttempt';
 
 /**
  * Ends a run (an attempt to get a reply) after an error, and shows the user why the reply has
@@ -23,18 +23,18 @@ import type { ReplyRun } from './ReplyRun';
  * will request the reply again. Never rejects.
  */
 export async function endFailedReply(
-  run: ReplyRun,
+  attempt: ReplyAttempt,
   contact: Contact,
   options: GenerateOptions,
   cause: unknown,
 ): Promise<ReplyOutcome> {
-  const { chat, jobState } = run;
-  if (run.isCancelled) {
-    chat.finish(run.id);
+  const { chat, jobState } = attempt;
+  if (attempt.isCancelled) {
+    chat.finish(attempt.id);
     return { kind: 'cancelled', jobState };
   }
   // Hide the typing indicator before showing the error.
-  chat.finishUnlessDisplaying(run.id, 'error');
+  chat.finishUnlessDisplaying(attempt.id, 'error');
   const error = cause instanceof Error ? cause : toJobError(cause);
   if (isProgrammingError(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
 
@@ -45,8 +45,8 @@ export async function endFailedReply(
     if (!isOnline) return { kind: 'offline' };
   }
   // If the user has signed out during the network check, show no error.
-  if (run.isHandedOver) return { kind: 'cancelled', jobState };
-  await showReplyFailure(run, contact, options, error);
+  if (attempt.isHandedOver) return { kind: 'cancelled', jobState };
+  await showReplyFailure(attempt, contact, options, error);
   return { kind: 'failed', jobState };
 }
 
@@ -68,7 +68,7 @@ function getFailureReason(error: Error): FailureReason {
  * the role's record, so that the chat shows it instead of an error.
  */
 async function showReplyFailure(
-  run: ReplyRun,
+  attempt: ReplyAttempt,
   contact: Contact,
   options: GenerateOptions,
   error: Error,
@@ -79,10 +79,10 @@ async function showReplyFailure(
       showInsufficientBalance();
       return;
     case 'personaRefused':
-      run.chat.showFailure({ message, isPersonaRefused: true });
+      attempt.chat.showFailure({ message, isPersonaRefused: true });
       return;
     case 'roleUnavailable':
-      await markRoleUnavailable(run, contact);
+      await markRoleUnavailable(attempt, contact);
       return;
     case 'roleDeleted':
       updateRole(contact.id, { sourceDeleted: true });
@@ -90,7 +90,7 @@ async function showReplyFailure(
     case 'other':
       // The server's text about a failed job may quote the chat, so analytics must not get it.
       trackReplyFailure(error instanceof JobFailedError ? error.name : message);
-      run.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
+      attempt.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
   }
 }
 
@@ -103,10 +103,10 @@ const trackReplyFailure = (content: string): void =>
  * Fetches why a role is no longer available, and stores the reason in the role's record. The role's
  * creator may have closed or deleted it.
  */
-async function markRoleUnavailable(run: ReplyRun, contact: Contact): Promise<void> {
+async function markRoleUnavailable(attempt: ReplyAttempt, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
-  if (run.isHandedOver) return;
+  if (attempt.isHandedOver) return;
   if (bot && !bot.ok && bot.notFound) {
     updateRole(contact.id, { sourceDeleted: true });
     return;

@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios';
 import { apiClient } from '@/core/api';
 import { reportError } from '@/core/diagnostics';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   activeChatContactIdAtom,
@@ -19,7 +19,13 @@ import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { getAiJson } from '../../jobs/completionJob';
 import { AuditRejectError } from '../../jobs/jobErrors';
-import { addRole, createUserMessage, FakeChatScreen, getRole, toReplyInput } from '../testing';
+import {
+  addContact,
+  createUserMessage,
+  FakeChatScreen,
+  findContact,
+  toReplyInput,
+} from '../testing';
 import type { GenerateOptions } from '../types';
 import { generateReply } from './generateReply';
 import { retryReply } from './retryReply';
@@ -37,7 +43,7 @@ jest.mock('@/core/api', () => ({
 const mockNetwork = { isOnline: true };
 jest.mock('@/platform/network/connection', () => ({
   isConnected: async () => mockNetwork.isOnline,
-  subscribeToNetwork: () => () => undefined,
+  subscribeToConnectionChanges: () => () => undefined,
 }));
 
 const askModel = jest.mocked(getAiJson);
@@ -58,7 +64,7 @@ function openChat(
   fields: Partial<Contact> = {},
   messages: LocalMessage[] = [createUserMessage('Hi')],
 ) {
-  const contact = addRole(fields);
+  const contact = addContact(fields);
   const screen = new FakeChatScreen(contact.id, messages);
   const input = toReplyInput(contact, messages);
   const generate = (options?: GenerateOptions) => generateReply(input, options);
@@ -105,7 +111,7 @@ it('stores all messages of a reply, then shows them one after another', async ()
   await advanceTime(800);
   expect(screen.status).toBe('streamed');
   expect(screen.messages.slice(1).map(({ id }) => id)).toEqual(stored);
-  expect(getRole(contact.id)?.interactionCount).toBe(1);
+  expect(findContact(contact.id)?.interactionCount).toBe(1);
 });
 
 it('shows a second reply after the first one, in the order of the database', async () => {
@@ -142,7 +148,7 @@ describe('a chat that is closed during a reply', () => {
     model.say(texts('One', 'Two'));
     await run;
     expect(await getStored()).toHaveLength(2);
-    expect(getRole(contact.id)?.lastMessage).toBe('Two');
+    expect(findContact(contact.id)?.lastMessage).toBe('Two');
     expect(atomStore.get(unreadAtom)).toMatchObject([{ contactId: contact.id, count: 2 }]);
   });
 
@@ -208,7 +214,7 @@ it.each([
       replies === 2 ? 'replied' : 'busy',
     ]);
     expect(screen.status).toBe('streamed');
-    expect(getRole(contact.id)?.interactionCount).toBe(replies);
+    expect(findContact(contact.id)?.interactionCount).toBe(replies);
   },
 );
 
@@ -310,7 +316,7 @@ describe('a failed reply', () => {
     });
     askModel.mockRejectedValue(error);
     await waitUntilReplyIsShown(generate());
-    expect(getRole(contact.id)).toMatchObject(expected);
+    expect(findContact(contact.id)).toMatchObject(expected);
     expect(screen.failure).toBeNull();
   });
 
@@ -333,7 +339,7 @@ it('updates outdated settings of a role and retries, without losing changes made
   model.fail(new Error('BotSettingVersionConflict'));
   await waitUntilReplyIsShown(run);
   expect(askModel.mock.calls.map(([, , , options]) => options?.botSettingVersion)).toEqual([1, 2]);
-  expect(getRole(contact.id)).toMatchObject({ settingVersion: 2, status: 'busy' });
+  expect(findContact(contact.id)).toMatchObject({ settingVersion: 2, status: 'busy' });
   expect(screen.texts).toEqual(['Hi', 'Hey']);
 });
 
@@ -342,8 +348,8 @@ it('drops a reply if the user signs out meanwhile', async () => {
   const model = createSlowModel();
   const run = generate();
   await advanceTime(0);
-  const before = getRole(contact.id);
-  abortSession();
+  const before = findContact(contact.id);
+  cancelWorkOfSignedInUser();
   model.say(
     JSON.stringify([
       { type: 'change_status', status_content: 'x', leave: true },
@@ -353,7 +359,7 @@ it('drops a reply if the user signs out meanwhile', async () => {
   await waitUntilReplyIsShown(run);
   expect(await run).toEqual({ kind: 'cancelled' });
   expect(screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
-  expect(getRole(contact.id)).toEqual(before);
+  expect(findContact(contact.id)).toEqual(before);
   expect(await getStored()).toEqual([]);
   expect(input.syncMultipleMessages).not.toHaveBeenCalled();
 });
@@ -407,11 +413,11 @@ describe('actions of a role', () => {
     const blocking = generate();
     await waitUntilReplyIsShown(blocking);
     expect(await blocking).toEqual({ kind: 'blockedUser' });
-    expect(getRole(contact.id)?.blocked).toBe(true);
+    expect(findContact(contact.id)?.blocked).toBe(true);
     expect(api.put).toHaveBeenCalledWith('/v1/bot/bot', { blocked: true }, expect.anything());
     expect(screen).toMatchObject({ texts: ['Hi'], status: 'streamed' });
 
-    const blocked = { ...input, contact: getRole(contact.id)! };
+    const blocked = { ...input, contact: findContact(contact.id)! };
     askModel.mockResolvedValueOnce('{"action":"keep_blocked"}');
     const run = generateReply(blocked);
     await waitUntilReplyIsShown(run);
@@ -423,7 +429,7 @@ describe('actions of a role', () => {
     await waitUntilReplyIsShown(generateReply(blocked));
     expect(screen).toMatchObject({ texts: ['Hi', 'Fine'], status: 'streamed' });
     expect(screen.messages[1]!.createdAt).toBeGreaterThan(question.createdAt);
-    expect(getRole(contact.id)).toMatchObject({ blocked: false, status: 'calm' });
+    expect(findContact(contact.id)).toMatchObject({ blocked: false, status: 'calm' });
   });
 
   it('reverts the block if the server cannot store it', async () => {
@@ -431,14 +437,14 @@ describe('actions of a role', () => {
     api.put.mockRejectedValue(new Error('Network Error'));
     act({ type: 'ban', offense_level: 10 });
     await waitUntilReplyIsShown(generate());
-    expect(getRole(contact.id)?.blocked).toBeFalsy();
+    expect(findContact(contact.id)?.blocked).toBeFalsy();
   });
 
   it('changes its status without a message', async () => {
     const { contact, screen, generate } = openChat();
     act({ type: 'change_status', status_content: 'asleep', leave: true });
     await waitUntilReplyIsShown(generate());
-    expect(getRole(contact.id)).toMatchObject({ status: 'asleep', isBusy: true });
+    expect(findContact(contact.id)).toMatchObject({ status: 'asleep', isBusy: true });
     expect(screen).toMatchObject({ texts: ['Hi'], status: 'streamed' });
   });
 
@@ -503,7 +509,7 @@ describe('actions of a role', () => {
     askModel.mockResolvedValue(JSON.stringify(reply));
     await waitUntilReplyIsShown(generate());
     expect(JSON.stringify(askModel.mock.calls[0]![0])).toContain('thoughts');
-    expect(getRole(contact.id)).toMatchObject({
+    expect(findContact(contact.id)).toMatchObject({
       tapSuffix: "'s hat",
       memoryList: [
         { content: 'has a cat', id: 'server-has a cat' },

@@ -4,11 +4,11 @@ import { hasPendingRecognition } from '../messageUtils';
 import { letRoleDecidePendingTransfers } from '../transfers/letRoleDecidePendingTransfers';
 import type { GenerateOptions, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
-import { getChatReplies } from './ChatReplies';
+import { getChatReplyManager } from './ChatReplyManager';
 import { deliverReply } from './deliverReply';
 import { endFailedReply } from './endFailedReply';
 import { readReplyContext, type ReplyContext } from './replyContext';
-import { ReplyRun } from './ReplyRun';
+import { ReplyAttempt } from './ReplyAttempt';
 
 /**
  * Requests a role's reply in its chat, whether or not the chat is open. Stores and shows the reply,
@@ -29,23 +29,23 @@ export async function generateReply(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const chat = getChatReplies(contact.id);
+  const chat = getChatReplyManager(contact.id);
   const mustWait = atomStore.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
   if (chat.isReplying && mustWait) return { kind: 'busy' };
 
-  const run = new ReplyRun(chat, contact.id);
+  const attempt = new ReplyAttempt(chat, contact.id);
   const onJob: GenerateOptions['onJob'] = (state, jobId) => {
-    run.jobState = state;
+    attempt.jobState = state;
     options.onJob?.(state, jobId);
   };
-  chat.start(run);
+  chat.start(attempt);
   try {
-    const context = await readReplyContext(run, contact, input, { ...options, onJob });
-    const outcome = await decideAndReply(context);
-    chat.finishUnlessDisplaying(run.id);
+    const context = await readReplyContext(attempt, contact, input, { ...options, onJob });
+    const outcome = await decideOnTransfersAndReply(context);
+    chat.finishUnlessDisplaying(attempt.id);
     return outcome;
   } catch (error) {
-    return endFailedReply(run, contact, options, error);
+    return endFailedReply(attempt, contact, options, error);
   }
 }
 
@@ -53,7 +53,7 @@ export async function generateReply(
  * First lets the role decide whether to unblock the user or to accept pending transfers. Then
  * requests a reply, if the user's message still needs one.
  */
-async function decideAndReply(context: ReplyContext): Promise<ReplyOutcome> {
+async function decideOnTransfersAndReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
   // Request no reply yet. The caller requests it as soon as the image or the recording is
   // recognised.

@@ -4,11 +4,11 @@ import type { LocalMessage } from '@/model';
  * Contains the ids of messages that the user has recalled. Replies to these messages must not be
  * shown.
  */
-interface ReplySuppressionState {
+interface MessagesRecalledByUser {
   suppressedTriggerIds: Set<string>;
 }
 
-export const createGenerationGuardState = (): ReplySuppressionState => ({
+export const createGenerationGuardState = (): MessagesRecalledByUser => ({
   suppressedTriggerIds: new Set(),
 });
 
@@ -18,13 +18,13 @@ export const getGenerationTriggerUserMessageId = (
 ): string | undefined => messages.findLast(({ role }) => role === 'user')?.id;
 
 export function suppressGenerationForUserMessage(
-  { suppressedTriggerIds }: ReplySuppressionState,
+  { suppressedTriggerIds }: MessagesRecalledByUser,
   userMessageId: string,
 ): void {
   suppressedTriggerIds.add(userMessageId);
 }
 
 export const isGenerationSuppressed = (
-  { suppressedTriggerIds }: ReplySuppressionState,
+  { suppressedTriggerIds }: MessagesRecalledByUser,
   userMessageId: string | undefined,
 ): boolean => userMessageId !== undefined && suppressedTriggerIds.has(userMessageId);

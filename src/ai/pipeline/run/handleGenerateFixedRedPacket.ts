@@ -1,15 +1,15 @@
 import { getSessionSignal } from '@/core/events';
 import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import { requestRedPacketForReply } from '../../red-packets';
-import type { ReplyAction } from '../../reply/replyAction';
+import { requestRedPacketFromServer } from '../../red-packets';
+import type { RoleAction } from '../../reply/replyAction';
 import { addMessageIds } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
-import { updateStatusAndTrackMessages } from '../effects/replyEffects';
+import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
+import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import type { ReplyGenerationInput } from '../types';
-import { getChatReplies } from './ChatReplies';
+import { getChatReplyManager } from './ChatReplyManager';
 
 /**
  * Requests the red packet (a gift of money) that each user receives once during a campaign, and
@@ -23,7 +23,7 @@ export async function handleGenerateFixedRedPacket(
   const { contact } = input;
   if (!contact) return;
   const signal = getSessionSignal();
-  const outcome = await requestRedPacketForReply({
+  const outcome = await requestRedPacketFromServer({
     campaignId: activityId,
     sender: { id: contact.id, name: contact.name || '联系人' },
     kind: 'fixed',
@@ -60,10 +60,10 @@ const markRedPacketCampaignCompleted = (
 async function sendRedPacket(
   { messages: shown, profile, syncMultipleMessages }: ReplyGenerationInput,
   contact: Contact,
-  redPacket: ReplyAction & { id: string },
+  redPacket: RoleAction & { id: string },
 ): Promise<void> {
   const signal = getSessionSignal();
-  const chat = getChatReplies(contact.id);
+  const chat = getChatReplyManager(contact.id);
   // If the app was closed before it stored the message, the server issues the same red packet
   // again. Derive the message id from the red packet's id, to avoid a duplicate message.
   const actions = addMessageIds([redPacket], redPacket.id);
@@ -71,10 +71,10 @@ async function sendRedPacket(
   await storeReplyMessages(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
-  updatePendingMoneyMessages(contact.id, 'add', messages);
+  updateRoleUnclaimedMoneyLists(contact.id, 'add', messages);
   messages.forEach((message) => {
     chat.showMessage(message);
     updateListStateForMessage(message, contact.id, profile.id);
   });
-  updateStatusAndTrackMessages(actions, contact);
+  updateRoleStatusAndSendAnalytics(actions, contact);
 }

@@ -2,9 +2,9 @@ import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
-import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
+import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
 import type { MessageRecalledByUserEvent, ReplyGenerationInput, ReplyOutcome } from '../types';
-import { getChatReplies } from './ChatReplies';
+import { getChatReplyManager } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import {
   getAssistantIdsToDiscardOnUserRecall,
@@ -40,7 +40,7 @@ function deleteRepliesToMessage(
   contactId: string,
   { allMsgs, recalledAction, recalledMessageId }: MessageRecalledByUserEvent,
 ): string[] {
-  const chat = getChatReplies(contactId);
+  const chat = getChatReplyManager(contactId);
   // First stop the replies that are still being shown. Otherwise, their remaining messages would
   // appear after the deletion.
   const stoppedMessages = chat.stopRepliesTo(recalledMessageId);
@@ -59,6 +59,6 @@ function deleteRepliesToMessage(
   const deleted = replies.filter((message) => !isRedPacket(message));
   const deletedIds = deleted.map(({ id }) => id);
   deleteMessagesFromAllSources(deletedIds, contactId, chat.setMessages, deleted);
-  updatePendingMoneyMessages(contactId, 'delete', deleted);
+  updateRoleUnclaimedMoneyLists(contactId, 'delete', deleted);
   return deletedIds;
 }

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { abortChat, abortSession } from '@/core/events';
+import { cancelWorkForChat, cancelWorkOfSignedInUser } from '@/core/events';
 import {
   atomStore,
   fixedRedPacketTriggerAtom,
@@ -10,19 +10,25 @@ import {
   setContacts,
   setImmersiveRoleplayEnabled,
 } from '@/core/state';
-import { reloadPersistedAtom } from '@/core/state/persistedAtom';
-import type { Contact, LocalMessage, MomentItem, UserRecalledMessageAction } from '@/model';
+import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
+import type { Contact, LocalMessage, MessageRetractedByUser, MomentItem } from '@/model';
 import { MessageRepository } from '@/store';
 import { getDatabase } from '@/store/db/connection';
 import { createTestDatabase } from '@/store/db/testing';
-import { storeQueuedWrites } from '@/store/sync/writeMessages';
+import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessages';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
 import type { AskModelFunction } from '../../jobs/completionJob';
 import type { AiMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
-import { addRole, createUserMessage, FakeChatScreen, getRole, toReplyInput } from '../testing';
+import {
+  addContact,
+  createUserMessage,
+  FakeChatScreen,
+  findContact,
+  toReplyInput,
+} from '../testing';
 import type { GenerateOptions } from '../types';
-import { getChatReplies } from './ChatReplies';
+import { getChatReplyManager } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import { handleGenerateFixedRedPacket } from './handleGenerateFixedRedPacket';
 import { handleRecallReaction } from './handleRecallReaction';
@@ -55,13 +61,13 @@ const advanceTime = (ms = 60_000) => jest.advanceTimersByTimeAsync(ms);
  * one after another. An answer is a text, or a function that receives the request.
  */
 async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {}) {
-  const contact = addRole(fields);
+  const contact = addContact(fields);
   await MessageRepository.insertBatch(contact.id, messages);
   const screen = new FakeChatScreen(contact.id, messages);
   const answers: Model[] = [];
   const askModel = jest.fn(async (request: readonly AiMessage[]) => answers.shift()!(request));
   const getInput = () => ({
-    ...toReplyInput(getRole(contact.id)!, screen.messages),
+    ...toReplyInput(findContact(contact.id)!, screen.messages),
     askModel: askModel as never,
   });
   return {
@@ -164,15 +170,15 @@ describe('a transfer of the user', () => {
   it.each([
     [
       'is decided even if the user recalls the next message during an earlier decision',
-      (chatId: string, questionId: string) => getChatReplies(chatId).stopRepliesTo(questionId),
+      (chatId: string, questionId: string) => getChatReplyManager(chatId).stopRepliesTo(questionId),
       ['received', 'received'],
       [true, false],
     ],
     [
       'is not decided if the chat is cleared during an earlier decision',
       (chatId: string) => {
-        getChatReplies(chatId).stopAll();
-        abortChat(chatId);
+        getChatReplyManager(chatId).stopAll();
+        cancelWorkForChat(chatId);
       },
       ['pending', 'pending'],
       [true],
@@ -207,7 +213,7 @@ describe('a transfer of the user', () => {
     );
     await advanceTime(1);
     const chat = await openChat([recalled, transfer()]);
-    getChatReplies(chat.id).stopRepliesTo(recalled.id);
+    getChatReplyManager(chat.id).stopRepliesTo(recalled.id);
     chat.answerWith('{"action":"accept","messages":["Thanks"]}');
     await chat.generate();
     expect(chat.getLastRequest()).toContain('撤回了一条消息');
@@ -244,7 +250,7 @@ describe('a message that the user recalls', () => {
   };
   const react = async (
     chat: Awaited<ReturnType<typeof openChat>>,
-    recalledAction: UserRecalledMessageAction,
+    recalledAction: MessageRetractedByUser,
     recalled: LocalMessage,
   ) => {
     const allMsgs = chat.screen.messages.map((one) => (one.id === recalled.id ? recalled : one));
@@ -295,7 +301,7 @@ describe('a message that the user recalls', () => {
     await advanceTime(0);
     late.give('[{"type":"ban","offense_level":10}]');
     await Promise.all([run, reaction]);
-    expect(getRole(chat.id)?.blocked).toBeUndefined();
+    expect(findContact(chat.id)?.blocked).toBeUndefined();
     expect(chat.screen).toMatchObject({ status: 'streamed', failure: null });
     expect(chat.screen.texts.slice(1)).toEqual(['Hm?']);
   });
@@ -433,7 +439,7 @@ test('a retry after another sign-in uses the earlier idempotency key', async () 
   void retryReply({ ...chat.getInput(), askModel });
   await advanceTime(1);
   const contacts = getContacts();
-  abortSession();
+  cancelWorkOfSignedInUser();
   resetAll();
   setContacts(() => contacts);
   void retryReply({ ...chat.getInput(), askModel });
@@ -474,7 +480,7 @@ it('drops a reply if another tab has taken over the chats', async () => {
   mockIsInOtherTab = false;
   expect(onStored).not.toHaveBeenCalled();
   expect(chat.screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
-  expect(getRole(chat.id)?.interactionCount).toBeUndefined();
+  expect(findContact(chat.id)?.interactionCount).toBeUndefined();
 });
 
 it('keeps a reply if the database fails', async () => {
@@ -488,13 +494,13 @@ it('keeps a reply if the database fails', async () => {
   await run;
   writing.mockRestore();
   expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
-  await storeQueuedWrites();
+  await storeQueuedChangesInDatabase();
   expect(await chat.getStored()).toHaveLength(2);
 });
 
 it.each([
   ['the role is deleted', () => setContacts(() => [])],
-  ['the chat is cleared', (chatId: string) => getChatReplies(chatId).stopAll()],
+  ['the chat is cleared', (chatId: string) => getChatReplyManager(chatId).stopAll()],
 ])('drops a reply if %s meanwhile', async (_, interrupt) => {
   const chat = await openChat([createUserMessage('Hi')]);
   const late = createLateAnswer();
@@ -524,7 +530,7 @@ it('shows the next part of a story as one message, and drops it if the user has 
     texts: ['I open the door.', 'She looks up.\n\n"You came."'],
     status: 'streamed',
   });
-  expect(getRole(chat.id)?.interactionCount).toBe(3);
+  expect(findContact(chat.id)?.interactionCount).toBe(3);
   expect(await chat.generate()).toEqual({ kind: 'storyModeChanged' });
   expect(chat.screen.texts).toHaveLength(2);
 });
@@ -591,11 +597,12 @@ describe('a red packet', () => {
       type: 'red_packet',
       redPacketType: 'random',
     });
-    expect(getRole(chat.id)?.pendingRedPacketMessages).toHaveLength(1);
+    expect(findContact(chat.id)?.pendingRedPacketMessages).toHaveLength(1);
   });
 
   const isPacket = ({ content }: LocalMessage) => content.includes('"red_packet"');
-  const getWaiting = (id: string) => getRole(id)?.pendingRedPacketMessages?.map((one) => one.id);
+  const getWaiting = (id: string) =>
+    findContact(id)?.pendingRedPacketMessages?.map((one) => one.id);
 
   it('stays when its reply is replaced, whether or not it has appeared', async () => {
     issue('random');

@@ -6,12 +6,12 @@ import { transformMessagesForAI } from '../../prompt/history/transformMessagesFo
 import type { GenerateOptions, ReplyGenerationInput } from '../types';
 import { getGenerationTriggerUserMessageId } from './generationGuard';
 import { readRecentMessages } from './readRecentMessages';
-import { findEventToReactTo, type EventForRoleToReactTo } from './replyEvent';
-import type { ReplyRun } from './ReplyRun';
+import { findEventToMentionInReply, type EventToMentionInReply } from './replyEvent';
+import type { ReplyAttempt } from './ReplyAttempt';
 
 /** The inputs of a reply. They are read once, when the reply is requested, and never change. */
 export interface ReplyContext {
-  readonly run: ReplyRun;
+  readonly attempt: ReplyAttempt;
   readonly contact: Contact;
   readonly input: ReplyGenerationInput;
   readonly options: GenerateOptions;
@@ -20,7 +20,7 @@ export interface ReplyContext {
   readonly isImmersive: boolean;
   /** The newest messages of the chat, up to the number that the role's settings allow. */
   readonly recentMessages: LocalMessage[];
-  readonly event?: EventForRoleToReactTo;
+  readonly event?: EventToMentionInReply;
 }
 
 /**
@@ -28,23 +28,28 @@ export interface ReplyContext {
  * reply was cancelled.
  */
 export async function readReplyContext(
-  run: ReplyRun,
+  attempt: ReplyAttempt,
   contact: Contact,
   input: ReplyGenerationInput,
   options: GenerateOptions,
 ): Promise<ReplyContext> {
   const isImmersive = isImmersiveRoleplayEnabled(contact.id);
-  const recentMessages = await run.rejectIfCancelled(
+  const recentMessages = await attempt.rejectIfCancelled(
     readRecentMessages(contact, input.messages, options),
   );
   // The role replies to the user's last message in `recentMessages`. Messages after
   // `options.questionId` were already left out.
   const questionId = getGenerationTriggerUserMessageId(recentMessages);
   const question = recentMessages.find(({ id }) => id === questionId);
-  const event = findEventToReactTo(run.chat, contact, question, options.extraSystemPrompt);
-  run.setQuestion(questionId, event !== undefined);
+  const event = findEventToMentionInReply(
+    attempt.chat,
+    contact,
+    question,
+    options.extraSystemPrompt,
+  );
+  attempt.setQuestion(questionId, event !== undefined);
   return {
-    run,
+    attempt,
     contact,
     input,
     options,

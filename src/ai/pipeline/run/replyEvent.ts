@@ -1,29 +1,34 @@
 import { atomStore, pendingBubbleChangeAtom, type PendingBubbleChange } from '@/core/state';
-import { parseMessageContent, type Contact, type LocalMessage, type MessageAction } from '@/model';
+import {
+  parseMessageContent,
+  type Contact,
+  type LocalMessage,
+  type ParsedMessageContent,
+} from '@/model';
 import { buildBubbleChangePrompt } from '../../prompt/bubbleChangePrompt';
 import { buildRecallReactionPrompt, parseUserRecalledMessageAction } from '../../recall/userRecall';
-import type { ChatReplies } from './ChatReplies';
+import type { ChatReplyManager } from './ChatReplyManager';
 
 /** An event to which the role reacts in its reply, such as a recalled message. */
-export interface EventForRoleToReactTo {
+export interface EventToMentionInReply {
   /** The description of the event for the model. */
   prompt: string;
   bubbleChange?: PendingBubbleChange;
 }
 
-const VERBAL_MESSAGE_TYPES: MessageAction['type'][] = ['text', 'user_voice'];
+const VERBAL_MESSAGE_TYPES: ParsedMessageContent['type'][] = ['text', 'user_voice'];
 
 /**
  * Returns the event to which the role reacts: the event that the caller describes in `givenPrompt`,
  * a message that the user has recalled, or a new design of the chat bubbles. Returns undefined for
  * ordinary replies.
  */
-export function findEventToReactTo(
-  chat: ChatReplies,
+export function findEventToMentionInReply(
+  chat: ChatReplyManager,
   contact: Contact,
   question: LocalMessage | undefined,
   givenPrompt: string | undefined,
-): EventForRoleToReactTo | undefined {
+): EventToMentionInReply | undefined {
   if (givenPrompt) return { prompt: givenPrompt };
   if (!question) return undefined;
 

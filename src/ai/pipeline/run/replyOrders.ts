@@ -1,5 +1,5 @@
 import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
-import { atomStore, persistedAtom, STORAGE_KEYS } from '@/core/state';
+import { atomStore, createPersistedAtom, STORAGE_KEYS } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { hasBrowserTabLock } from '@/store';
 import type { GenerateOptions, ReplyOutcome } from '../types';
@@ -21,10 +21,10 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  */
 
 /** The outcomes in which the model has responded, even if the chat shows no new message. */
-const OUTCOME_KINDS_WITH_REPLY = ['replied', 'blockedUser', 'storyModeChanged'] as const;
+const REPLY_OUTCOMES_WITH_AI_RESPONSE = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
 type FinalReplyOutcome =
-  | { kind: (typeof OUTCOME_KINDS_WITH_REPLY)[number] }
+  | { kind: (typeof REPLY_OUTCOMES_WITH_AI_RESPONSE)[number] }
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
@@ -32,7 +32,7 @@ type FinalReplyOutcome =
  * idempotency key would return the same result, so the next request needs a new key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
-  const isAnswered = OUTCOME_KINDS_WITH_REPLY.some((kind) => kind === outcome.kind);
+  const isAnswered = REPLY_OUTCOMES_WITH_AI_RESPONSE.some((kind) => kind === outcome.kind);
   const hasJobEnded = 'jobState' in outcome && outcome.jobState === 'ended';
   return isAnswered || hasJobEnded;
 }
@@ -48,10 +48,9 @@ interface ReplyRegenerationRequest {
  * For each chat, the last unfinished request for another reply to the same message. If the user
  * tries again, the app repeats this request, so that the user does not pay twice.
  */
-const unfinishedRegenerationRequestsAtom = persistedAtom<Record<string, ReplyRegenerationRequest>>(
-  STORAGE_KEYS.UNHEARD_RETRIES,
-  {},
-);
+const unfinishedRegenerationRequestsAtom = createPersistedAtom<
+  Record<string, ReplyRegenerationRequest>
+>(STORAGE_KEYS.UNHEARD_RETRIES, {});
 
 /**
  * Returns the idempotency keys of the requests that are in progress. An unfinished request with
@@ -63,7 +62,7 @@ const getIdempotencyKeysInUse = memoizeUntilSignOut(() => new Set<string>());
  * Requests another reply to a message of the user. If an earlier request for this message was
  * interrupted, uses its idempotency key again, so that the user does not pay twice.
  */
-export async function sendReplyRegenerationRequest(
+export async function regenerateReplyWithoutPayingTwice(
   chatId: string,
   questionId: string,
   requestReply: (

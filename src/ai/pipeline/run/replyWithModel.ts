@@ -6,16 +6,16 @@ import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { letRoleBlockUser } from '../blocking/blockDecisions';
 import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
-import { updatePendingMoneyMessages } from '../delivery/updatePendingMoneyMessages';
+import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { processReflection } from '../effects/momentReactions';
-import { updateStatusAndTrackMessages } from '../effects/replyEffects';
+import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import { processThoughts } from '../effects/thoughts';
 import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
-import { getUserFeedActionKey, markEventsProcessed } from '../moments/pendingMomentEvents';
+import { getIdOfUserFeedActivity, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
 import { deliverReply } from './deliverReply';
-import { prepareReplyActions } from './prepareReplyActions';
+import { filterAndCompleteRoleActions } from './filterAndCompleteRoleActions';
 import type { ReplyContext } from './replyContext';
 import { EMPTY_REPLY_ERROR_TEXT, UNREADABLE_REPLY_ERROR_TEXT } from './replyFailure';
 import {
@@ -42,18 +42,18 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
   if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
   return isImmersive
-    ? sendNextPartOfStory(context, reply)
+    ? addStoryModeReplyToChat(context, reply)
     : replyWithActions(context, promptOptions, reply);
 }
 
 /** Delivers the next part of a story as a single message. */
-async function sendNextPartOfStory(
+async function addStoryModeReplyToChat(
   context: ReplyContext,
   { text, jobId }: ModelReply,
 ): Promise<ReplyOutcome> {
   const content = extractStoryModeReplyText(text);
   if (!content) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  await deliverActions(context, addMessageIds([{ type: 'text', content }], jobId));
+  await addMessagesAndApplyRoleActions(context, addMessageIds([{ type: 'text', content }], jobId));
   return { kind: 'replied' };
 }
 
@@ -63,21 +63,26 @@ async function replyWithActions(
   promptOptions: ReplyPromptOptions,
   { text, jobId, promptedContact }: ModelReply,
 ): Promise<ReplyOutcome> {
-  const { run, contact, input } = context;
-  const parsed = await run.rejectIfCancelled(parseActions(context, text, promptOptions));
+  const { attempt, contact, input } = context;
+  const parsed = await attempt.rejectIfCancelled(parseActions(context, text, promptOptions));
   // Roles do not react to likes, so mark likes as processed now. Posts and comments stay pending
   // until the role has returned its reactions.
   const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
-  markMomentEventsProcessed(contact.id, input.profile.id, likes);
+  markUserFeedActivityProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
     letRoleBlockUser(contact.id);
     return { kind: 'blockedUser' };
   }
 
-  const actions = await prepareReplyActions(context, promptedContact, parsed.messages, jobId);
+  const actions = await filterAndCompleteRoleActions(
+    context,
+    promptedContact,
+    parsed.messages,
+    jobId,
+  );
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  const hasMessages = await deliverActions(context, actions);
+  const hasMessages = await addMessagesAndApplyRoleActions(context, actions);
   if (hasMessages) await tryApplyReplySideEffects(context, promptOptions, parsed);
   return { kind: 'replied' };
 }
@@ -100,22 +105,22 @@ async function parseActions(
  * Stores and shows the role's messages, and applies its other actions. Resolves to whether the reply
  * contains any messages. If the reply was cancelled, changes nothing and rejects.
  */
-async function deliverActions(
+async function addMessagesAndApplyRoleActions(
   context: ReplyContext,
   actions: ActionWithMessageId[],
 ): Promise<boolean> {
-  const { run, contact, recentMessages, isImmersive } = context;
+  const { attempt, contact, recentMessages, isImmersive } = context;
   const voiceGuide = isImmersive
     ? undefined
     : getVoiceGuideInfo(actions, getNextReplyNumber(contact.id));
-  const messages = run.chat
+  const messages = attempt.chat
     .createMessages(contact, actions, recentMessages, voiceGuide)
-    .map((message) => ({ ...message, replyToUserMessageId: run.triggerId }));
+    .map((message) => ({ ...message, replyToUserMessageId: attempt.triggerId }));
   await deliverReply(context, messages, () => {
     // Read the count again, because another reply may have been delivered in the meantime.
     updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
-    updateStatusAndTrackMessages(actions, contact);
-    updatePendingMoneyMessages(contact.id, 'add', messages);
+    updateRoleStatusAndSendAnalytics(actions, contact);
+    updateRoleUnclaimedMoneyLists(contact.id, 'add', messages);
   });
   return messages.length > 0;
 }
@@ -133,7 +138,7 @@ async function tryApplyReplySideEffects(
   try {
     await applyReplySideEffects(context, promptOptions, parsed);
   } catch (error) {
-    context.run.throwIfCancelled();
+    context.attempt.throwIfCancelled();
     reportError(error, { module: 'ai', operation: 'applyThoughts' });
   }
 }
@@ -144,17 +149,17 @@ async function tryApplyReplySideEffects(
  * cancelled.
  */
 async function applyReplySideEffects(
-  { run, contact, input }: ReplyContext,
+  { attempt, contact, input }: ReplyContext,
   { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptOptions,
   { thoughts, reflection }: ParsedAiResponse,
 ): Promise<void> {
   if (thoughts.length > 0) {
-    await run.rejectIfCancelled(processThoughts(thoughts, contact, contact.momentFrequency));
+    await attempt.rejectIfCancelled(processThoughts(thoughts, contact, contact.momentFrequency));
     if (isFirstAsyncTurnToday) markFirstAsyncTurnDone(contact.id);
   }
   if (reflection.length > 0) {
     processReflection(reflection, contact.id);
-    markMomentEventsProcessed(contact.id, input.profile.id, pendingEvents);
+    markUserFeedActivityProcessed(contact.id, input.profile.id, pendingEvents);
   }
 }
 
@@ -162,7 +167,7 @@ async function applyReplySideEffects(
  * Records the user's actions in the moments feed as processed, so that later prompts do not mention
  * them.
  */
-function markMomentEventsProcessed(
+function markUserFeedActivityProcessed(
   contactId: string,
   userId: string,
   events: ReplyPromptOptions['pendingEvents'],
@@ -170,6 +175,6 @@ function markMomentEventsProcessed(
   if (events.length === 0) return;
   markEventsProcessed(
     contactId,
-    events.map((event) => getUserFeedActionKey(event, userId)),
+    events.map((event) => getIdOfUserFeedActivity(event, userId)),
   );
 }

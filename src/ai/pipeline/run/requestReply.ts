@@ -21,7 +21,7 @@ import { resolvePromptMemoryList } from '../../memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
 import { buildImmersiveRoleplayRequest } from '../../prompt/immersive/immersivePrompt';
-import type { ActionKindWithDailyLimit } from '../../prompt/limitedActions';
+import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
@@ -47,7 +47,7 @@ export interface ReplyPromptOptions {
   /** The user's actions in the moments feed to which the role should react. */
   pendingEvents: PendingMomentEvent[];
   /** The kinds of actions for which the role has reached its daily limit. */
-  rateLimitedTypes: Set<ActionKindWithDailyLimit>;
+  rateLimitedTypes: Set<RoleActionKindWithDailyLimit>;
   /** Whether the recent messages contain a message that the role has recalled. */
   hasRecalledInConversation: boolean;
 }
@@ -101,7 +101,9 @@ export async function requestReply(
     return await sendPrompt(context, promptOptions, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
-    const bot = await context.run.rejectIfCancelled(fetchRoleToCopySettingsFrom(context.contact));
+    const bot = await context.attempt.rejectIfCancelled(
+      fetchRoleToCopySettingsFrom(context.contact),
+    );
     const updated = copySettingsFromFetchedRole(context.contact, bot);
     if (!updated) throw error;
     // The server has refused the first request before it created a job. So the second request can
@@ -116,8 +118,8 @@ export async function requestReply(
  * Resolves to the role with up-to-date settings and memories, which are fetched from the server if
  * necessary.
  */
-async function refreshContact({ run, contact, input }: ReplyContext): Promise<Contact> {
-  const [prepared, memoryList] = await run.rejectIfCancelled(
+async function refreshContact({ attempt, contact, input }: ReplyContext): Promise<Contact> {
+  const [prepared, memoryList] = await attempt.rejectIfCancelled(
     Promise.all([input.callbacks.prepareContactForPrompt?.(), resolvePromptMemoryList(contact)]),
   );
   const current = prepared?.id === contact.id ? prepared : contact;
@@ -133,13 +135,13 @@ async function sendPrompt(
   promptOptions: ReplyPromptOptions,
   contact: Contact,
 ): Promise<ModelReply> {
-  const { run, input, event, recentMessages, options, isImmersive, askModel } = context;
+  const { attempt, input, event, recentMessages, options, isImmersive, askModel } = context;
   const prompt = buildPrompt(context, promptOptions, contact);
   const jobType = isImmersive
     ? undefined
     : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
-  run.chat.markRead();
-  if (event?.bubbleChange) markBubbleStyleChangeMentionedToRole(event.bubbleChange);
+  attempt.chat.markRead();
+  if (event?.bubbleChange) clearPendingBubbleStyleChange(event.bubbleChange);
 
   let jobId: string | undefined;
   const text = await askModel(prompt, atomStore.get(configAtom), jobType, {
@@ -148,14 +150,14 @@ async function sendPrompt(
     billTitle: options.billTitle ?? BILL_TITLE_SOLO_SEND,
     cid: getCidByChatId(contact.id),
     jobId: options.jobId,
-    idempotencyKey: options.idempotencyKey ?? run.id,
+    idempotencyKey: options.idempotencyKey ?? attempt.id,
     onJob(state, id) {
       jobId = id;
       options.onJob?.(state, id);
     },
   });
-  if (!run.isHandedOver) input.callbacks.refetchAssets?.();
-  run.throwIfCancelled();
+  if (!attempt.isHandedOver) input.callbacks.refetchAssets?.();
+  attempt.throwIfCancelled();
   return { text, jobId, promptedContact: contact };
 }
 
@@ -163,7 +165,7 @@ async function sendPrompt(
  * Marks a new design of the chat bubbles as mentioned, so that only one prompt asks the role to
  * comment on the design. The mark stays even if this prompt gets no reply.
  */
-function markBubbleStyleChangeMentionedToRole(bubbleChange: PendingBubbleChange): void {
+function clearPendingBubbleStyleChange(bubbleChange: PendingBubbleChange): void {
   // Clear only the design that the prompt mentions. If the user has already chosen a newer design,
   // the next prompt must mention the newer design.
   if (atomStore.get(pendingBubbleChangeAtom) === bubbleChange)

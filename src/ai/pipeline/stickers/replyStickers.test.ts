@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/query';
-import { stickerStoreQuery, userStickersQuery } from '../../stickers';
+import { stickerShopQuery, userStickersQuery } from '../../stickers';
 import { getStickerList } from '../../stickers/stickerApi';
 import { addStickerImages } from './replyStickers';
 
@@ -9,7 +9,7 @@ const cat = { id: 'cat', name: 'Cat', image: 'cat.png' };
 const resolveCat = () => addStickerImages([{ type: 'sticker', id: 'cat', name: 'Cat' }]);
 
 it('waits for the stickers only if none are cached', async () => {
-  queryClient.setQueryData(stickerStoreQuery.queryKey, { categories: [] });
+  queryClient.setQueryData(stickerShopQuery.queryKey, { categories: [] });
   jest.mocked(getStickerList).mockResolvedValueOnce([cat]);
   expect(await resolveCat()).toMatchObject([cat]);
 

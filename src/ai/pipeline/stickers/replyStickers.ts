@@ -1,12 +1,12 @@
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
-import type { ReplyAction } from '../../reply/replyAction';
+import type { RoleAction } from '../../reply/replyAction';
 import { processStickers } from '../../reply/stickerActions';
 import {
   findConfiguredSticker,
   findEmotionallySimilarSticker,
   getStickerCatalogue,
-  stickerStoreQuery,
+  stickerShopQuery,
   userStickersQuery,
 } from '../../stickers';
 
@@ -21,7 +21,7 @@ export async function loadStickersIntoCache(): Promise<void> {
     // Do not retry, since a reply may be waiting for the stickers.
     await Promise.all([
       queryClient.fetchQuery({ ...userStickersQuery, retry: false }),
-      queryClient.fetchQuery({ ...stickerStoreQuery, retry: false }),
+      queryClient.fetchQuery({ ...stickerShopQuery, retry: false }),
     ]);
   } catch (error) {
     logger.warning('Failed to load stickers:', error);
@@ -30,17 +30,16 @@ export async function loadStickersIntoCache(): Promise<void> {
 
 const isStickerQueryLoaded = ({
   queryKey,
-}: typeof userStickersQuery | typeof stickerStoreQuery): boolean =>
+}: typeof userStickersQuery | typeof stickerShopQuery): boolean =>
   queryClient.getQueryData<unknown>(queryKey) !== undefined;
 
 /**
  * Adds the images of a reply's stickers. If no sticker has the requested name or id, chooses a
  * sticker with a similar emotion. Never rejects.
  */
-export async function addStickerImages(actions: ReplyAction[]): Promise<ReplyAction[]> {
+export async function addStickerImages(actions: RoleAction[]): Promise<RoleAction[]> {
   if (!actions.some(({ type }) => type === 'sticker')) return actions;
-  const isKnown =
-    isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerStoreQuery);
+  const isKnown = isStickerQueryLoaded(userStickersQuery) && isStickerQueryLoaded(stickerShopQuery);
   const loading = loadStickersIntoCache();
   // Wait only if the stickers have never been loaded. Otherwise, use the cached stickers, even if
   // they are outdated.

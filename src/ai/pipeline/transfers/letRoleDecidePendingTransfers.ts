@@ -31,11 +31,11 @@ type PendingTransfersOutcome =
 export async function letRoleDecidePendingTransfers(
   context: ReplyContext,
 ): Promise<PendingTransfersOutcome> {
-  const { run, contact, options } = context;
+  const { attempt, contact, options } = context;
   const chatSignal = getChatSignal(contact.id);
   const pending = findPendingTransfers(context.recentMessages);
   // Reserve all transfers before the first `await`, so that no other reply decides on them.
-  const reserved = pending.filter(({ message }) => run.chat.reserveTransfer(message.id));
+  const reserved = pending.filter(({ message }) => attempt.chat.reserveTransfer(message.id));
 
   let { recentMessages } = context;
   const outcomes = new Map<string, TransferDecisionOutcome>();
@@ -51,17 +51,17 @@ export async function letRoleDecidePendingTransfers(
       recentMessages = recentMessages.flatMap((message) =>
         message.id === id ? outcome.messages : [message],
       );
-      if (id === run.questionId) options.onStored?.();
+      if (id === attempt.questionId) options.onStored?.();
     } else {
       // Release the transfer, so that the role decides on it before its next reply.
-      run.chat.releaseTransfer(id);
+      attempt.chat.releaseTransfer(id);
     }
   }
 
-  const question = pending.find(({ message }) => message.id === run.questionId);
+  const question = pending.find(({ message }) => message.id === attempt.questionId);
   const hasQuestionFailed = question && outcomes.get(question.message.id)?.kind === 'failed';
-  if (hasQuestionFailed && !run.isHandedOver) return { kind: 'postponed' };
-  run.throwIfCancelled();
+  if (hasQuestionFailed && !attempt.isHandedOver) return { kind: 'postponed' };
+  attempt.throwIfCancelled();
   return question ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
 }
 
@@ -77,10 +77,12 @@ const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfe
  * recall.
  */
 const excludeMessagesRecalledDuringReply = (
-  { run }: ReplyContext,
+  { attempt }: ReplyContext,
   messages: readonly LocalMessage[],
 ): LocalMessage[] =>
-  messages.filter((message) => !run.chat.isRecalled(message.id) || isUserMessageRecalled(message));
+  messages.filter(
+    (message) => !attempt.chat.isRecalled(message.id) || isUserMessageRecalled(message),
+  );
 
 type TransferDecisionOutcome =
   /** `messages` contains the transfer with its new status, and the role's comments. */
@@ -95,7 +97,7 @@ async function letRoleAcceptOrRejectTransfer(
   transfer: PendingTransfer,
   chatSignal: AbortSignal,
 ): Promise<TransferDecisionOutcome> {
-  const { isHandedOver, isRoleDeleted } = context.run;
+  const { isHandedOver, isRoleDeleted } = context.attempt;
   // Continue even if the reply was cancelled. The user may have recalled the message, but still
   // waits for the role's decision on the transfer.
   if (chatSignal.aborted || isHandedOver || isRoleDeleted) return { kind: 'skipped' };

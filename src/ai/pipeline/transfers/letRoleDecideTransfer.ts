@@ -6,14 +6,14 @@ import { applyMessageChange } from '@/store';
 import { writeMessages } from '@/store/sync';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { addMessageIds } from '../delivery/replyMessageIds';
-import { updateStatusAndTrackMessages } from '../effects/replyEffects';
+import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import { displayReplyMessages } from '../run/deliverReply';
 import {
   formatMessagesAsLines,
   getMessagesKnownToRole,
   type ReplyContext,
 } from '../run/replyContext';
-import { ReplyRun } from '../run/ReplyRun';
+import { ReplyAttempt } from '../run/ReplyAttempt';
 import { getTransferDecision } from './transferDecision';
 
 /** A transfer from the user on which the role has not decided yet. */
@@ -33,29 +33,29 @@ export async function letRoleDecideTransfer(
   { message, action }: PendingTransfer,
 ): Promise<LocalMessage[]> {
   const { contact, input, recentMessages } = replyContext;
-  const { chat } = replyContext.run;
+  const { chat } = replyContext.attempt;
   // Use a separate run for the decision, because its messages may still be appearing while the
   // model already writes the reply. Cancelling the reply does not cancel this run.
-  const decisionRun = new ReplyRun(chat, contact.id);
-  const context = { ...replyContext, run: decisionRun };
-  chat.start(decisionRun);
+  const decisionAttempt = new ReplyAttempt(chat, contact.id);
+  const context = { ...replyContext, attempt: decisionAttempt };
+  chat.start(decisionAttempt);
   try {
     chat.markRead();
     const { decidedTransfer, comments } = await requestTransferDecision(context, action);
     const actions = addMessageIds([decidedTransfer, ...comments], message.id);
     const messages = chat.createMessages(contact, actions, recentMessages);
 
-    chat.hideUntilDisplayed(decisionRun, messages);
-    const updated = await decisionRun.rejectIfCancelled(
+    chat.hideUntilDisplayed(decisionAttempt, messages);
+    const updated = await decisionAttempt.rejectIfCancelled(
       storeTransferDecision(contact.id, message, decidedTransfer, messages),
     );
-    updateStatusAndTrackMessages(actions, contact);
+    updateRoleStatusAndSendAnalytics(actions, contact);
     chat.replaceMessage(updated);
     void input.syncMultipleMessages([updated, ...messages]);
     displayReplyMessages(context, messages);
     return [updated, ...messages];
   } finally {
-    chat.finishUnlessDisplaying(decisionRun.id);
+    chat.finishUnlessDisplaying(decisionAttempt.id);
   }
 }
 
@@ -64,10 +64,10 @@ export async function letRoleDecideTransfer(
  * role's comments.
  */
 async function requestTransferDecision(context: ReplyContext, transfer: TransferAction) {
-  const { run, contact, input, askModel, isImmersive } = context;
+  const { attempt, contact, input, askModel, isImmersive } = context;
   const config = atomStore.get(configAtom);
   const history = formatMessagesAsLines(getMessagesKnownToRole(context));
-  const { action, messages } = await run.rejectIfCancelled(
+  const { action, messages } = await attempt.rejectIfCancelled(
     getTransferDecision(contact, transfer, history, config, 'transfer', askModel),
   );
   input.callbacks.refetchAssets?.();

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact, TransferAction } from '@/model';
 import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
-import type { AiJobType } from '../../jobs/completionRequest';
+import type { TextGenerationJobType } from '../../jobs/completionRequest';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
 const toTrimmedTexts = (texts: unknown[]): string[] =>
@@ -29,7 +29,7 @@ const transferDecisionSchema = z
 /** The role's decision. `messages` are its comments. */
 export type TransferDecision = z.infer<typeof transferDecisionSchema>;
 
-const REJECTION_WITHOUT_COMMENTS: TransferDecision = { action: 'reject', messages: [] };
+const SILENT_TRANSFER_REJECTION: TransferDecision = { action: 'reject', messages: [] };
 
 /**
  * Asks the model whether a role accepts a transfer from the user. If the response is invalid or
@@ -41,7 +41,7 @@ export async function getTransferDecision(
   transfer: TransferAction,
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
-  jobType: AiJobType,
+  jobType: TextGenerationJobType,
   askModel: AskModelFunction = getAiJson,
 ): Promise<TransferDecision> {
   const response = await askModel(
@@ -53,5 +53,5 @@ export async function getTransferDecision(
     jobType,
   );
   const { data } = transferDecisionSchema.safeParse(tryParse(response));
-  return data && data.messages.length > 0 ? data : REJECTION_WITHOUT_COMMENTS;
+  return data && data.messages.length > 0 ? data : SILENT_TRANSFER_REJECTION;
 }

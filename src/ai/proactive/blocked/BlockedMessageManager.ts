@@ -10,14 +10,14 @@ import {
   MAX_ATTEMPTS,
   RANDOM_MESSAGE_DELAY,
   UNBLOCK_PROBABILITY,
-  type BlockedContact,
   type BlockedFlow,
   type BlockedRoleMessageProgress,
   type NumberRange,
-  type SendMessageFromBlockedRoleFunction,
+  type RoleBlockedByUser,
+  type SendReactionToBeingBlockedFunction,
 } from './blockedFlow';
 
-const STORAGE_KEY_PREFIX = 'blocked_flow:';
+const BLOCKED_ROLE_MESSAGE_COUNT_PREFIX = 'blocked_flow:';
 
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
@@ -39,7 +39,7 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
 export class BlockedMessageManager {
   /** The running flows, by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
-  private onSendMessage?: SendMessageFromBlockedRoleFunction;
+  private onSendMessage?: SendReactionToBeingBlockedFunction;
   private onBlockUser?: (contactId: string) => unknown;
   private onUnblockUser?: (contactId: string) => unknown;
 
@@ -48,7 +48,7 @@ export class BlockedMessageManager {
    * app starts, before the user can block a role. The functions must not reject.
    */
   setCallbacks(
-    onSendMessage: SendMessageFromBlockedRoleFunction,
+    onSendMessage: SendReactionToBeingBlockedFunction,
     onBlockUser: (contactId: string) => unknown,
     onUnblockUser: (contactId: string) => unknown,
   ): void {
@@ -109,7 +109,7 @@ export class BlockedMessageManager {
    * Requests the role's next message about being blocked, and stores how many messages were
    * requested so far.
    */
-  private async sendNext(contact: BlockedContact, flow: BlockedFlow): Promise<void> {
+  private async sendNext(contact: RoleBlockedByUser, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
     // Do not store the progress of a cancelled flow. Otherwise, the role's next flow would continue
@@ -194,16 +194,19 @@ export class BlockedMessageManager {
   /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
     const record: BlockedRoleMessageProgress = { attempts, startedAt, maxAttempts };
-    SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
+    SyncStorage.note(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId, JSON.stringify(record));
   }
 
   loadFlow(contactId: string): BlockedRoleMessageProgress | null {
-    return readStoredJson<BlockedRoleMessageProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
+    return readStoredJson<BlockedRoleMessageProgress | null>(
+      BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId,
+      null,
+    );
   }
 
   /** Deletes the stored progress of a role's flow. */
   clearFlow(contactId: string): void {
-    SyncStorage.removeItem(STORAGE_KEY_PREFIX + contactId);
+    SyncStorage.removeItem(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId);
   }
 
   /** Returns a random integer from `min` up to, but not including, `max`. */
@@ -242,6 +245,6 @@ export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   }
   blockedMessageManager.cancelAllFlows();
   SyncStorage.getAllKeys()
-    .filter((key) => key.startsWith(STORAGE_KEY_PREFIX))
+    .filter((key) => key.startsWith(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX))
     .forEach(SyncStorage.removeItem);
 }

@@ -30,10 +30,10 @@ export interface BlockedFlow extends BlockedRoleMessageProgress {
  * A role that writes because the user has blocked or unblocked it. `blockAttempts` messages were
  * requested from the role so far, and it gives up after `blockMaxAttempts`.
  */
-export type BlockedContact = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
+export type RoleBlockedByUser = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
-export type SendMessageFromBlockedRoleFunction = (
-  contact: BlockedContact,
+export type SendReactionToBeingBlockedFunction = (
+  contact: RoleBlockedByUser,
   type: BlockedMessageType,
 ) => Promise<void>;
 

@@ -1,5 +1,5 @@
 import { lines } from '../../prompt/lines';
-import { BlockedMessageType, type BlockedContact } from './blockedFlow';
+import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
 
 // A blocked role writes a series of messages, whose tone changes in three stages. The opening stage
 // ends, and the final stage begins, at these fractions of the series.
@@ -69,8 +69,8 @@ const ROLE_UNBLOCKED_USER_NOTICE =
   '[对方把你拉黑了。你之前也拉黑过对方，现在可能还在生气，但你还想和对方继续下去，所以你解除了对对方的拉黑。]';
 
 /** Builds the last system message of the request, which explains why the role writes. */
-export function getBlockedRoleMessagePrompt(
-  contact: BlockedContact,
+export function getPromptForRoleBlockedByUser(
+  contact: RoleBlockedByUser,
   type: BlockedMessageType,
 ): string {
   if (type === BlockedMessageType.UNBLOCKED) return USER_UNBLOCKED_ROLE_NOTICE;

@@ -1,4 +1,4 @@
-export { BlockedMessageType, type BlockedContact } from './blockedFlow';
+export { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
 export {
   BlockedMessageManager,
   blockedMessageManager,

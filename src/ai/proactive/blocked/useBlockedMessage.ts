@@ -9,7 +9,7 @@ import {
   markUserUnblockedByRole,
 } from '../../pipeline/blocking/blockedState';
 import { blockedMessageManager } from './BlockedMessageManager';
-import { writeBlockedMessage } from './writeBlockedMessage';
+import { letRoleReactToBeingBlocked } from './letRoleReactToBeingBlocked';
 
 /**
  * Stops the messages in which roles react to being blocked, if the user has unblocked these roles
@@ -35,7 +35,7 @@ export function useBlockedMessage(): void {
     const context = { profile, systemPromptExtra, refetchAssets };
     blockedMessageManager.setCallbacks(
       async (contact, type) => {
-        const outcome = await writeBlockedMessage(contact, type, context);
+        const outcome = await letRoleReactToBeingBlocked(contact, type, context);
         if (outcome === 'notNeeded') blockedMessageManager.cancelFlow(contact.id);
       },
       markUserBlockedByRole,

@@ -1,5 +1,5 @@
 import type { Contact, MomentItem, UserProfile } from '@/model';
-import type { ActionKindWithDailyLimit } from '../limitedActions';
+import type { RoleActionKindWithDailyLimit } from '../limitedActions';
 import { buildTransferPricingContext } from '../money/transferPricing';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { buildConstraints } from '../constraints';
@@ -37,7 +37,7 @@ export interface ChatPromptOptions {
   pendingEvents?: readonly PendingMomentEvent[];
   currentTapSuffix?: string;
   /** Actions that have reached their daily limit. */
-  rateLimitedTypes?: ReadonlySet<ActionKindWithDailyLimit>;
+  rateLimitedTypes?: ReadonlySet<RoleActionKindWithDailyLimit>;
   isFirstAsyncTurnToday?: boolean;
   /** Whether the chat history in the request contains a message that the role has recalled. */
   hasRecalledInConversation?: boolean;

@@ -11,7 +11,7 @@ const EXAMPLE_HEADING = '### 正确示例';
 const ONLY_JSON_RULE = '不要使用 Markdown 代码块，JSON 前后不要有任何文字。';
 const NO_EXPLANATIONS_RULE = '- 禁止在 JSON 之外添加任何解释性字符。';
 
-function describeRequiredItems(requirements: ReplyRequirements): string {
+function describeRequiredActionsInReply(requirements: ReplyRequirements): string {
   const recallOption = requirements.recall === 'none' ? '' : ' 或 type="recalled_message"';
   const items = [
     `- 必需项：messages 中至少包含一个 type="text"${recallOption} 的动作`,
@@ -43,7 +43,7 @@ const buildObjectFormatRules = (
     FIELD_RULES_HEADING,
     `- messages 数组包含 ${requirements.minMessages} 到 ${requirements.maxMessages} 条消息。`,
     '- thoughts 和 reflection 必须作为顶层字段存在；没有内容时写空数组 []。',
-    describeRequiredItems(requirements),
+    describeRequiredActionsInReply(requirements),
     PROHIBITIONS_HEADING,
     '- 禁止直接返回数组（不要以 [ 开头）。',
     '- 禁止直接返回单个动作对象（不要以 {"type" 开头）。',

@@ -1,6 +1,6 @@
 import type { Contact } from '@/model';
 import { getContactDefaultValues } from '@/roles/contacts';
-import type { ActionKindWithDailyLimit } from '../limitedActions';
+import type { RoleActionKindWithDailyLimit } from '../limitedActions';
 import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 import { getFrequencySettings, shouldEnableByFrequency } from '../frequency';
 import type { PendingMomentEvent } from '../pendingMomentEvents';
@@ -13,7 +13,7 @@ interface ReplyRequirementsInput {
   contact: Partial<Contact>;
   isAsyncTurn: boolean;
   pendingEvents: readonly PendingMomentEvent[];
-  rateLimitedTypes: ReadonlySet<ActionKindWithDailyLimit>;
+  rateLimitedTypes: ReadonlySet<RoleActionKindWithDailyLimit>;
   isFirstAsyncTurnToday: boolean;
   hasRecalledInConversation: boolean;
 }

@@ -1,5 +1,5 @@
 import { isCurrentUserId } from '@/core/profile/storedIds';
-import type { MessageRole, TransferAction } from '@/model';
+import type { MessageSenderType, TransferAction } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 
 /** The ids of the user and the role, and the currency of the amounts. */
@@ -15,7 +15,7 @@ export interface TransferParties {
  */
 export function describeTransfer(
   { amount, note, status, transferRoleId }: TransferAction,
-  messageRole: MessageRole,
+  messageRole: MessageSenderType,
   { profileUserId, contactUserId, currencyCode }: TransferParties,
 ): string {
   const isUserMessage = messageRole === 'user';

@@ -1,30 +1,38 @@
 import { getStringOrEmpty, getTrimmedStringOrEmpty } from '@/core/app/json';
 import type { ContentKind, QuotedMessage } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
-import { formatAggregatedGiftSends, toPromptGift } from './giftDescriptions';
+import { formatAggregatedGiftSends, readGiftDetails } from './giftDescriptions';
 
-type ActionFields = Partial<Record<string, unknown>>;
+type UncheckedMessageFields = Partial<Record<string, unknown>>;
 
 function formatFieldOrFallback(value: unknown, fallback: string): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value);
   return getTrimmedStringOrEmpty(value) || fallback;
 }
 
-function formatTransfer({ amount, note, status }: ActionFields, currency?: string): string {
+function formatTransfer(
+  { amount, note, status }: UncheckedMessageFields,
+  currency?: string,
+): string {
   const isAmount = typeof amount === 'number' && Number.isFinite(amount);
   const money = isAmount ? formatTransferAmountForPrompt(amount, currency) : '未知';
   return `（轉帳，金額：${money}，備註：${formatFieldOrFallback(note, '無備註')}，狀態：${formatFieldOrFallback(status, '未知')}）`;
 }
 
-function formatRedPacket({ redPacketName, amount, blessing, status }: ActionFields): string {
+function formatRedPacket({
+  redPacketName,
+  amount,
+  blessing,
+  status,
+}: UncheckedMessageFields): string {
   const name = formatFieldOrFallback(redPacketName, '未命名');
   const blessingText = formatFieldOrFallback(blessing, '無祝福語');
   return `（紅包，名稱：${name}，金額：${formatFieldOrFallback(amount, '未知')} Pirra，祝福語：${blessingText}，狀態：${formatFieldOrFallback(status, '未知')}）`;
 }
 
-type ActionFormatter = (action: ActionFields, currency?: string) => string;
+type MessageFormatter = (action: UncheckedMessageFields, currency?: string) => string;
 
-const formatText: ActionFormatter = ({ type, content, completion }) =>
+const formatText: MessageFormatter = ({ type, content, completion }) =>
   getTrimmedStringOrEmpty(content) ||
   getTrimmedStringOrEmpty(completion) ||
   `（${getTrimmedStringOrEmpty(type) || '無法識別的訊息'}）`;
@@ -33,29 +41,30 @@ const formatText: ActionFormatter = ({ type, content, completion }) =>
  * Formats each kind of stored message. "change_status" and "ban" are no longer stored, but exist in
  * old chats.
  */
-const ACTION_FORMATTERS: Record<ContentKind | 'change_status' | 'ban', ActionFormatter> = {
-  sticker: ({ name }) => `[貼圖：${getTrimmedStringOrEmpty(name) || '貼圖'}]`,
-  tap: ({ suffix }) => `（拍了拍對方${getStringOrEmpty(suffix)}）`,
-  change_status({ status_content }) {
-    const status = getTrimmedStringOrEmpty(status_content);
-    return status ? `（更新狀態：${status}）` : '（更新了狀態）';
-  },
-  transfer: formatTransfer,
-  red_packet: formatRedPacket,
-  gift: (gift) => formatAggregatedGiftSends([toPromptGift(gift)]),
-  ban: () => '（封鎖了對方）',
-  text: formatText,
-  voice_message: formatText,
-  user_image: formatText,
-  user_voice: formatText,
-  pat_user: formatText,
-  call_record: formatText,
-  recalled_message: formatText,
-  group_hint: formatText,
-};
+const MESSAGE_FORMATTERS_BY_KIND: Record<ContentKind | 'change_status' | 'ban', MessageFormatter> =
+  {
+    sticker: ({ name }) => `[貼圖：${getTrimmedStringOrEmpty(name) || '貼圖'}]`,
+    tap: ({ suffix }) => `（拍了拍對方${getStringOrEmpty(suffix)}）`,
+    change_status({ status_content }) {
+      const status = getTrimmedStringOrEmpty(status_content);
+      return status ? `（更新狀態：${status}）` : '（更新了狀態）';
+    },
+    transfer: formatTransfer,
+    red_packet: formatRedPacket,
+    gift: (gift) => formatAggregatedGiftSends([readGiftDetails(gift)]),
+    ban: () => '（封鎖了對方）',
+    text: formatText,
+    voice_message: formatText,
+    user_image: formatText,
+    user_voice: formatText,
+    pat_user: formatText,
+    call_record: formatText,
+    recalled_message: formatText,
+    group_hint: formatText,
+  };
 
-const hasFormatter = (type: unknown): type is keyof typeof ACTION_FORMATTERS =>
-  typeof type === 'string' && Object.hasOwn(ACTION_FORMATTERS, type);
+const hasFormatter = (type: unknown): type is keyof typeof MESSAGE_FORMATTERS_BY_KIND =>
+  typeof type === 'string' && Object.hasOwn(MESSAGE_FORMATTERS_BY_KIND, type);
 
 /** Removes line breaks from a quoted text, and escapes the brackets that would end the quote. */
 const escapeQuotedText = (text: string): string =>
@@ -91,8 +100,8 @@ function formatStoredValue(value: unknown, currency?: string): string {
       .join('；');
   }
   if (typeof value !== 'object') return String(value).trim();
-  const action = value as ActionFields;
-  const format = hasFormatter(action.type) ? ACTION_FORMATTERS[action.type] : formatText;
+  const action = value as UncheckedMessageFields;
+  const format = hasFormatter(action.type) ? MESSAGE_FORMATTERS_BY_KIND[action.type] : formatText;
   return buildQuotePrefix(action.quotedMessage) + format(action, currency);
 }
 

@@ -1,5 +1,5 @@
 import { getTrimmedStringOrEmpty } from '@/core/app/json';
-export interface PromptGift {
+export interface GiftDetails {
   name: string;
   quantity: number;
   /** The sender's note, or ''. */
@@ -29,7 +29,7 @@ export const isDefaultGiftNote = (text: string): boolean =>
 const toPositiveNumber = (value: unknown) =>
   typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : undefined;
 
-export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGift => ({
+export const readGiftDetails = (action: Partial<Record<string, unknown>>): GiftDetails => ({
   name:
     getTrimmedStringOrEmpty(action.name) || getTrimmedStringOrEmpty(action.productCode) || '禮物',
   quantity: Math.floor(toPositiveNumber(action.quantity) ?? 1) || 1,
@@ -41,7 +41,7 @@ export const toPromptGift = (action: Partial<Record<string, unknown>>): PromptGi
  * Describes all gifts with the same name, for example as "Rose x3". Leaves out the price if the
  * gifts had different prices.
  */
-function describeGiftGroup(name: string, gifts: readonly PromptGift[]): string {
+function describeGiftGroup(name: string, gifts: readonly GiftDetails[]): string {
   const count = gifts.reduce((sum, { quantity }) => sum + quantity, 0);
   const prices = new Set(gifts.flatMap(({ price }) => price ?? []));
   const price = prices.size === 1 ? `（单价 ${[...prices][0]} pirra）` : '';
@@ -50,7 +50,7 @@ function describeGiftGroup(name: string, gifts: readonly PromptGift[]): string {
 
 /** Describes consecutive gifts in one line. */
 export function formatAggregatedGiftSends(
-  gifts: readonly PromptGift[],
+  gifts: readonly GiftDetails[],
   { reactionHint = false }: { reactionHint?: boolean } = {},
 ): string {
   const names = [...new Set(gifts.map(({ name }) => name))];

@@ -1,5 +1,5 @@
 import { parseMessageContent, type LocalMessage } from '@/model';
-import { formatAggregatedGiftSends, toPromptGift, type PromptGift } from './giftDescriptions';
+import { formatAggregatedGiftSends, readGiftDetails, type GiftDetails } from './giftDescriptions';
 import { formatPromptHistoryContent } from './formatPromptHistoryContent';
 
 interface PromptHistoryMessage {
@@ -9,21 +9,21 @@ interface PromptHistoryMessage {
 
 /** A message, or several consecutive gifts from the same sender. */
 interface HistoryEntry extends PromptHistoryMessage {
-  gifts: PromptGift[];
+  gifts: GiftDetails[];
 }
 
-function parsePromptGift(content: string): PromptGift | null {
+function parseGiftDetails(content: string): GiftDetails | null {
   const action = parseMessageContent(content);
-  return action.type === 'gift' ? toPromptGift(action) : null;
+  return action.type === 'gift' ? readGiftDetails(action) : null;
 }
 
-function groupGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
+function combineConsecutiveGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
   const entries: HistoryEntry[] = [];
   for (const message of messages) {
     if (message.role === 'system') continue;
     const role = message.role;
     const content = message.content.trim();
-    const gift = parsePromptGift(content);
+    const gift = parseGiftDetails(content);
     const last = entries.at(-1);
     if (gift && last && last.gifts.length > 0 && last.role === role) last.gifts.push(gift);
     else entries.push({ role, content, gifts: gift ? [gift] : [] });
@@ -35,7 +35,7 @@ function groupGifts(messages: readonly LocalMessage[]): HistoryEntry[] {
 export const buildPromptHistoryMessages = (
   messages: readonly LocalMessage[],
 ): PromptHistoryMessage[] =>
-  groupGifts(messages)
+  combineConsecutiveGifts(messages)
     .map(({ role, content, gifts }, i, { length }) => {
       if (gifts.length === 0) return { role, content: formatPromptHistoryContent(content) };
       // If the gifts are the last entry, the role has not replied to them yet, so ask for a

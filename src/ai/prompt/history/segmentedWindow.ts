@@ -8,7 +8,7 @@
 export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 
 /** Returns the minimum number of messages in the history, according to the role's setting. */
-const getMinMessagesInPromptHistory = (memoryCount: number): number =>
+const getHistoryLengthAfterTrimming = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
 /**
@@ -16,7 +16,7 @@ const getMinMessagesInPromptHistory = (memoryCount: number): number =>
  * the history only grows.
  */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
-  const count = getMinMessagesInPromptHistory(memoryCount);
+  const count = getHistoryLengthAfterTrimming(memoryCount);
   return Math.min(count + Math.max(Math.floor(count / 2), 10), MAX_SEGMENTED_HISTORY_WINDOW);
 }
 
@@ -25,7 +25,7 @@ export function getSegmentedHistoryWindowSize(memoryCount: number): number {
  * requests, so that the model can read the beginning of the history from its cache.
  */
 export function getSegmentedHistoryStartIndex(total: number, memoryCount: number): number {
-  const count = getMinMessagesInPromptHistory(memoryCount);
+  const count = getHistoryLengthAfterTrimming(memoryCount);
   const size = getSegmentedHistoryWindowSize(memoryCount);
   const step = size - count;
   if (total < size) return 0;

@@ -2,10 +2,10 @@ import {
   callHandlerForMessageKind,
   parseMessageContent,
   type LocalMessage,
-  type MessageAction,
   type MessageKindHandlers,
+  type MessageRetractedByUser,
+  type ParsedMessageContent,
   type RedPacketAction,
-  type UserRecalledMessageAction,
 } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { buildAssistantRoleRecalledSummaryForAI } from '../../recall/roleRecall';
@@ -20,20 +20,20 @@ import { describeTransfer, type TransferParties } from './describeTransfer';
 const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction) =>
   `红包金额为：${amount} Pirra，祝福语为：${blessing}，红包名称为：${redPacketName}`;
 
-const stringifyWithoutImage = (action: MessageAction) =>
+const stringifyWithoutImage = (action: ParsedMessageContent) =>
   JSON.stringify({ ...action, image: undefined });
-const stringifyWithoutJobId = (action: MessageAction) =>
+const stringifyWithoutJobId = (action: ParsedMessageContent) =>
   JSON.stringify({ ...action, jobId: undefined });
 
 /** Describes a recalled message to the role. Returns undefined for all other messages. */
-function describeRecall(message: LocalMessage, action: MessageAction): string | undefined {
+function describeRecall(message: LocalMessage, action: ParsedMessageContent): string | undefined {
   const isFromUser = message.role === 'user';
   const ownRecall = isFromUser ? null : parseRoleRecalledMessageAction(message);
   if (ownRecall) return buildAssistantRoleRecalledSummaryForAI(ownRecall);
   const recall = parseUserRecalledMessageAction(message);
   if (!recall && action.type !== 'recalled_message') return undefined;
   return buildRecalledMessageSummary({
-    action: recall ?? (action as UserRecalledMessageAction),
+    action: recall ?? (action as MessageRetractedByUser),
     actorLabel: '对方',
     includeSeenContent: isFromUser,
   });
@@ -100,7 +100,7 @@ const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
  * out stickers and nudges if the role's settings no longer allow them.
  */
 const isExcludedFromPrompt = (
-  { type }: MessageAction,
+  { type }: ParsedMessageContent,
   frequencies?: Partial<StickerAndNudgeFrequencies>,
 ): boolean =>
   !SUPPORT_DISPLAY_MESSAGE_TYPES.has(type) ||

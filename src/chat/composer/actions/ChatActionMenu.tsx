@@ -5,7 +5,7 @@ import { cn } from '@/core/app';
 import { useContact } from '@/roles/contacts';
 import { Button, RedDot, useAppWidth } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import type { ActionTile } from './actionTiles';
+import type { ActionMenuItem } from './actionTiles';
 import { useRedDot } from './useRedDot';
 
 const COLUMNS = 4;
@@ -17,7 +17,7 @@ const MIN_WIDTH_FOR_REGULAR_PADDING = 360;
 
 interface ChatActionMenuProps {
   contactId: string;
-  tiles: readonly ActionTile[];
+  tiles: readonly ActionMenuItem[];
   onImageSelected: (uri: string) => void;
 }
 
@@ -31,7 +31,7 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
   const { markAsRead } = useRedDot();
   const isNarrow = useAppWidth() < MIN_WIDTH_FOR_REGULAR_PADDING;
 
-  const pressTile = (tile: ActionTile) => {
+  const pressTile = (tile: ActionMenuItem) => {
     const isGiftShop = tile.name === 'gift';
     sensorTrack.click('chat_menu_content_click', {
       content_info: { content: tile.name },
@@ -67,7 +67,7 @@ export function ChatActionMenu({ contactId, tiles, onImageSelected }: ChatAction
   );
 }
 
-function TileButton({ tile, onPress }: { tile: ActionTile; onPress: () => void }) {
+function TileButton({ tile, onPress }: { tile: ActionMenuItem; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const tileColor = rgbToHex(colorScheme === 'dark' ? colors.surfaceMuted : colors.surface);

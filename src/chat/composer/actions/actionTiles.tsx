@@ -10,18 +10,18 @@ import {
   TransferSvg,
   VoiceCallSvg,
 } from '@/ui/icons';
-import type { NewFeature } from '@/ui/kit/shared/RedDot';
+import type { FeatureWithRedDot } from '@/ui/kit/shared/RedDot';
 import { chooseImage } from './chooseImage';
 import { startCallIfMicrophoneAllowed } from './startCallIfMicrophoneAllowed';
 import { useCheckRouteExists } from './useCheckRouteExists';
 
-interface TilePressContext {
+interface ActionMenuItemPressDetails {
   contactId: string;
   contact?: Contact;
   onImageSelected: (uri: string) => void;
 }
 
-export interface ActionTile {
+export interface ActionMenuItem {
   /** The name of the tile in analytics. */
   name: string;
   /** The translation key of the text below the icon. */
@@ -34,19 +34,19 @@ export interface ActionTile {
   /**
    * The red dot that marks the tile as a new feature. Pressing the tile removes the dot for good.
    */
-  redDot?: NewFeature;
+  redDot?: FeatureWithRedDot;
   /** Whether to show the red dot, both on the tile and on the button that opens the menu. */
   showsRedDot?: boolean;
   /** Whether the tile is shown for this role. Without this function, the tile is always shown. */
   isAvailable?: (contact?: Contact) => boolean;
   renderIcon: (color: string, tileColor: string) => ReactNode;
-  onPress: (context: TilePressContext) => void;
+  onPress: (context: ActionMenuItemPressDetails) => void;
 }
 
-const IMAGE_TILE_NAME = 'image_upload';
+const IMAGE_MENU_ITEM_NAME = 'image_upload';
 
 /** The entries of the action menu in a chat with a role. */
-const ACTION_TILES: readonly ActionTile[] = [
+const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
   {
     name: 'voice_call',
     label: '语音通话',
@@ -55,7 +55,7 @@ const ACTION_TILES: readonly ActionTile[] = [
     onPress: ({ contactId, contact }) => void startCallIfMicrophoneAllowed(contactId, contact),
   },
   {
-    name: IMAGE_TILE_NAME,
+    name: IMAGE_MENU_ITEM_NAME,
     label: '图片',
     screens: [],
     renderIcon: (color) => <Picture color={color} />,
@@ -96,11 +96,11 @@ const ACTION_TILES: readonly ActionTile[] = [
 ];
 
 /** Returns the entries of the action menu that are available in a chat with a role. */
-export function useActionTiles(contactId: string, canSendImages: boolean): ActionTile[] {
+export function useActionMenuItems(contactId: string, canSendImages: boolean): ActionMenuItem[] {
   const { contact } = useContact(contactId);
   const hasScreen = useCheckRouteExists();
-  return ACTION_TILES.filter(({ name, screens, isAvailable }) => {
-    if (name === IMAGE_TILE_NAME && !canSendImages) return false;
+  return ACTION_MENU_ITEMS.filter(({ name, screens, isAvailable }) => {
+    if (name === IMAGE_MENU_ITEM_NAME && !canSendImages) return false;
     return screens.every(hasScreen) && (isAvailable?.(contact) ?? true);
   });
 }

@@ -8,7 +8,7 @@ import {
 
 jest.mock('./chooseImage', () => ({ checkImage: jest.fn() }));
 jest.mock('@/platform/late-photo', () => ({
-  getPhotoPickedBeforeRestart: async () => ({ uri: 'photo.jpg' }),
+  getPhotoPickedBeforeAppRestart: async () => ({ uri: 'photo.jpg' }),
 }));
 jest.mock('@/roles/openChat', () => ({ openChat: async () => undefined }));
 

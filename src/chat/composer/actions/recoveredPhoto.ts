@@ -1,14 +1,17 @@
 import { useEffect, useEffectEvent } from 'react';
 import {
-  accountAtom,
   atomStore,
+  createAtomResetOnSignOut,
   getContacts,
   getGroups,
   STORAGE_KEYS,
   SyncStorage,
   useAtomValue,
 } from '@/core/state';
-import { getPhotoPickedBeforeRestart, type PhotoPickedBeforeRestart } from '@/platform/late-photo';
+import {
+  getPhotoPickedBeforeAppRestart,
+  type PhotoPickedBeforeAppRestart,
+} from '@/platform/late-photo';
 import { openChat } from '@/roles/openChat';
 import { checkImage } from './chooseImage';
 
@@ -16,9 +19,9 @@ import { checkImage } from './chooseImage';
  * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
  * it opens.
  */
-const photoPickedBeforeRestartAtom = accountAtom<{
+const photoPickedBeforeRestartAtom = createAtomResetOnSignOut<{
   chatId: string;
-  photo: PhotoPickedBeforeRestart;
+  photo: PhotoPickedBeforeAppRestart;
 } | null>(null);
 
 /**
@@ -41,7 +44,7 @@ export async function openChatForPhotoPickedBeforeRestart(): Promise<void> {
   const chatId = SyncStorage.getItem(STORAGE_KEYS.PHOTO_CHAT);
   if (!chatId) return;
   SyncStorage.removeItem(STORAGE_KEYS.PHOTO_CHAT);
-  const photo = await getPhotoPickedBeforeRestart();
+  const photo = await getPhotoPickedBeforeAppRestart();
   if (!photo) return;
   const chat = findChatRoute(chatId);
   if (!chat) return;
@@ -66,7 +69,7 @@ export function useSendPhotoPickedBeforeRestart(
   const pending = useAtomValue(photoPickedBeforeRestartAtom);
   const isForThisChat = pending !== null && pending.chatId === chatId;
   const photo = isForThisChat && !isInitialLoading ? pending.photo : undefined;
-  const checkAndSend = useEffectEvent(async (recoveredPhoto: PhotoPickedBeforeRestart) => {
+  const checkAndSend = useEffectEvent(async (recoveredPhoto: PhotoPickedBeforeAppRestart) => {
     const isReadable = await checkImage(recoveredPhoto);
     // Send the photo even if the user has left the chat during the check. Otherwise the photo would
     // be lost, because it is no longer in the atom. `handleSendImage` still sends it to the right

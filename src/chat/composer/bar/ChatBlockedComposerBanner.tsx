@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { AdaptiveGlass, ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 
 export type ComposerBannerVariant = 'audit' | 'glass' | 'legacy';
 
@@ -34,7 +34,7 @@ export function ChatBlockedComposerBanner({
     <ThemedText
       type="sm"
       className={cn('text-center', variant === 'audit' ? 'text-primary' : 'text-primary/80')}
-      style={{ lineHeight: scaleWithTextSize(16) }}
+      style={{ lineHeight: scaleFontSizeInBrowsers(16) }}
     >
       {text}
     </ThemedText>

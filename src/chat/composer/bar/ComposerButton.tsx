@@ -2,7 +2,7 @@ import { memo, type ComponentType } from 'react';
 import { cn } from '@/core/app';
 import type { IconProps } from '@/ui/icons/Icon';
 import { Button, type ButtonProps } from '@/ui/kit/Button';
-import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
+import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
 
 export interface ComposerButtonProps
   extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesWordItself'> {
@@ -27,7 +27,7 @@ export const ComposerButton = memo(
       aria-expanded={isOpen}
       className={cn('h-11 w-11 shrink-0 overflow-visible rounded-full', className)}
       {...button}
-      {...KEEP_FIELD_FOCUS_PROPS}
+      {...KEEP_FOCUS_IN_BROWSERS_PROPS}
     >
       <Icon width={size} height={size} color={color} />
     </Button>

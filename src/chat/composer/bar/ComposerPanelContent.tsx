@@ -22,7 +22,7 @@ export function ComposerPanelContent({ bar }: { bar: ComposerState }) {
 }
 
 function ActionMenu({ bar }: { bar: ComposerState }) {
-  const { chatId, actionTiles, renderActionMenu, sendImage } = bar;
+  const { chatId, actionMenuItems, renderActionMenu, sendImage } = bar;
   if (renderActionMenu) return renderActionMenu({ chatId, onImageSelected: sendImage });
-  return <ChatActionMenu contactId={chatId} tiles={actionTiles} onImageSelected={sendImage} />;
+  return <ChatActionMenu contactId={chatId} tiles={actionMenuItems} onImageSelected={sendImage} />;
 }

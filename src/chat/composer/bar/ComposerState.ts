@@ -1,7 +1,7 @@
 import type { PrimitiveAtom } from 'jotai';
 import type { StickerItem } from '@/ai/stickers';
 import type { QuotedMessage, UserVoiceAction } from '@/model';
-import type { ActionTile } from '../actions/actionTiles';
+import type { ActionMenuItem } from '../actions/actionTiles';
 import type { DraftFieldProps } from '../field/DraftField';
 import type { Panels } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
@@ -41,7 +41,7 @@ export interface ComposerState {
   /** Opens or closes the action menu. Missing if the menu would be empty. */
   toggleActions?: () => void;
   /** The entries of the action menu, unless `renderActionMenu` replaces the menu. */
-  actionTiles: readonly ActionTile[];
+  actionMenuItems: readonly ActionMenuItem[];
   renderActionMenu?: ChatBarProps['renderActionMenu'];
   /** Whether the button of the action menu shows the red dot of a new feature. */
   hasActionDot: boolean;

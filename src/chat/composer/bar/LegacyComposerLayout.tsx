@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { cn, isIos } from '@/core/app';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
-import { KEEP_FIELD_FOCUS_PROPS } from '@/ui/kit/KEEP_FIELD_FOCUS_PROPS';
+import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { DraftField } from '../field/DraftField';
@@ -137,7 +137,7 @@ function SendOrActionsButton({ bar }: ComposerLayoutProps) {
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"
         onPress={bar.send}
-        {...KEEP_FIELD_FOCUS_PROPS}
+        {...KEEP_FOCUS_IN_BROWSERS_PROPS}
       />
     );
   }

@@ -4,8 +4,8 @@ import { sensorTrack } from '@/core/analytics';
 import { configAtom, useAtomValue } from '@/core/state';
 import {
   createAiModelsQuery,
-  getModelName,
-  isDefaultModel,
+  getAiModelName,
+  isDefaultAiModelKey,
   ModelSheet,
   ModelSwitch,
 } from '../../model-choice';
@@ -19,7 +19,7 @@ export const ModelPill = memo(() => {
   const [isOpen, setIsOpen] = useState(false);
   const { data: models } = useQuery({
     ...createAiModelsQuery(),
-    enabled: !isDefaultModel(routingKey),
+    enabled: !isDefaultAiModelKey(routingKey),
   });
   const closeSheet = () => setIsOpen(false);
   const openSheet = () => {
@@ -28,7 +28,7 @@ export const ModelPill = memo(() => {
   };
   return (
     <>
-      <ModelSwitch label={getModelName(routingKey, models)} onPress={openSheet} />
+      <ModelSwitch label={getAiModelName(routingKey, models)} onPress={openSheet} />
       <ComposerModal isOpen={isOpen} onClose={closeSheet}>
         <ModelSheet show={isOpen} onClose={closeSheet} />
       </ComposerModal>

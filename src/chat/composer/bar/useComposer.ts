@@ -3,11 +3,11 @@ import { useImperativeHandle, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
-import { useActionTiles } from '../actions/actionTiles';
+import { useActionMenuItems } from '../actions/actionTiles';
 import type { DraftFieldProps } from '../field/DraftField';
 import { useComposerText, type ComposerText } from '../field/useComposerText';
 import { useRequestReplyAfterTyping } from '../field/useRequestReplyAfterTyping';
-import { useSendPickedTopicWhenChatReopens } from '../field/useSendText';
+import { useSendTopicFromTopicPage } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
 import type { Panels } from '../panels/usePanels';
 import type { ChatBarProps } from '../types';
@@ -25,7 +25,7 @@ function getPlaceholderKey({
   return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
 }
 
-interface ComposerHandleInput {
+interface ComposerHandleDependencies {
   panels: Panels;
   inputMode: ReturnType<typeof useComposerInputMode>;
   composerText: ComposerText;
@@ -35,7 +35,7 @@ interface ComposerHandleInput {
 /** Sets `ref` to the functions with which the screen controls its composer. */
 function useComposerHandle(
   ref: ChatBarProps['ref'],
-  { panels, inputMode, composerText, scrollToEnd }: ComposerHandleInput,
+  { panels, inputMode, composerText, scrollToEnd }: ComposerHandleDependencies,
 ): void {
   const openKeyboard = () => {
     panels.closeBehindKeyboard();
@@ -79,7 +79,7 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
   const { isVoice } = inputMode;
   const isKeyboardOpen = useIsKeyboardOpen();
   const bottomPadding = useComposerBottomPadding();
-  const actionTiles = useActionTiles(chatId, props.handleSendImage !== undefined);
+  const actionTiles = useActionMenuItems(chatId, props.handleSendImage !== undefined);
 
   const restartReplyTimer = useRequestReplyAfterTyping(props.handleGenerate);
   const composerText = useComposerText({
@@ -94,7 +94,7 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     restartReplyTimer,
     trackContext,
   });
-  useSendPickedTopicWhenChatReopens(sending.sendTopic);
+  useSendTopicFromTopicPage(sending.sendTopic);
   const { panels, ...panelControls } = useComposerPanels({
     field: composerText.field,
     bottomPadding,
@@ -173,7 +173,7 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     toggleStickers: controls.toggleStickers,
     sendSticker: sending.sendSticker,
     toggleActions: controls.toggleActions,
-    actionTiles,
+    actionMenuItems: actionTiles,
     renderActionMenu,
     hasActionDot: !renderActionMenu && actionTiles.some(({ showsRedDot }) => showsRedDot),
     sendImage(uri) {

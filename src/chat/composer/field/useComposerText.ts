@@ -3,7 +3,7 @@ import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { atomStore } from '@/core/state';
 import { isWeb } from '@/platform/device';
-import { textComposition } from '@/platform/text-composition';
+import { imeCompositionHandler } from '@/platform/text-composition';
 import { focusAndOpenKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
@@ -54,7 +54,8 @@ function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | 
       const newDraft = atomStore.get(draft);
       const insertedText = findTextInsertedAtStart(knownDraft.current, newDraft);
       knownDraft.current = newDraft;
-      if (insertedText !== undefined) textComposition.insertPrefix(field.current, insertedText);
+      if (insertedText !== undefined)
+        imeCompositionHandler.insertPrefix(field.current, insertedText);
     });
   }, [draft, field]);
 
@@ -116,13 +117,13 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
       setSelection(undefined);
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
-    getFinishedText: () => textComposition.finishText(field.current, atomStore.get(draft)),
+    getFinishedText: () => imeCompositionHandler.finishText(field.current, atomStore.get(draft)),
     /**
      * Clears the draft after its text was sent. Text that the user has typed in the meantime stays
      * in the native field, which then reports it through `change` as the new draft.
      */
     removeSentText(sentText: string) {
-      textComposition.removePrefix(field.current, sentText);
+      imeCompositionHandler.removePrefix(field.current, sentText);
       setDraft('');
       setSelection(undefined);
       cursor.current = 0;

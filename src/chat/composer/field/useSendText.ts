@@ -105,9 +105,7 @@ export function useSendText({
  * Sends the topic that the user has chosen on the topic page. Calls `sendTopic` with the topic and
  * its text when the user is back in the chat.
  */
-export function useSendPickedTopicWhenChatReopens(
-  sendTopic: (topic: Topic, text: string) => void,
-): void {
+export function useSendTopicFromTopicPage(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
   // Send topics only in chats with a single role. Groups have another path.
   const isChatOpen = usePathname() === '/chat';

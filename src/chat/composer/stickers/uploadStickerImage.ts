@@ -1,8 +1,12 @@
 import { checkStickerImage } from '@/ai/stickers';
 import { logger } from '@/core/diagnostics';
-import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
+import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
 import { uploadImage, type StoredFile } from '@/core/uploads';
-import { releaseImage, type MetadataFreeImageUri, type PickedImage } from '@/platform/images';
+import {
+  revokeBrowserImageUrl,
+  type MetadataFreeImageUri,
+  type PickedImage,
+} from '@/platform/images';
 import { isGif } from './stickerFile';
 
 type StickerUploadResult =
@@ -24,7 +28,7 @@ async function copyWithoutMetadata(picked: PickedImage): Promise<MetadataFreeIma
   }
   const isTransparent = /png|webp/i.test(mimeType ?? uri);
   try {
-    const copy = await sanitizePhoto(uri, { isTransparent });
+    const copy = await copyPhotoWithoutMetadata(uri, { isTransparent });
     return copy.uri;
   } catch (error) {
     // The image could not be redrawn, so the file is probably not an image.
@@ -49,6 +53,6 @@ export async function uploadStickerImage(picked: PickedImage): Promise<StickerUp
     logger.warning('Failed to upload the image of a sticker', error);
     return { kind: 'refused', messageKey: '图片上传失败，请重试' };
   } finally {
-    if (uri && uri !== picked.uri) releaseImage(uri);
+    if (uri && uri !== picked.uri) revokeBrowserImageUrl(uri);
   }
 }

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { checkStickerImage } from '@/ai/stickers';
 import { i18n } from '@/core/i18n';
-import { INVALID_IMAGE_TEXT, isReadableImage, sanitizePhoto } from '@/core/media';
+import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, isReadableImage } from '@/core/media';
 import { uploadImage } from '@/core/uploads';
 import { showAlert } from '@/platform/alert';
 import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
@@ -13,11 +13,11 @@ jest.mock('@/core/uploads', () => ({ uploadImage: jest.fn() }));
 jest.mock('@/core/media', () => ({
   ...jest.requireActual('@/core/media'),
   isReadableImage: jest.fn(),
-  sanitizePhoto: jest.fn(),
+  copyPhotoWithoutMetadata: jest.fn(),
 }));
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(),
-  releaseImage: jest.fn(),
+  revokeBrowserImageUrl: jest.fn(),
 }));
 jest.mock('@/platform/alert', () => ({ showAlert: jest.fn() }));
 
@@ -26,7 +26,7 @@ const stored = (uri: string) => ({ success: true, file: { key: `stored ${uri}` }
 beforeEach(() => {
   jest.clearAllMocks();
   jest.mocked(isReadableImage).mockResolvedValue(true);
-  jest.mocked(sanitizePhoto).mockImplementation(async (uri) => ({
+  jest.mocked(copyPhotoWithoutMetadata).mockImplementation(async (uri) => ({
     uri: `drawn ${uri}` as MetadataFreeImageUri,
     width: 1,
     height: 1,
@@ -72,7 +72,7 @@ test.each([
   ['a damaged GIF', { uri: 'b.gif', mimeType: 'image/gif' }],
 ])('%s is refused with a message', async (_, picture) => {
   allowLogs('no pixels');
-  jest.mocked(sanitizePhoto).mockRejectedValue(new Error('no pixels'));
+  jest.mocked(copyPhotoWithoutMetadata).mockRejectedValue(new Error('no pixels'));
   jest.mocked(isReadableImage).mockResolvedValue(false);
   const { result, choose } = setUp();
   await choose(picture);

@@ -1,7 +1,7 @@
 import {
   createAudioRecorder,
-  microphonePermission,
-  returnToPlaybackAudioMode,
+  deviceMicrophone,
+  endRecordingOrCallAudioMode,
   setAudioMode,
   voicePlaybackChannel,
   type AudioRecorder,
@@ -39,7 +39,7 @@ export class MicrophoneSession {
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
   constructor(private readonly onChange: () => void) {
     // Ask for the permission's state early, so that the first recording starts without this delay.
-    microphonePermission.isAllowed().then(
+    deviceMicrophone.isAllowed().then(
       (isAllowed) => (this.isAllowed ||= isAllowed),
       () => undefined,
     );
@@ -132,6 +132,6 @@ export class MicrophoneSession {
    */
   private async restoreAudioMode(): Promise<void> {
     // Ignore errors: some devices cannot change the audio mode, but can still record.
-    if (!this.isRecording) await returnToPlaybackAudioMode('recording').catch(() => undefined);
+    if (!this.isRecording) await endRecordingOrCallAudioMode('recording').catch(() => undefined);
   }
 }

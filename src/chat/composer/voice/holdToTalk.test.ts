@@ -1,6 +1,6 @@
 import {
   createAudioRecorder,
-  microphonePermission,
+  deviceMicrophone,
   setAudioMode,
   voicePlaybackChannel,
 } from '@/platform/audio';
@@ -12,9 +12,9 @@ import { HoldToTalkRecorder, type HoldToTalkState } from './HoldToTalkRecorder';
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() } }));
 jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
-  microphonePermission: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
+  deviceMicrophone: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
   setAudioMode: jest.fn(async () => undefined),
-  returnToPlaybackAudioMode: async () =>
+  endRecordingOrCallAudioMode: async () =>
     jest.requireMock('@/platform/audio').setAudioMode('playback'),
   createAudioRecorder: jest.fn(),
   voicePlaybackChannel: { stopAll: jest.fn() },
@@ -131,8 +131,8 @@ test.each([50, 4 * 1024 * 1024])('deletes a recording of %i bytes', async (size)
 });
 
 it('records nothing without permission', async () => {
-  jest.mocked(microphonePermission.isAllowed).mockResolvedValueOnce(false);
-  jest.mocked(microphonePermission.requestPermission).mockResolvedValueOnce(false);
+  jest.mocked(deviceMicrophone.isAllowed).mockResolvedValueOnce(false);
+  jest.mocked(deviceMicrophone.requestPermission).mockResolvedValueOnce(false);
   talk = new HoldToTalkRecorder(listener);
   await talkFor(0);
   expect(recorder.start).not.toHaveBeenCalled();

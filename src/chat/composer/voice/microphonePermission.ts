@@ -1,7 +1,7 @@
 import { isAndroid } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { microphonePermission } from '@/platform/audio';
+import { deviceMicrophone } from '@/platform/audio';
 import { isInsecurePage, isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
 import { openSettingAlert } from '@/ui/kit';
@@ -12,7 +12,7 @@ import { openSettingAlert } from '@/ui/kit';
  */
 async function showPermissionReasonOnAndroid(): Promise<void> {
   if (!isAndroid || isWeb) return;
-  const isAllowed = await microphonePermission.isAllowed();
+  const isAllowed = await deviceMicrophone.isAllowed();
   if (isAllowed) return;
   const purpose = i18n.t('请授权麦克风权限，以便给 AI 发送语音消息');
   toast(`${i18n.t('麦克风权限说明')}\n${purpose}`, { duration: 3000 });
@@ -26,7 +26,7 @@ async function showPermissionReasonOnAndroid(): Promise<void> {
 export async function requestMicrophonePermission(reasonKey: string): Promise<boolean> {
   try {
     await showPermissionReasonOnAndroid();
-    const isAllowed = await microphonePermission.requestPermission();
+    const isAllowed = await deviceMicrophone.requestPermission();
     if (isAllowed) return true;
     const advice = isInsecurePage
       ? '麦克风只能在安全连接（https）下使用'

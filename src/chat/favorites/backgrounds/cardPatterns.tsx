@@ -3,7 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import type { FavoriteContentKind } from '@/store/favorites';
 import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
-import { CLOUDS_PATH, CLOUD_SCALE, buildDotsPath, buildGridPath, STRIPES_PATH } from './patterns';
+import {
+  CLOUDS_PATH,
+  CLOUD_PATTERN_SCALE,
+  buildDotsPath,
+  buildGridPath,
+  STRIPES_PATH,
+} from './patterns';
 
 /*
  * The patterns on the cards of favourites. In the light theme, each pattern has its own opacity. In
@@ -86,7 +92,7 @@ export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps)
     <Svg width="100%" height="100%" viewBox="0 0 1400 700">
       <Path
         d={CLOUDS_PATH}
-        transform={`scale(${CLOUD_SCALE})`}
+        transform={`scale(${CLOUD_PATTERN_SCALE})`}
         fill="none"
         stroke="#EEE3E1"
         strokeWidth={3.4}

@@ -26,19 +26,19 @@ export const STRIPES_PATH = createRange(73)
   .map((index) => `M${1.5 + 6 * index} 0V690`)
   .join('');
 
-export const CLOUD_SCALE = 1.3;
+export const CLOUD_PATTERN_SCALE = 1.3;
 const CLOUD_PATH =
   'c-10 0-16-7-16-15c0-8 6-14 13-15c1-15 12-26 27-26c13 0 23 8 26 20c6 3 10 9 10 17c0 11-8 19-19 19z';
-const CLOUD_ROWS = [
+const CLOUD_PATTERN_ROWS = [
   { x: -50, y: -150, count: 4 },
   { x: -230, y: 210, count: 5 },
   { x: -50, y: 570, count: 4 },
 ];
-/** The path of all clouds. Must be drawn at the scale `CLOUD_SCALE`. */
-export const CLOUDS_PATH = CLOUD_ROWS.flatMap(({ x, y, count }) =>
+/** The path of all clouds. Must be drawn at the scale `CLOUD_PATTERN_SCALE`. */
+export const CLOUDS_PATH = CLOUD_PATTERN_ROWS.flatMap(({ x, y, count }) =>
   createRange(count).map((index) => {
-    const left = (x + 360 * index) / CLOUD_SCALE + 17;
-    return `M${left.toFixed(1)} ${(y / CLOUD_SCALE + 58).toFixed(1)}${CLOUD_PATH}`;
+    const left = (x + 360 * index) / CLOUD_PATTERN_SCALE + 17;
+    return `M${left.toFixed(1)} ${(y / CLOUD_PATTERN_SCALE + 58).toFixed(1)}${CLOUD_PATH}`;
   }),
 ).join('');
 

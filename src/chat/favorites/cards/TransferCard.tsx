@@ -5,7 +5,7 @@ import { useProfile } from '@/core/profile';
 import type { FavoriteItem } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { parseFavoritedMoneyTransfer } from './parseFavoritedMoneyTransfer';
 
 const STATUS_ICONS = { pending: PendingSvg, received: ReceiveSvg, rejected: RejectSvg };
@@ -51,6 +51,6 @@ export function TransferCard({ item }: { item: FavoriteItem }) {
 }
 
 const styles = StyleSheet.create({
-  label: { lineHeight: scaleWithTextSize(16) },
+  label: { lineHeight: scaleFontSizeInBrowsers(16) },
   foot: { borderTopWidth: StyleSheet.hairlineWidth },
 });

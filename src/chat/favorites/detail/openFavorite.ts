@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { accountAtom, atomStore, useAtomValue } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
 import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
@@ -7,7 +7,7 @@ import type { FavoriteItem } from '@/model';
  * The favourite on the detail screen. Not passed in the URL, because browsers keep URLs in their
  * history.
  */
-const openedFavoriteAtom = accountAtom<FavoriteItem | null>(null);
+const openedFavoriteAtom = createAtomResetOnSignOut<FavoriteItem | null>(null);
 
 export function openFavorite(item: FavoriteItem): void {
   atomStore.set(openedFavoriteAtom, item);

@@ -20,13 +20,13 @@ import {
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
-import type { SwipeRowManager } from './createSwipeRowManager';
+import type { SingleOpenRowController } from './createSingleOpenRowController';
 import { FavoriteItemContent } from './FavoriteItemContent';
 import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  swipeManager: SwipeRowManager;
+  swipeManager: SingleOpenRowController;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }

@@ -7,7 +7,10 @@ import type { FavoriteItem } from '@/model';
 import { ConfirmDialog, Navbar } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { openFavorite } from '../detail/openFavorite';
-import { createSwipeRowManager, type SwipeRowManager } from './createSwipeRowManager';
+import {
+  createSingleOpenRowController,
+  type SingleOpenRowController,
+} from './createSingleOpenRowController';
 import { FavoriteFilters } from './FavoriteFilters';
 import { FavoritesList } from './FavoritesList';
 import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
@@ -19,7 +22,7 @@ import { useUnfavorite } from './useUnfavorite';
  * first favourite opens.
  */
 function useOpenFavoriteWithoutDoublePress(
-  swipeManager: SwipeRowManager,
+  swipeManager: SingleOpenRowController,
 ): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
@@ -43,7 +46,7 @@ export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [swipeManager] = useState(createSwipeRowManager);
+  const [swipeManager] = useState(createSingleOpenRowController);
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();

@@ -5,12 +5,12 @@ import ReanimatedSwipeable, {
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import type { SwipeRowManager } from './createSwipeRowManager';
+import type { SingleOpenRowController } from './createSingleOpenRowController';
 
 interface SwipeToRemoveProps {
   id: string;
   /** Closes the open row when the user opens another row. All rows of a list share this object. */
-  swipeManager: SwipeRowManager;
+  swipeManager: SingleOpenRowController;
   onRemove: () => void;
   children: ReactNode;
 }

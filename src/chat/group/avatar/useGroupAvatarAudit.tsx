@@ -1,7 +1,7 @@
 import { useCallback, useRef } from 'react';
 import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
-import { releaseImage } from '@/platform/images';
+import { revokeBrowserImageUrl } from '@/platform/images';
 import type { GroupAvatarItem } from './avatarItems';
 import { OffscreenAvatarGrid, type OffscreenAvatarGridHandle } from './OffscreenAvatarGrid';
 
@@ -41,7 +41,9 @@ export function useGroupAvatarAudit() {
     try {
       if (!grid.current) throw new Error('GroupAvatarAuditComponent is not mounted');
       const file = await grid.current.renderToFile(items);
-      const { success, imageUrl } = await checkImage(file).finally(() => releaseImage(file));
+      const { success, imageUrl } = await checkImage(file).finally(() =>
+        revokeBrowserImageUrl(file),
+      );
       return success
         ? { status: 'created', avatar: imageUrl }
         : { status: 'refused', avatarAuditRejected: true };

@@ -4,10 +4,10 @@ import { getGroupDirectorCurrentInfo } from './currentInfoPrompt';
 import { splitGroupCurrentTurn } from './currentTurn';
 import { getGroupDirectorPrompt } from './directorPrompt';
 import { buildMemberBriefs } from './memberBriefs';
-import type { GroupContextMessage, RoundMember } from './types';
+import type { GroupContextMessage, GroupMemberIdAndName } from './types';
 
 interface GroupDirectorRequest {
-  members: readonly RoundMember[];
+  members: readonly GroupMemberIdAndName[];
   context: readonly GroupContextMessage[];
   enableMemories?: boolean;
   /** Whether the model also returns facts from this round for the members to remember. */

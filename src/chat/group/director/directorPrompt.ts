@@ -50,7 +50,7 @@ const MEMORY_RULES = `【長期記憶判定】
 - 使用者對所有人說的事，為之後用得到的每個角色各寫一筆；只對某個角色說的事，只寫給那個角色；每輪最多 3 筆
 - memory 寫的是要留下來的事實，不是對話經過；不要把你這一輪替角色編出的回覆當成事實`;
 
-const describeMember = (
+const describeMemberForGroupPrompt = (
   { name, briefCard, replyLanguageName, disableActionDescription }: GroupMemberBrief,
   index: number,
 ): string =>
@@ -104,6 +104,6 @@ export const getGroupDirectorPrompt = (
     enableMemories && MEMORY_RULES,
     '- 規則互相衝突時，優先保證 XML 格式正確',
     '【角色】',
-    ...members.map(describeMember),
+    ...members.map(describeMemberForGroupPrompt),
     STORY_RULES,
   );

@@ -6,8 +6,8 @@ import {
   parseMessageContent,
   type ActionOfKind,
   type LocalMessage,
-  type MessageAction,
   type MessageKindHandlers,
+  type ParsedMessageContent,
   type QuotedMessage,
 } from '@/model';
 import type { GroupContextMessage } from './types';
@@ -45,14 +45,14 @@ function formatGroupStickerUserText({
   return `${formatGroupQuotedPrefix(quotedMessage)}我傳了一張貼圖${title && `「${title}」`}`;
 }
 
-const describeText = (action: MessageAction): string => {
+const describeText = (action: ParsedMessageContent): string => {
   const text = getTrimmedStringOrEmpty((action as { content?: unknown }).content);
   return text && formatGroupQuotedPrefix(action.quotedMessage) + text;
 };
 
 const describeMedia = (
   kind: string,
-  { quotedMessage }: MessageAction,
+  { quotedMessage }: ParsedMessageContent,
   completion: unknown,
 ): string =>
   `${formatGroupQuotedPrefix(quotedMessage)}${kind} ${getTrimmedStringOrEmpty(completion)}`.trim();
@@ -77,10 +77,10 @@ const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
 };
 
 /** Returns the text of a message, without its sender. */
-export const getMessageText = (action: MessageAction): string =>
+export const getMessageTextForPrompt = (action: ParsedMessageContent): string =>
   callHandlerForMessageKind(MESSAGE_DESCRIBERS, action) ?? describeText(action);
 
-function formatMentions(action: MessageAction, names: readonly string[]): string {
+function formatMentions(action: ParsedMessageContent, names: readonly string[]): string {
   const mentioned =
     action.type === 'text'
       ? extractRoleMentions(getTrimmedStringOrEmpty(action.content), names)
@@ -95,7 +95,7 @@ export function toGroupDirectorContextMessage(
 ): GroupContextMessage | null {
   if (role === 'system') return null;
   const action = parseMessageContent(content);
-  const body = getMessageText(action);
+  const body = getMessageTextForPrompt(action);
   if (!body) return null;
   if (role === 'user') {
     return { role, content: `使用者：${formatMentions(action, names)}${body}` };

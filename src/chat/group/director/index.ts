@@ -1,4 +1,4 @@
 export { buildGroupDirectorRequestMessages } from './buildGroupDirectorRequestMessages';
-export { buildGroupDirectorContext, getMessageText } from './historyLines';
-export { GroupReplyError, readDirectorReply } from './readDirectorReply';
+export { buildGroupDirectorContext, getMessageTextForPrompt } from './historyLines';
+export { GroupReplyError, parseGroupChatReply } from './parseGroupChatReply';
 export type { GroupContextMessage, GroupDirectorOutput } from './types';

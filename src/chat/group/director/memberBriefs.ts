@@ -1,7 +1,7 @@
 import { DEFAULT_REPLY_LANGUAGE_CODE, LANGUAGE_NAME_MAP } from '@/ai';
 import { getContacts } from '@/core/state';
 import { buildFallbackBriefCard } from '../memories';
-import type { RoundMember } from './types';
+import type { GroupMemberIdAndName } from './types';
 
 /** Describes a member of the group to the AI model that writes the member's messages. */
 export interface GroupMemberBrief {
@@ -13,7 +13,7 @@ export interface GroupMemberBrief {
   disableActionDescription?: boolean;
 }
 
-export function buildMemberBriefs(members: readonly RoundMember[]): GroupMemberBrief[] {
+export function buildMemberBriefs(members: readonly GroupMemberIdAndName[]): GroupMemberBrief[] {
   const contacts = new Map(getContacts().map((contact) => [contact.id, contact]));
   return members.map(({ roleId, name }) => {
     const contact = contacts.get(roleId);

@@ -1,5 +1,5 @@
 import { createSpeakerIdResolver } from './speakers';
-import type { GroupDirectorOutput, RoundMember } from './types';
+import type { GroupDirectorOutput, GroupMemberIdAndName } from './types';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 
 /**
@@ -32,7 +32,7 @@ const MARKUP_PATTERN =
  * Splits a line such as "**Mio (smiles)**: hi" into the speaker's name and the text. `names` are
  * the possible forms of the name: "**Mio (smiles)**", "Mio (smiles)" and "Mio".
  */
-function splitNameFromText(line: string): { names: string[]; text: string } | undefined {
+function parseSpeakerNamesAndText(line: string): { names: string[]; text: string } | undefined {
   const colon = line.search(/[:：]/);
   if (colon < 0) return undefined;
   const names = [line.slice(0, colon).trim()];
@@ -51,12 +51,12 @@ function splitNameFromText(line: string): { names: string[]; text: string } | un
  */
 export function parseReplyInHistoryFormat(
   reply: string,
-  members: readonly RoundMember[],
+  members: readonly GroupMemberIdAndName[],
 ): GroupDirectorOutput {
   const resolveSpeakerId = createSpeakerIdResolver(members);
   const turns: { speakerId?: string; sentences: string[] }[] = [];
   for (const line of reply.replace(MARKUP_PATTERN, '\n').split('\n')) {
-    const splitResult = splitNameFromText(line);
+    const splitResult = parseSpeakerNamesAndText(line);
     const speakerId = splitResult?.names.map(resolveSpeakerId).find(Boolean);
     const isFromUser = splitResult?.names.includes(USER_NAME_IN_HISTORY);
     if (splitResult && (speakerId || isFromUser)) {

@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
 import { GROUP_DIRECTOR_MAX_TURNS } from './directorLimits';
 import { buildShortSpeakerNameMap, createSpeakerIdResolver } from './speakers';
-import type { GroupDirectorOutput, MemberTurn, RoundMember } from './types';
+import type { GroupDirectorOutput, GroupMemberIdAndName, GroupMemberSentences } from './types';
 
 const toArrayOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
@@ -28,10 +28,10 @@ const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unk
  * Finds all turns in a parsed reply: objects with a speaker and sentences. Searches all levels of
  * the reply, because models nest the turns in different ways.
  */
-export function findSpeakerTurns(output: unknown): Record<string, unknown>[] {
-  const { memories, memory, ...fields } = toObjectOrEmpty(output);
+export function findGroupMemberSentences(uncheckedReply: unknown): Record<string, unknown>[] {
+  const { memories, memory, ...fields } = toObjectOrEmpty(uncheckedReply);
   const isTurn = getSpeaker(fields) !== undefined && readSentences(fields).length > 0;
-  return isTurn ? [fields] : Object.values(fields).flatMap(findSpeakerTurns);
+  return isTurn ? [fields] : Object.values(fields).flatMap(findGroupMemberSentences);
 }
 
 /**
@@ -48,13 +48,13 @@ const QUOTE_PREFIX = /^\[引用.*?」\]\s*/;
 
 /** Validates a parsed reply, which may contain anything. Returns the valid turns and memories. */
 export function sanitizeDirectorOutput(
-  output: unknown,
-  members: readonly RoundMember[],
+  uncheckedReply: unknown,
+  members: readonly GroupMemberIdAndName[],
 ): GroupDirectorOutput {
   const resolveSpeakerId = createSpeakerIdResolver(members);
 
-  const turns: MemberTurn[] = [];
-  for (const turn of findSpeakerTurns(output)) {
+  const turns: GroupMemberSentences[] = [];
+  for (const turn of findGroupMemberSentences(uncheckedReply)) {
     const speaker = getSpeaker(turn);
     const speakerId = resolveSpeakerId(speaker);
     if (!speakerId) {
@@ -72,7 +72,7 @@ export function sanitizeDirectorOutput(
   }
 
   const names = buildShortSpeakerNameMap(members);
-  const memories = toArrayOrEmpty(toObjectOrEmpty(output).memories).flatMap((memory) => {
+  const memories = toArrayOrEmpty(toObjectOrEmpty(uncheckedReply).memories).flatMap((memory) => {
     const { content, ...fields } = toObjectOrEmpty(memory);
     const roleId = resolveSpeakerId(getSpeaker(fields));
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';

@@ -1,12 +1,14 @@
 import { decodeXmlEntities } from '@/roles/official/xmlEntities';
 import { getGroupDirectorShortSpeakerId } from './directorLimits';
-import type { RoundMember } from './types';
+import type { GroupMemberIdAndName } from './types';
 
 /**
  * Maps the short ids of the members, such as "r1", to their names. The AI uses the short ids in its
  * replies.
  */
-export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<string, string> =>
+export const buildShortSpeakerNameMap = (
+  members: readonly GroupMemberIdAndName[],
+): Map<string, string> =>
   new Map(members.map(({ name }, i) => [getGroupDirectorShortSpeakerId(i), name.trim()]));
 
 /**
@@ -14,7 +16,7 @@ export const buildShortSpeakerNameMap = (members: readonly RoundMember[]): Map<s
  * a short id, the `roleId` or the name. If several members share the name, the result is undefined.
  */
 export function createSpeakerIdResolver(
-  members: readonly RoundMember[],
+  members: readonly GroupMemberIdAndName[],
 ): (speakerId: unknown) => string | undefined {
   const names = members.map(({ name }) => name.trim());
   const isUnique = (name: string) => names.indexOf(name) === names.lastIndexOf(name);

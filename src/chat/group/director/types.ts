@@ -12,10 +12,10 @@ export type GroupContextMessage = AiMessage;
  * A member of the group in one round of replies. In prompts, a short id such as "r1" stands for
  * `roleId`.
  */
-export type RoundMember = Pick<GroupMember, 'roleId' | 'name'>;
+export type GroupMemberIdAndName = Pick<GroupMember, 'roleId' | 'name'>;
 
 /** Consecutive sentences of one member. */
-export interface MemberTurn {
+export interface GroupMemberSentences {
   speakerId: string;
   /** Contains at least one sentence. */
   sentences: string[];
@@ -26,7 +26,7 @@ export interface MemberTurn {
  * members speak, and writes their messages.
  */
 export interface GroupDirectorOutput {
-  turns: MemberTurn[];
+  turns: GroupMemberSentences[];
   /** Each `speakerId` is the `roleId` of a member. */
   memories: GroupMemory[];
 }

@@ -8,7 +8,7 @@ import { atomStore, contactsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
 import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { FriendSelector, type ConfirmedSelection } from './FriendSelector';
+import { RolePicker, type ConfirmedSelection } from './RolePicker';
 
 const SECTION_HEADER_HEIGHT = 58;
 
@@ -121,7 +121,7 @@ export function FriendSelectorPage({
           transparent={!navbarBackgroundColor}
         />
       )}
-      <FriendSelector
+      <RolePicker
         friends={friends}
         showEveryone={showEveryone}
         maxFriends={maxFriends}

@@ -1,5 +1,5 @@
 import { sensorTrack } from '@/core/analytics';
-import { mayHaveSucceeded } from '@/core/api';
+import { mayServerHaveProcessedRequest } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
@@ -38,11 +38,11 @@ export type GroupCreationRefusal = GroupActionRefusal<
 >;
 
 /** `activeCount` is the number of groups that the user has. Dismissed groups do not count. */
-type GroupCreationCheck =
+type GroupCreationCheckResult =
   { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
 
 /** Checks whether the user can create a group with the selected roles, and says why not. */
-export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCheck {
+export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCheckResult {
   if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const activeCount = getGroups().filter(({ deleted }) => !deleted).length;
   return activeCount < GROUP_LIMIT ? { ok: true, activeCount } : { ok: false, error: 'LIMIT' };
@@ -62,7 +62,7 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
     const { cid } = await createGroup(group);
     return cid;
   } catch (error) {
-    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
     // A group that another device has just created would also match if its members have the same
     // names. This is accepted, since it is rare.
     const { conversations } = await getGroupConversations();
@@ -87,7 +87,7 @@ function storeNewGroup(group: ChatGroup): void {
  * Creates the group on the server if its name passes moderation. Resolves to the group's id, or to
  * the reason why no group was created. Never rejects.
  */
-async function createModeratedGroup(
+async function createGroupIfNameIsApproved(
   group: NewGroup,
 ): Promise<{ ok: true; cid: string } | GroupCreationRefusal> {
   const signal = getSessionSignal();
@@ -144,7 +144,7 @@ export async function createGroupWithRoles({
 
   const name = buildDefaultGroupName(members, userName);
   const serverFields = { name, avatar: avatar || undefined };
-  const created = await createModeratedGroup({ ...serverFields, members: serverMembers });
+  const created = await createGroupIfNameIsApproved({ ...serverFields, members: serverMembers });
   if (!created.ok) return created;
 
   const now = getServerTime();

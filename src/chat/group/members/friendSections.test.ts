@@ -1,4 +1,4 @@
-import { toFriendSections } from './friendSections';
+import { groupRolesByFirstLetter } from './friendSections';
 
 test('Chinese names are sorted by their pinyin, and names without a letter come last', () => {
   const names = [
@@ -16,7 +16,7 @@ test('Chinese names are sorted by their pinyin, and names without a letter come 
     '單于',
   ];
   const friends = names.map((name, id) => ({ id: String(id), name }));
-  const sections = toFriendSections(friends).map(({ title, data }) => [
+  const sections = groupRolesByFirstLetter(friends).map(({ title, data }) => [
     title,
     ...data.map(({ name }) => name),
   ]);

@@ -5,7 +5,7 @@ import type { PickedRole } from '@/model';
  * The roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
  * pinyin. The section "#" contains all other names.
  */
-export interface FriendSection {
+export interface RolePickerSection {
   title: string;
   data: PickedRole[];
 }
@@ -40,7 +40,7 @@ export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: str
 const compareCodeUnits = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 /** Groups roles ("friends") into sections by the first letter of their names. "#" is the last one. */
-export function toFriendSections(friends: readonly PickedRole[]): FriendSection[] {
+export function groupRolesByFirstLetter(friends: readonly PickedRole[]): RolePickerSection[] {
   const rows = friends
     .map((friend) => {
       const { sectionKey, sortValue } = getNameSortInfo(friend.name);

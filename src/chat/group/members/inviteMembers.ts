@@ -1,4 +1,4 @@
-import { mayHaveSucceeded } from '@/core/api';
+import { mayServerHaveProcessedRequest } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -36,7 +36,7 @@ async function addMembersOnServer(
   try {
     await addGroupMembers(group.cid, serverMembers);
   } catch (error) {
-    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
     const currentMembers = await fetchGroupMembers(group);
     if (!currentMembers) throw error;
     const currentIds = new Set(currentMembers.map(({ roleId }) => roleId));

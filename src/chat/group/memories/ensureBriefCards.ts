@@ -10,7 +10,7 @@ const AI_TIMEOUT_MS = 6000;
  * Resolves to the brief card of a role, written by the AI. If the AI fails or takes too long,
  * builds the card from the role's settings. Never rejects.
  */
-async function generateBriefCardWithTimeout(contact: Contact): Promise<string> {
+async function summarizeRoleWithTimeout(contact: Contact): Promise<string> {
   const card = await waitWithTimeout(generateBriefCard(contact), AI_TIMEOUT_MS);
   return card ?? buildFallbackBriefCard(contact);
 }
@@ -33,7 +33,7 @@ export async function ensureBriefCards(
   const newCards = new Map<string, string>();
   await Promise.all(
     rolesWithoutCard.map(async (role) => {
-      newCards.set(role.id, await generateBriefCardWithTimeout(role));
+      newCards.set(role.id, await summarizeRoleWithTimeout(role));
     }),
   );
   if (signal.aborted) return;

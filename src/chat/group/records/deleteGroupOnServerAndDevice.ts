@@ -1,4 +1,9 @@
-import { getServerError, isRejectedByServer, mayHaveSucceeded, showErrorToast } from '@/core/api';
+import {
+  getServerError,
+  isRejectedByServer,
+  mayServerHaveProcessedRequest,
+  showErrorToast,
+} from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -46,7 +51,7 @@ async function deleteGroupOnServerWithRetry(cid: string, signal: AbortSignal): P
   try {
     await deleteGroupOnServerIfExists(cid);
   } catch (error) {
-    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
     // The response was lost, so the group may already be dismissed. Repeat the request to find out.
     // A second request does no harm.
     await deleteGroupOnServerIfExists(cid);

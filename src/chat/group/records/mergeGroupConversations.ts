@@ -16,11 +16,14 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
  * Returns the preview of the group's last message. Prefers this device's own preview of that
  * message, because only this preview can be translated.
  */
-function mergePreview(conversation: GroupConversation, known?: ChatGroup): Partial<ChatGroup> {
+function chooseLastMessagePreview(
+  conversation: GroupConversation,
+  storedGroup?: ChatGroup,
+): Partial<ChatGroup> {
   const { lastMessagePreview, lastClientMessageTs } = conversation;
   // If another device has cleared the chat, ignore this device's preview, because it shows a
   // deleted message.
-  const local = known && isCleared(conversation, known) ? undefined : known;
+  const local = storedGroup && isCleared(conversation, storedGroup) ? undefined : storedGroup;
   const lastMessageTime = lastClientMessageTs || local?.lastMessageTime;
   const isSameMessage = !!lastMessageTime && lastMessageTime === local?.lastMessageTime;
   const isLocalKept = !lastMessagePreview || isSameMessage;
@@ -54,7 +57,7 @@ export function convertConversationToGroup(
     updatedAt: parseTime(conversation.updatedAt) ?? local?.updatedAt ?? createdAt,
     background: backgroundImage ?? local?.background,
     clearMessagesTs: clearMessagesTs || local?.clearMessagesTs,
-    ...mergePreview(conversation, local),
+    ...chooseLastMessagePreview(conversation, local),
   });
 }
 

@@ -7,7 +7,7 @@ type GroupUpdate = Partial<ChatGroup>;
  * A group's preview is either a text (`lastMessage`) or a translation key (`lastMessageI18n`). When
  * an update sets one field, clears the other field.
  */
-function clearOutdatedPreviewField(update: GroupUpdate): GroupUpdate {
+function clearReplacedLastMessagePreview(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
   if (update.lastMessageI18n !== undefined) return { lastMessage: undefined, ...update };
   return update;
@@ -32,7 +32,9 @@ export function updateGroup(
 ): void {
   const group = getGroupById(groupId);
   if (!group) return;
-  const changes = clearOutdatedPreviewField(typeof update === 'function' ? update(group) : update);
+  const changes = clearReplacedLastMessagePreview(
+    typeof update === 'function' ? update(group) : update,
+  );
   const changed = removeUndefinedGroupFields({ ...group, ...changes });
   if (JSON.stringify(changed) === JSON.stringify(group)) return;
   atomStore.set(groupsAtom, (groups) =>

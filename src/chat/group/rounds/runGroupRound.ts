@@ -6,10 +6,10 @@ import { atomStore, configAtom } from '@/core/state';
 import {
   buildGroupDirectorRequestMessages,
   GroupReplyError,
-  readDirectorReply,
+  parseGroupChatReply,
   type GroupDirectorOutput,
 } from '../director';
-import type { GroupRoundInput } from './types';
+import type { GroupReplyAiInput } from './types';
 import { waitUnlessAborted } from './abortableWaits';
 
 /**
@@ -17,7 +17,7 @@ import { waitUnlessAborted } from './abortableWaits';
  * request fails, if the reply cannot be parsed, or as soon as the signal is aborted.
  */
 export async function runGroupRound(
-  input: GroupRoundInput & { signal: AbortSignal },
+  input: GroupReplyAiInput & { signal: AbortSignal },
 ): Promise<GroupDirectorOutput & { jobId?: string }> {
   const { members, context, enableMemories, signal } = input;
   throwIfAborted(signal);
@@ -32,7 +32,7 @@ export async function runGroupRound(
     extractMemories,
   });
   const { reply, jobId } = await requestReply(request, input);
-  return { ...readDirectorReply(reply, members, extractMemories), jobId };
+  return { ...parseGroupChatReply(reply, members, extractMemories), jobId };
 }
 
 /**
@@ -41,7 +41,7 @@ export async function runGroupRound(
  */
 async function requestReply(
   request: AiMessage[],
-  { cid, jobId, idempotencyKey, onJob, signal }: GroupRoundInput & { signal: AbortSignal },
+  { cid, jobId, idempotencyKey, onJob, signal }: GroupReplyAiInput & { signal: AbortSignal },
 ): Promise<{ reply: string; jobId?: string }> {
   // An earlier attempt may already have started a job, whose id is `jobId`. Otherwise, the request
   // starts a new job, and `onJob` receives its id.

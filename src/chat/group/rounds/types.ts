@@ -1,4 +1,4 @@
-import type { AiJobOptions } from '@/ai';
+import type { TextGenerationJobOptions } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
@@ -6,7 +6,10 @@ import type { GroupContextMessage, GroupDirectorOutput } from '../director';
  * What the AI needs to write a round. A round is the next few messages in a group, written by
  * several members.
  */
-export interface GroupRoundInput extends Pick<AiJobOptions, 'jobId' | 'idempotencyKey' | 'onJob'> {
+export interface GroupReplyAiInput extends Pick<
+  TextGenerationJobOptions,
+  'jobId' | 'idempotencyKey' | 'onJob'
+> {
   members: GroupMember[];
   context: GroupContextMessage[];
   /**
@@ -33,7 +36,7 @@ export interface GroupRoundMessage {
   sentence: string;
 }
 
-export interface GeneratedGroupRound {
+export interface GeneratedGroupReply {
   messages: GroupRoundMessage[];
   memories: GroupDirectorOutput['memories'];
   /**
@@ -43,18 +46,18 @@ export interface GeneratedGroupRound {
   jobId?: string;
 }
 
-export interface GroupRoundRequest extends GroupRoundInput {
+export interface GroupReplyRequest extends GroupReplyAiInput {
   /** The group's id on this device. Needed to cancel the round when the group's chat is cleared. */
   schedulerKey?: string;
   /**
    * Called once, when the AI has written the round and all earlier rounds have ended. No message is
    * shown before the returned promise resolves.
    */
-  onRoundReady?: (round: GeneratedGroupRound, signal: AbortSignal) => Promise<void> | void;
+  onRoundReady?: (round: GeneratedGroupReply, signal: AbortSignal) => Promise<void> | void;
   /** Called for each message when it is time to show the message. */
   onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }
 
-export interface GroupRoundResult {
+export interface GroupReplyResult {
   status: 'completed' | 'aborted';
 }

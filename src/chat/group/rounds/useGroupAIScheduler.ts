@@ -3,17 +3,17 @@ import type { GroupMember } from '@/model';
 import { createId } from '@/platform/ids';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { GroupDirectorOutput } from '../director';
-import { GroupRoundQueue } from './GroupRoundQueue';
+import { GroupReplyQueue } from './GroupReplyQueue';
 import { runGroupRound } from './runGroupRound';
 import { speak } from './speak';
-import type { GroupRoundMessage, GroupRoundRequest, GroupRoundResult } from './types';
+import type { GroupReplyRequest, GroupReplyResult, GroupRoundMessage } from './types';
 
 interface GroupAIScheduler {
   /**
    * Requests a round from the AI, and passes its messages to the callbacks of the request. Resolves
    * to "aborted" if the round is cancelled, and rejects if it fails.
    */
-  runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   /** Cancels all rounds that this screen has started. */
   cancelCurrent: () => void;
 }
@@ -30,7 +30,7 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
   // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
   // be lost.
   const [scheduler] = useState((): GroupAIScheduler => {
-    const queue = new GroupRoundQueue(reportBusy);
+    const queue = new GroupReplyQueue(reportBusy);
     return {
       runRound: (request) => runRound(queue, request),
       cancelCurrent: () => queue.cancel(),
@@ -40,9 +40,9 @@ export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): G
 }
 
 async function runRound(
-  queue: GroupRoundQueue,
-  request: GroupRoundRequest,
-): Promise<GroupRoundResult> {
+  queue: GroupReplyQueue,
+  request: GroupReplyRequest,
+): Promise<GroupReplyResult> {
   const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
   // `begin` cancels rounds of other screens that have the same key. If the request has no key, use
   // a new id, so that no round is cancelled.

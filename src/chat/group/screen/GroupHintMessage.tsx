@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { parseMessageContent } from '@/model';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { ChatSystemHint, ChatSystemHintText } from '../../message/frames/ChatSystemHint';
 import { useMessageContext } from '../../message/MessageContext';
 
@@ -12,7 +12,11 @@ export function GroupHintMessage() {
   if (!key) return null;
   return (
     <ChatSystemHint>
-      <ChatSystemHintText type="sm" numberOfLines={3} style={{ lineHeight: scaleWithTextSize(18) }}>
+      <ChatSystemHintText
+        type="sm"
+        numberOfLines={3}
+        style={{ lineHeight: scaleFontSizeInBrowsers(18) }}
+      >
         {t(key, { names: params?.names?.join('、') ?? '' })}
       </ChatSystemHintText>
     </ChatSystemHint>

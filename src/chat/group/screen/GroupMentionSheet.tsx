@@ -8,7 +8,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { FriendSelectorPage } from '../members/FriendSelectorPage';
-import { mentionInComposer } from './pendingMention';
+import { queueMentionForComposer } from './pendingMention';
 
 const PAGE_NAME = 'CHAT_GROUP_MENTION_LIST';
 
@@ -58,7 +58,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   const mention = (selectedRoles: PickedRole[]) => {
     onClose();
-    mentionInComposer(selectedRoles);
+    queueMentionForComposer(selectedRoles);
   };
 
   return (

@@ -6,19 +6,19 @@ import { EVERYONE_ENTRY } from '../members/toggleFriend';
 
 /*
  * The user chooses whom to mention in a row of the message list or in a sheet. These components have
- * no reference to the composer, so they call `mentionInComposer`, which stores the text in an atom.
+ * no reference to the composer, so they call `queueMentionForComposer`, which stores the text in an atom.
  * `useInsertPendingMention` then inserts the text into the composer.
  */
 
 /** Inserts a mention of these members into the composer of the group that the user is viewing. */
-export function mentionInComposer(members: readonly { id: string; name: string }[]): void {
+export function queueMentionForComposer(members: readonly { id: string; name: string }[]): void {
   const isEveryone = members.some(({ id }) => id === EVERYONE_ENTRY.id);
   const names = isEveryone ? [EVERYONE_ENTRY.name] : members.map(({ name }) => name);
   atomStore.set(pendingGroupMentionTextAtom, names.map((name) => `@${name} `).join(''));
 }
 
 /**
- * Inserts the mention into the composer after a call of `mentionInComposer`. If several groups are
+ * Inserts the mention into the composer after a call of `queueMentionForComposer`. If several groups are
  * open, only the group on the screen does this.
  */
 export function useInsertPendingMention(composer: RefObject<ChatBarHandle | null>): void {

@@ -7,14 +7,14 @@ import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { GroupMessageRowPropsGetter } from '../../screen/list/GroupMessageRow';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupHintMessage } from './GroupHintMessage';
-import { getRoleBesideMessage } from './getRoleBesideMessage';
-import { mentionInComposer } from './pendingMention';
+import { getRoleShownAsMessageSender } from './getRoleShownAsMessageSender';
+import { queueMentionForComposer } from './pendingMention';
 
 const alwaysFalse = () => false;
 const groupHint = <GroupHintMessage />;
 
 function mentionContact({ id, name }: Contact): void {
-  if (name) mentionInComposer([{ id, name }]);
+  if (name) queueMentionForComposer([{ id, name }]);
 }
 
 /** Functions of the chat's screen that a message row needs, for example to open a menu. */
@@ -34,7 +34,7 @@ export function useGroupMessageRowPropsGetter(
   const actions = useStableCallbacks({ handleSendTap, openMenu, closeMenu });
   return useCallback(
     (message) => {
-      const contact = getRoleBesideMessage(message, roles, cid);
+      const contact = getRoleShownAsMessageSender(message, roles, cid);
       const handlers: Partial<MessageItemHandlers> = {
         canFavoriteMessage: alwaysFalse,
         openMenu: actions.openMenu,

@@ -1,4 +1,4 @@
-import { createMessage, createReplyMessageId } from '@/ai';
+import { createMessage, deriveReplyMessageId } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
 import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
@@ -37,7 +37,7 @@ function createGroupMessage(
     ...message,
     // If a round is fetched again after a restart, its messages get the same ids, so they are not
     // stored twice.
-    id: jobId ? createReplyMessageId(jobId, sequence) : message.id,
+    id: jobId ? deriveReplyMessageId(jobId, sequence) : message.id,
     createdAt: startTime + sequence,
   };
 }

@@ -7,7 +7,7 @@ import {
   recordPendingReply,
 } from '../../session/replies/pendingReplies';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
-import type { GroupRoundRequest, GroupRoundResult } from '../rounds/types';
+import type { GroupReplyRequest, GroupReplyResult } from '../rounds/types';
 import { GREETING_TRIGGER_MESSAGE } from './greetingPrompt';
 import { handleGroupReplyFailure } from './handleGroupReplyFailure';
 import { PendingGroupReply } from './PendingGroupReply';
@@ -22,7 +22,7 @@ interface GroupReplyRequesterInput {
   /** The group's id on this device. */
   groupId: string;
   chat: ChatController;
-  runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   /** Shows why a round has failed. Null hides the error. */
   showError: (message: string | null) => void;
   /** Called when a message suggests that the user may harm themselves. */
@@ -34,7 +34,7 @@ interface GroupReplyRequesterInput {
   refetchBalance: () => unknown;
 }
 
-type FailedRoundOutcome = Extract<GroupReplyOutcome, { kind: 'failed' }>;
+type FailedGroupReply = Extract<GroupReplyOutcome, { kind: 'failed' }>;
 
 /**
  * Requests the replies of a group's members for one screen. A reply goes through these steps:
@@ -150,7 +150,7 @@ export class GroupReplyRequester {
     }
   }
 
-  private async handleFailure({ error, askedIds }: FailedRoundOutcome): Promise<void> {
+  private async handleFailure({ error, askedIds }: FailedGroupReply): Promise<void> {
     const { groupId, chat, showError, onCrisis } = this.input;
     const unansweredIds = askedIds.filter((id) => !this.answeredIds.has(id));
     await handleGroupReplyFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });

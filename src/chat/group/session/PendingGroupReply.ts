@@ -1,4 +1,4 @@
-import type { AiJobState } from '@/ai';
+import type { TextGenerationJobState } from '@/ai';
 import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
@@ -7,8 +7,8 @@ import {
   claimPendingReplies,
   markReplyAsRequested,
   recordPendingReply,
-  recordReplyAttemptOutcome,
   removePendingReply,
+  updateReplyStateAfterFetch,
   type PendingReply,
 } from '../../session/replies/pendingReplies';
 
@@ -22,7 +22,7 @@ import {
 export class PendingGroupReply {
   private readonly session = getSessionSignal();
   /** The state of the AI job that writes the reply. Undefined until the job is ordered. */
-  private jobState?: AiJobState;
+  private jobState?: TextGenerationJobState;
 
   private constructor(
     private readonly chatId: string,
@@ -61,7 +61,7 @@ export class PendingGroupReply {
     return this.reply.id;
   }
 
-  readonly onJob = (state: AiJobState, jobId?: string): void => {
+  readonly onJob = (state: TextGenerationJobState, jobId?: string): void => {
     this.jobState = state;
     if (state !== 'ended') markReplyAsRequested(this.chatId, this.reply.id, jobId);
   };
@@ -79,7 +79,7 @@ export class PendingGroupReply {
    * again. After `removeRecord`, calling this function is harmless.
    */
   endAttempt(decision: ReplyRetryDecision): void {
-    if (!this.session.aborted) recordReplyAttemptOutcome(this.chatId, this.reply.id, decision);
+    if (!this.session.aborted) updateReplyStateAfterFetch(this.chatId, this.reply.id, decision);
   }
 
   /** Ends a failed attempt to get the reply, and decides whether the reply is requested again. */

@@ -2,18 +2,19 @@
  * The visible screens of each group, by the group's id on this device. A group briefly has two
  * visible screens while one of them opens above the other.
  */
-const visibleScreens = new Map<string, Set<symbol>>();
+const visibleScreenIdsByGroupId = new Map<string, Set<symbol>>();
 
-export const isGroupScreenActive = (groupId: string): boolean => visibleScreens.has(groupId);
+export const isGroupScreenActive = (groupId: string): boolean =>
+  visibleScreenIdsByGroupId.has(groupId);
 
 /** Marks a screen of the group as visible, until the returned function is called. */
 export function markGroupScreenVisible(groupId: string): () => void {
   const screen = Symbol(groupId);
-  const groupScreens = visibleScreens.get(groupId) ?? new Set();
-  visibleScreens.set(groupId, groupScreens.add(screen));
+  const groupScreens = visibleScreenIdsByGroupId.get(groupId) ?? new Set();
+  visibleScreenIdsByGroupId.set(groupId, groupScreens.add(screen));
   return () => {
     groupScreens.delete(screen);
-    if (groupScreens.size === 0 && visibleScreens.get(groupId) === groupScreens)
-      visibleScreens.delete(groupId);
+    if (groupScreens.size === 0 && visibleScreenIdsByGroupId.get(groupId) === groupScreens)
+      visibleScreenIdsByGroupId.delete(groupId);
   };
 }

@@ -2,7 +2,7 @@ import { MessageType } from '@/ai';
 import { sendImage, sendMediaWithoutModeration } from '../../session/media/sendMedia';
 import type { MediaToTextHandlers } from '../../session/media/types';
 import type { ChatController } from '../../session/ChatController';
-import type { AddedMessage } from '../../session/sending/sendMessage';
+import type { MessageWithStoragePromise } from '../../session/sending/sendMessage';
 import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
 import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import { createGroupMediaSender } from './groupMedia';
@@ -34,7 +34,7 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
   ): string | undefined => {
     const sent = sendToGroup(chat, { ...message, groupId, balance });
     if (!sent) return undefined;
-    void requestReplyWhenStored(replies, sent);
+    void requestReplyOnceMessageIsStored(replies, sent);
     return sent.message.id;
   };
 
@@ -69,9 +69,9 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
  * Requests the members' reply to a message when the message is stored. Does nothing if there is no
  * text for the AI, but nudges and stickers are also described as text. Never rejects.
  */
-async function requestReplyWhenStored(
+async function requestReplyOnceMessageIsStored(
   replies: GroupReplyRequester,
-  { message, stored }: AddedMessage,
+  { message, stored }: MessageWithStoragePromise,
 ): Promise<void> {
   if (!extractTextFromMessageJson(message.content)) return;
   // Record the owed reply before the first `await`, in case the app closes.

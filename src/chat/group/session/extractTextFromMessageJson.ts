@@ -1,5 +1,5 @@
 import { parseMessageContent } from '@/model';
-import { getMessageText } from '../director';
+import { getMessageTextForPrompt } from '../director';
 
 /**
  * Returns the text of a message, for the AI and for previews. Returns an empty string for messages
@@ -11,5 +11,5 @@ export function extractTextFromMessageJson(content: string): string {
   // are missing until the AI has written them.
   return action.type === 'user_image' || action.type === 'user_voice'
     ? (action.completion?.trim() ?? '')
-    : getMessageText(action);
+    : getMessageTextForPrompt(action);
 }

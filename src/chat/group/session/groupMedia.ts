@@ -17,7 +17,7 @@ import { sendToGroup } from './sendToGroup';
  */
 
 /** Creates the functions that upload a group's images and recordings and convert them to text. */
-export const createGroupMediaRecognition = (
+export const createGroupMediaToTextFunctions = (
   chat: ChatController,
   replies: GroupReplyRequester,
   refetchBalance: () => unknown,

@@ -2,7 +2,7 @@ import { truncate } from '@/core/app';
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import type { ChatController } from '../../session/ChatController';
-import { readLocalPage } from '../../session/reading/localPages';
+import { readLocalMessagePage } from '../../session/reading/localPages';
 import { updateGroup } from '../records/updateGroup';
 import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 
@@ -71,7 +71,7 @@ export async function refreshLastGroupMessageInChatList(
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
   // A closed chat does not update `messages`, so read the newest messages from the device.
-  const current = chat.isOnScreen() ? messages : await readLocalPage(chat.chatId);
+  const current = chat.isOnScreen() ? messages : await readLocalMessagePage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
   updateGroup(groupId, last ? createGroupLastMessageFields(last) : EMPTY_PREVIEW);

@@ -50,7 +50,7 @@ export async function handleGroupReplyFailure({
 }: GroupReplyFailure): Promise<void> {
   if (isAuditRejectError(error)) {
     deleteRefusedMessages(groupId, chat, unansweredIds);
-    if (suggestsSelfHarm(error)) onCrisis();
+    if (isSelfHarmModerationError(error)) onCrisis();
     return;
   }
   if (isInsufficientBalanceError(error)) {
@@ -68,7 +68,7 @@ export async function handleGroupReplyFailure({
   showError(getErrorText(error));
 }
 
-const suggestsSelfHarm = (error: unknown): boolean =>
+const isSelfHarmModerationError = (error: unknown): boolean =>
   error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
 
 function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds: string[]): void {

@@ -1,4 +1,8 @@
-import { DEFAULT_MEMORY_COUNT, getSegmentedHistoryWindowLength, isBeingRecognized } from '@/ai';
+import {
+  DEFAULT_MEMORY_COUNT,
+  getSegmentedHistoryWindowLength,
+  isMediaStillBeingProcessed,
+} from '@/ai';
 import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup, GroupMember, LocalMessage } from '@/model';
@@ -9,7 +13,7 @@ import { buildGroupDirectorContext, GroupReplyError } from '../director';
 import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '../memories';
 import { updateGroup } from '../records/updateGroup';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
-import type { GroupRoundInput } from '../rounds/types';
+import type { GroupReplyAiInput } from '../rounds/types';
 import { GREETING_PROMPT } from './greetingPrompt';
 
 /** Thrown when all roles of a group have been deleted. */
@@ -56,13 +60,13 @@ function findUnansweredMessageIds(messages: LocalMessage[]): string[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
   return messages
     .slice(lastReplyIndex + 1)
-    .filter((message) => message.role === 'user' && !isBeingRecognized(message))
+    .filter((message) => message.role === 'user' && !isMediaStillBeingProcessed(message))
     .map(({ id }) => id);
 }
 
 /** The input for the AI, and the user's messages that the round answers. */
 interface PreparedGroupReplyInput {
-  input: GroupRoundInput;
+  input: GroupReplyAiInput;
   /** Ids of the user's messages to which the members reply. */
   askedIds: string[];
 }
@@ -75,7 +79,7 @@ const getCommonGroupReplyInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => 
 });
 
 /** Reads the messages and members for a reply to the user's newest messages. */
-export async function prepareInputForGroupReply(
+export async function prepareGroupReplyAiInput(
   chat: ChatController,
   group: ChatGroup,
 ): Promise<PreparedGroupReplyInput> {
@@ -94,7 +98,7 @@ export async function prepareInputForGroupReply(
 }
 
 /** Reads the members for a round in which they greet each other in a new group. */
-export async function prepareInputForMutualGreetings(
+export async function prepareMemberGreetingsAiInput(
   group: ChatGroup,
 ): Promise<PreparedGroupReplyInput> {
   const members = await getOrFetchMembers(group);

@@ -1,10 +1,10 @@
 import { logger } from '@/core/diagnostics';
 import { appendGroupMemories, syncGroupMemoriesToContacts, type GroupMemory } from '../memories';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
-import type { GeneratedGroupRound, GroupRoundRequest, GroupRoundResult } from '../rounds/types';
+import type { GeneratedGroupReply, GroupReplyRequest, GroupReplyResult } from '../rounds/types';
 import type { PendingGroupReply } from './PendingGroupReply';
 import type { GroupReplyAttempt } from './GroupReplyAttempt';
-import { prepareInputForGroupReply, prepareInputForMutualGreetings } from './prepareRound';
+import { prepareGroupReplyAiInput, prepareMemberGreetingsAiInput } from './prepareRound';
 import { GroupReplyPresenter } from './GroupReplyPresenter';
 
 /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
@@ -12,7 +12,7 @@ export type GroupReplyPurpose = 'reply' | 'greeting';
 
 interface GroupReplyOptions {
   attempt: GroupReplyAttempt;
-  runRound: (request: GroupRoundRequest) => Promise<GroupRoundResult>;
+  runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   purpose: GroupReplyPurpose;
   /**
    * The reply to fetch. Undefined if another round is already fetching the reply to the same
@@ -57,8 +57,8 @@ export async function requestAndShowGroupReply({
   try {
     const content =
       purpose === 'greeting'
-        ? await prepareInputForMutualGreetings(group)
-        : await prepareInputForGroupReply(attempt.chat, group);
+        ? await prepareMemberGreetingsAiInput(group)
+        : await prepareGroupReplyAiInput(attempt.chat, group);
     attempt.throwIfOver();
     askedIds = content.askedIds;
     const { status } = await runRound({
@@ -92,14 +92,14 @@ export async function requestAndShowGroupReply({
  * job or finds the stored messages, so the user never pays for a round twice.
  */
 async function storeGroupReply(
-  { messages, memories, jobId }: GeneratedGroupRound,
+  { messages, memories, jobId }: GeneratedGroupReply,
   target: { delivery: GroupReplyPresenter; purpose: GroupReplyPurpose; groupId: string },
 ): Promise<void> {
   // As soon as `store` has returned its promise, a crash can no longer lose the messages.
   const storing = target.delivery.store(messages, jobId);
   // Do this before the `await`. Otherwise, the memories would be lost if the app closed while the
   // messages are being stored.
-  if (target.purpose === 'reply') countGroupReplyAndStoreMemories(target.groupId, memories);
+  if (target.purpose === 'reply') incrementReplyCountAndSaveMemories(target.groupId, memories);
   await storing;
 }
 
@@ -107,7 +107,7 @@ async function storeGroupReply(
  * Counts a completed round, and stores what the members should remember from it. In the background,
  * copies these memories to the roles, which also use them in 1:1 chats.
  */
-function countGroupReplyAndStoreMemories(groupId: string, memories: GroupMemory[]): void {
+function incrementReplyCountAndSaveMemories(groupId: string, memories: GroupMemory[]): void {
   updateGroup(groupId, ({ interactionCount = 0 }) => ({
     interactionCount: interactionCount + 1,
   }));

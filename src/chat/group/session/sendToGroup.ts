@@ -1,7 +1,10 @@
 import { MessageType } from '@/ai';
 import type { ChatController } from '../../session/ChatController';
 import { addUserMessage } from '../../session/sending/addUserMessages';
-import { validateSendMessage, type AddedMessage } from '../../session/sending/sendMessage';
+import {
+  validateSendMessage,
+  type MessageWithStoragePromise,
+} from '../../session/sending/sendMessage';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { toTextContent } from '../../session/sending/textContent';
 import { syncSingleMessage } from '../../session/sending/uploads';
@@ -33,7 +36,7 @@ const MESSAGE_TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 export function sendToGroup(
   chat: ChatController,
   { groupId, content: inputText, type, balance, options = {} }: OutgoingGroupMessage,
-): AddedMessage | undefined {
+): MessageWithStoragePromise | undefined {
   const group = findExistingGroup(groupId);
   if (!inputText.trim() || !group || chat.session.aborted) return undefined;
   // `validateSendMessage` requires a balance above the given minimum. A balance of exactly

@@ -1,6 +1,6 @@
 import type { MessageType } from '@/ai';
 import type { NudgeAction, PickedRole, QuotedMessage } from '@/model';
-import type { MediaAction, UploadedFile } from '../../session/media/types';
+import type { MediaMessageContent, UploadedMediaFile } from '../../session/media/types';
 import type {
   ChatHistoryActions,
   ChatSendActions,
@@ -47,7 +47,10 @@ export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage
   handleSendTap: (tap: NudgeAction, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   /** Sends an image or a recording. Resolves to false if no message was added. */
-  handleSendRecognition: (action: MediaAction, uploaded?: UploadedFile) => Promise<boolean>;
+  handleSendRecognition: (
+    action: MediaMessageContent,
+    uploaded?: UploadedMediaFile,
+  ) => Promise<boolean>;
 }
 
 /** The state of the members' replies, and actions that request and cancel replies. */

@@ -3,14 +3,14 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import {
   AuditRejectError,
-  createReplyMessageId,
+  deriveReplyMessageId,
   getAiJson,
   MessageType,
   pollResult,
   type AiMessage,
 } from '@/ai';
 import { apiClient } from '@/core/api';
-import { abortChat, abortSession, appEvents, EVENTS } from '@/core/events';
+import { appEvents, cancelWorkForChat, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { atomStore, getGroupById, groupsAtom, setContacts } from '@/core/state';
 import { checkImage } from '@/core/uploads';
@@ -25,10 +25,10 @@ import {
   claimPendingReplies,
   markReplyAsRequested,
   recordPendingReply,
-  recordReplyAttemptOutcome,
+  updateReplyStateAfterFetch,
 } from '../../session/replies/pendingReplies';
 import {
-  createUserTextsAtTimes,
+  createUserMessagesWithTimes,
   PagedFakeChatServer,
   range,
   signInWithTestChat,
@@ -145,7 +145,7 @@ beforeEach(async () => {
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => {
   // Cancels the rounds that are still in progress.
-  abortSession();
+  cancelWorkOfSignedInUser();
   queryClient.clear();
 });
 
@@ -263,7 +263,7 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
 });
 
 const clear = async () => {
-  abortChat(ROOM);
+  cancelWorkForChat(ROOM);
   updateGroup(GROUP, { clearMessagesTs: 5 });
   await deleteAllChatMessages(ROOM);
 };
@@ -281,7 +281,7 @@ describe.each([
   [
     'the user signs out',
     async () => {
-      abortSession();
+      cancelWorkOfSignedInUser();
       await deleteAllChatMessages(ROOM);
     },
   ],
@@ -449,13 +449,13 @@ it.each([
 ])(
   'fetches the reply that was owed when the app was closed, if the database opens %s',
   async (_, isLate) => {
-    const [question] = createUserTextsAtTimes([5], { content: 'hello' });
+    const [question] = createUserMessagesWithTimes([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
     recordPendingReply(ROOM, [question!]);
     const [due] = claimPendingReplies(ROOM, [question!]);
     markReplyAsRequested(ROOM, due!.id, 'paid');
-    recordReplyAttemptOutcome(ROOM, due!.id, 'retryByApp');
+    updateReplyStateAfterFetch(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
     if (isLate) {
@@ -472,7 +472,7 @@ it.each([
     await jobs[0]!.reply(turn('r1', 'hi'));
     await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
     // After a restart, the app recognises by this id that the reply has arrived.
-    expect(chat.result.current.messages[1]!.id).toBe(createReplyMessageId('paid', 0));
+    expect(chat.result.current.messages[1]!.id).toBe(deriveReplyMessageId('paid', 0));
     chat.unmount();
     await open();
     await settle();
@@ -494,10 +494,10 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
 it.each([undefined, 'm29'])(
   'opened at message %s, shows new messages that another screen has stored',
   async (initialMessageId) => {
-    await MessageRepository.insertBatch(ROOM, createUserTextsAtTimes(range(1, 30)));
+    await MessageRepository.insertBatch(ROOM, createUserMessagesWithTimes(range(1, 30)));
     const chat = await open(initialMessageId);
     expect(shown(chat).at(-1)).toBe('words of m30');
-    await MessageRepository.insertBatch(ROOM, createUserTextsAtTimes([31]));
+    await MessageRepository.insertBatch(ROOM, createUserMessagesWithTimes([31]));
     await act(async () => mockFocusChanges.forEach((cover) => cover()));
     await waitFor(() => expect(shown(chat).at(-1)).toBe('words of m31'));
     expect(chat.result.current.hasNewer).toBe(false);

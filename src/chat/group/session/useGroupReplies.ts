@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useHasBrowserTabLock } from '@/store';
-import { useKeyedState } from '@/ui/kit/useKeyedState';
+import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../../session/ChatController';
 import type { ChatViewState } from '../../session/types';
@@ -41,7 +41,7 @@ export function useGroupReplies({
   });
   // `GroupReplyRequester` stores which messages have got a reply, so keep the same object while the
   // chat is open.
-  const replies = useKeyedState(
+  const replies = useValueRecreatedOnKeyChange(
     chat,
     () => new GroupReplyRequester({ groupId, chat, ...callbacks }),
   );

@@ -17,7 +17,7 @@ import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
 import { GroupScreen } from '../screen/GroupScreen';
 import { useTrackGroupPageView } from '../screen/useTrackGroupPageView';
 import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
-import { GroupIdentityRow } from './GroupIdentityRow';
+import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
 import { GroupSettingRow } from './GroupSettingRow';
@@ -79,7 +79,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
           onInvite={invite}
         />
         <SettingsCard hasBackgroundImage={hasBackgroundImage}>
-          <GroupIdentityRow group={group} groupInfo={groupInfo} />
+          <GroupNameAndAvatarRow group={group} groupInfo={groupInfo} />
         </SettingsCard>
         <SettingsCard hasBackgroundImage={hasBackgroundImage}>
           <GroupSettingSwitches group={group} />

@@ -21,7 +21,7 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
   if (!group) return false;
   const signal = getSessionSignal();
   try {
-    const clearTime = await clearHistoryOnServer(group.cid);
+    const clearTime = await clearConversationAndGetClearTime(group.cid);
     if (signal.aborted) return false;
     await clearHistoryOnDevice(groupId, clearTime);
     return !signal.aborted;
@@ -37,7 +37,7 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
  * Deletes the messages on the server. Resolves to the time up to which messages count as deleted on
  * all devices.
  */
-async function clearHistoryOnServer(cid: string): Promise<number> {
+async function clearConversationAndGetClearTime(cid: string): Promise<number> {
   // A group without a server id exists only on this device, so there is nothing to delete on the
   // server.
   if (!cid) return getServerTime();

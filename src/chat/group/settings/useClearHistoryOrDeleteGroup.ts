@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenTaskStarter, type ScreenTask } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTaskStarter, type StillOnScreenCheck } from '@/ui/kit';
 import { deleteGroupOnServerAndDevice } from '../records/deleteGroupOnServerAndDevice';
 import { useExclusiveTask } from '../../useExclusiveTask';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -12,7 +12,10 @@ import { clearGroupHistory } from './clearGroupHistory';
  * Asks for confirmation before running `work`. The dialog stays open, with disabled buttons, until
  * the work has ended. `operation` names the work in error reports.
  */
-function useTaskWithConfirmation(operation: string, work: (screen: ScreenTask) => Promise<void>) {
+function useTaskWithConfirmation(
+  operation: string,
+  work: (screen: StillOnScreenCheck) => Promise<void>,
+) {
   const [isAsking, setIsAsking] = useState(false);
   const { isBusy, run } = useExclusiveTask();
   const startScreenTask = useScreenTaskStarter();

@@ -5,7 +5,7 @@ import { RichText } from '@/ui/rich-text';
 import { useBubbleLongPress } from '../menu/bubbleLongPress';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptSpacer, useReadReceiptTags } from '../receipt/readReceipts';
-import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
 import { isRightToLeft } from '../receipt/isRightToLeft';
 import type { MessageSender } from './BubbleFrame';
 
@@ -22,7 +22,7 @@ interface BubbleTextProps {
  */
 export function BubbleText({ content, textColor, sender, recalled }: BubbleTextProps) {
   const { groupInfo } = useMessageContext();
-  const receiptTagProps = useReceiptTagProps();
+  const receiptTagProps = useReadReceiptLabelProps();
   const openMenu = useBubbleLongPress();
   const { embeddedTag } = useReadReceiptTags({
     ...receiptTagProps,

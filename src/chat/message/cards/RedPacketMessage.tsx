@@ -6,7 +6,7 @@ import type { RedPacketAction } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { PressableCard } from './PressableCard';
 import { getMaxMoneyCardLines, moneyCardStyles } from './moneyCardStyles';
 
@@ -89,5 +89,5 @@ export function RedPacketMessage({ redPacket, onPress }: RedPacketMessageProps) 
 
 const styles = StyleSheet.create({
   ofRole: { borderTopLeftRadius: 0, overflow: 'hidden' },
-  name: { lineHeight: scaleWithTextSize(22) },
+  name: { lineHeight: scaleFontSizeInBrowsers(22) },
 });

@@ -2,14 +2,14 @@ import type { TFunction } from 'i18next';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
-import { openTransfer } from '@/economy';
+import { openMoneyTransferDetails } from '@/economy';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { PendingSvg, ReceiveSvg, RejectSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
-import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
 import { PressableCard } from './PressableCard';
 import { getMaxMoneyCardLines, moneyCardStyles } from './moneyCardStyles';
 
@@ -70,7 +70,7 @@ export function TransferMessage({
   const { t } = useTranslation();
   const { colorScheme } = useThemeContext();
   const { id, uid2 } = useProfile().profile;
-  const receiptTagProps = useReceiptTagProps();
+  const receiptTagProps = useReadReceiptLabelProps();
   const action = parseMessageContent(message.content);
   if (action.type !== 'transfer') return null;
 
@@ -93,7 +93,9 @@ export function TransferMessage({
         isUserMessage ? styles.userCorner : styles.roleCorner,
         { backgroundColor: isPending ? PENDING_COLOR : SETTLED_COLORS[colorScheme] },
       ]}
-      onPress={isPending && contactId ? () => openTransfer(message, contactId) : undefined}
+      onPress={
+        isPending && contactId ? () => openMoneyTransferDetails(message, contactId) : undefined
+      }
     >
       <View style={!isPending && colorScheme === 'dark' && styles.dimmed}>
         <View className="min-h-[42px] flex-row items-center gap-2.5">
@@ -134,6 +136,6 @@ const styles = StyleSheet.create({
   userCorner: { borderTopRightRadius: 0 },
   roleCorner: { borderTopLeftRadius: 0 },
   dimmed: { opacity: 0.65 },
-  statusText: { lineHeight: scaleWithTextSize(16) },
+  statusText: { lineHeight: scaleFontSizeInBrowsers(16) },
   paleLine: { backgroundColor: 'rgba(255, 255, 255, 0.75)' },
 });

@@ -1,7 +1,7 @@
 import { createContext, use, useEffect, useState } from 'react';
 import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
-import { useKeyedState } from '@/ui/kit/useKeyedState';
+import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 
 /** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
 function createMessageArrivalTracker() {
@@ -54,7 +54,10 @@ export function useShouldAnimateArrival(message: LocalMessage): boolean {
   const { id } = message;
   // Decide only once for each message. Otherwise `markAsAnimated`, below, would stop the animation
   // that has just begun.
-  const isArriving = useKeyedState(id, () => arrivalTracker?.shouldAnimate(message) ?? false);
+  const isArriving = useValueRecreatedOnKeyChange(
+    id,
+    () => arrivalTracker?.shouldAnimate(message) ?? false,
+  );
   useEffect(() => {
     if (isArriving) arrivalTracker?.markAsAnimated(id);
   }, [arrivalTracker, id, isArriving]);

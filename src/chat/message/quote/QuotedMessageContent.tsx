@@ -8,7 +8,7 @@ import { GIFT_IMAGE_RATIOS, getGiftQuoteImageSource } from '@/ui/gifts';
 import { ImageWithPreview, ThemedText } from '@/ui/kit';
 import { toPlainText } from '@/ui/rich-text';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { VoicePlaybackIcon } from '../voice/VoicePlaybackIcon';
 
 interface QuotedMessageContentProps {
@@ -21,7 +21,7 @@ interface QuotedMessageContentProps {
 const IMAGE_TYPES = ['user_image', 'sticker'];
 const VOICE_TYPES = ['user_voice', 'voice_message'];
 const IMAGE_HEIGHT = 40;
-const TEXT_STYLE = { lineHeight: scaleWithTextSize(16) };
+const TEXT_STYLE = { lineHeight: scaleFontSizeInBrowsers(16) };
 
 export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICE_TYPES.includes(type);
 

@@ -4,10 +4,10 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { formatRoleRecallModalDisplayName } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { Contact, LocalMessage, RoleRecalledMessageAction } from '@/model';
+import type { Contact, LocalMessage, MessageRetractedByRole } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { MessageContext } from '../MessageContext';
 import { InnerThoughtsSection } from './InnerThoughtsSection';
 import { MAX_RECALLED_BUBBLE_WIDTH } from './RecalledMessageText';
@@ -42,7 +42,7 @@ const ModalTitle = ({ children }: { children: string }) => (
       role="heading"
       numberOfLines={2}
       color="#333333"
-      style={{ lineHeight: scaleWithTextSize(20) }}
+      style={{ lineHeight: scaleFontSizeInBrowsers(20) }}
     >
       {children}
     </ThemedText>
@@ -70,7 +70,7 @@ function RecalledMessageCard({
   contact,
   onClose,
 }: Pick<RoleRecalledMessageModalProps, 'contact' | 'onClose'> & {
-  action: RoleRecalledMessageAction;
+  action: MessageRetractedByRole;
 }) {
   const { t } = useTranslation();
   const [lineCount, setLineCount] = useState<number>();

@@ -5,7 +5,7 @@ import { Button } from '@/ui/kit';
 import { useMessageContext } from '../MessageContext';
 import { ReadReceiptTag } from './readReceipts';
 import { ResendButton } from './ResendButton';
-import { useReceiptTagProps } from './useReceiptTagProps';
+import { useReadReceiptLabelProps } from './useReadReceiptLabelProps';
 
 interface MsgTagProps {
   /** Whether the bubble is on the right, where the user's messages are. */
@@ -68,7 +68,7 @@ export function MsgTag({
   hideReadStatus,
 }: MsgTagProps) {
   const { message, onResend, ...context } = useMessageContext();
-  const receiptTagProps = useReceiptTagProps();
+  const receiptTagProps = useReadReceiptLabelProps();
   const delivery = hideBasicInfo ? undefined : context.delivery;
   // For a recalled message, use only the setting of the chat. `receiptTagProps` also hides the
   // status if the role was deleted, but "recalled" must stay visible.

@@ -6,7 +6,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { MessageContext, type UndeliveredReason } from '../MessageContext';
 import { MsgTag } from './MsgTag';
 import { EmbeddedReadReceiptTag } from './readReceipts';
-import type { ReceiptProps } from './receiptTagProps';
+import type { ReadReceiptProps } from './receiptTagProps';
 
 const mockStyle: { readReceiptStyleKey: ReadReceiptStyleKey } = { readReceiptStyleKey: 'default' };
 jest.mock('../style/useChatStyleConfig', () => ({ useChatStyleConfig: () => mockStyle }));
@@ -19,7 +19,7 @@ const createdAt = new Date(2026, 2, 7, 9, 5).getTime();
  */
 function renderReceipts(
   style: ReadReceiptStyleKey,
-  facts: ReceiptProps,
+  facts: ReadReceiptProps,
   delivery?: UndeliveredReason,
   contact?: Contact,
 ): string {

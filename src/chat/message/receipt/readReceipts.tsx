@@ -5,7 +5,7 @@ import { ThemedText } from '@/ui/kit';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { DefaultTag, FilledTag, HollowTag, SidebarTag } from './tagsBesideBubble';
 import { EmbeddedTag } from './EmbeddedTag';
-import type { ReceiptProps } from './receiptTagProps';
+import type { ReadReceiptProps } from './receiptTagProps';
 
 /**
  * Empty space for the time and the read receipt. The spaces are non-breaking, so that they stay on
@@ -23,7 +23,7 @@ const RECEIPT_TAGS_BY_STYLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultT
  * Returns the read receipt in the chat's style. Show `embeddedTag` inside the bubble, and
  * `outerTag` beside the bubble.
  */
-export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptProps): {
+export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReadReceiptProps): {
   outerTag?: ReactElement;
   embeddedTag?: ReactElement;
 } {
@@ -43,12 +43,13 @@ export function useReadReceiptTags({ themeKey, hideBasicInfo, ...tag }: ReceiptP
   };
 }
 
-export const ReadReceiptTag = (props: ReceiptProps) => useReadReceiptTags(props).outerTag ?? null;
+export const ReadReceiptTag = (props: ReadReceiptProps) =>
+  useReadReceiptTags(props).outerTag ?? null;
 
 export function EmbeddedReadReceiptTag({
   containerClassName,
   ...props
-}: ReceiptProps & { containerClassName?: string }) {
+}: ReadReceiptProps & { containerClassName?: string }) {
   const { embeddedTag } = useReadReceiptTags(props);
   if (!embeddedTag || !containerClassName) return embeddedTag ?? null;
   return <View className={containerClassName}>{embeddedTag}</View>;
@@ -58,7 +59,7 @@ export function EmbeddedReadReceiptTag({
  * Invisible space at the end of a text, so that the read receipt in the corner of the bubble does
  * not cover the text.
  */
-export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReceiptProps, 'themeKey'>) {
+export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReadReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (
     <ThemedText type="xs">{RECEIPT_SPACE}</ThemedText>

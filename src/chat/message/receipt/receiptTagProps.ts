@@ -2,7 +2,7 @@ import { formatTime } from '@/core/i18n/formatTime';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 
 /** What a read receipt needs to know about its message. */
-export interface ReceiptTagProps {
+export interface ReadReceiptLabelProps {
   /** The time of the message. If undefined, only the read status is shown. */
   createdAt?: number;
   unread?: boolean;
@@ -15,14 +15,14 @@ export interface ReceiptTagProps {
   color?: string;
 }
 
-export interface ReceiptProps extends ReceiptTagProps {
+export interface ReadReceiptProps extends ReadReceiptLabelProps {
   /** Whether to hide the whole receipt. */
   hideBasicInfo?: boolean;
   /** A receipt style that overrides the style of the chat. */
   themeKey?: ReadReceiptStyleKey;
 }
 
-export const getReceiptTime = ({ createdAt }: ReceiptTagProps): string | undefined =>
+export const formatMessageTime = ({ createdAt }: ReadReceiptLabelProps): string | undefined =>
   createdAt ? formatTime(createdAt, 'HH:mm') : undefined;
 
 /** Returns the translation key of the read status, such as "read" or "recalled". */
@@ -30,7 +30,7 @@ export function getReadStatusTranslationKey({
   recalled,
   waiting,
   unread,
-}: ReceiptTagProps): string {
+}: ReadReceiptLabelProps): string {
   if (recalled) return '已撤回';
   if (waiting) return '等待网络';
   return unread ? '未读' : '已读';

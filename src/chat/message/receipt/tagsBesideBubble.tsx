@@ -6,9 +6,9 @@ import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { FilledIcon, HollowIcon } from './receiptIcons';
 import {
+  formatMessageTime,
   getReadStatusTranslationKey,
-  getReceiptTime,
-  type ReceiptTagProps,
+  type ReadReceiptLabelProps,
 } from './receiptTagProps';
 
 /* The read receipts that are shown next to a bubble. Each one belongs to a style that users choose. */
@@ -16,21 +16,21 @@ import {
 const TIME_COLOR = '#9D9D9D';
 const MUTED_COLORS = { light: TIME_COLOR, dark: '#474747' };
 
-const getAlignment = ({ sender }: ReceiptTagProps) =>
+const getAlignment = ({ sender }: ReadReceiptLabelProps) =>
   sender === 'user' ? 'items-end' : 'items-start';
 
 const LABEL_CLASSES = 'overflow-hidden rounded bg-surface/50 px-1 py-0.5 text-text/70';
 
-const ReceiptText = ({ color, children }: { color: string; children?: string }) =>
+const ReadReceiptText = ({ color, children }: { color: string; children?: string }) =>
   children ? (
     <ThemedText type="xs" color={color}>
       {children}
     </ThemedText>
   ) : null;
 
-export function DefaultTag(props: ReceiptTagProps) {
+export function DefaultTag(props: ReadReceiptLabelProps) {
   const { t } = useTranslation();
-  const time = getReceiptTime(props);
+  const time = formatMessageTime(props);
   return (
     <View className={cn('gap-2', getAlignment(props))}>
       {time ? (
@@ -48,20 +48,20 @@ export function DefaultTag(props: ReceiptTagProps) {
 }
 
 /** The read receipt of the style `SIDEBAR_LABEL`: the read status and the time in small text. */
-export function SidebarTag(props: ReceiptTagProps) {
+export function SidebarTag(props: ReadReceiptLabelProps) {
   const { t } = useTranslation();
   const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
     <View className={cn('gap-1', getAlignment(props))}>
       {props.hideReadStatus ? null : (
-        <ReceiptText color={color}>{t(getReadStatusTranslationKey(props))}</ReceiptText>
+        <ReadReceiptText color={color}>{t(getReadStatusTranslationKey(props))}</ReadReceiptText>
       )}
-      <ReceiptText color={color}>{getReceiptTime(props)}</ReceiptText>
+      <ReadReceiptText color={color}>{formatMessageTime(props)}</ReadReceiptText>
     </View>
   );
 }
 
-interface ReceiptWithIconProps extends ReceiptTagProps {
+interface ReadReceiptWithIconProps extends ReadReceiptLabelProps {
   icon: ReactNode;
   textColor: string;
   className: string;
@@ -71,25 +71,25 @@ interface ReceiptWithIconProps extends ReceiptTagProps {
  * A read receipt with an icon, which looks the same for read and unread messages. While a message
  * waits for the network, a text replaces the icon.
  */
-function ReceiptWithIcon({ icon, textColor, className, ...props }: ReceiptWithIconProps) {
+function ReadReceiptWithIcon({ icon, textColor, className, ...props }: ReadReceiptWithIconProps) {
   const { t } = useTranslation();
   const state = props.waiting ? (
-    <ReceiptText color={textColor}>{t(getReadStatusTranslationKey(props))}</ReceiptText>
+    <ReadReceiptText color={textColor}>{t(getReadStatusTranslationKey(props))}</ReadReceiptText>
   ) : (
     icon
   );
   return (
     <View className={cn(getAlignment(props), className)}>
       {props.hideReadStatus ? null : state}
-      <ReceiptText color={textColor}>{getReceiptTime(props)}</ReceiptText>
+      <ReadReceiptText color={textColor}>{formatMessageTime(props)}</ReadReceiptText>
     </View>
   );
 }
 
-export function HollowTag(props: ReceiptTagProps) {
+export function HollowTag(props: ReadReceiptLabelProps) {
   const color = MUTED_COLORS[useThemeContext().colorScheme];
   return (
-    <ReceiptWithIcon
+    <ReadReceiptWithIcon
       {...props}
       icon={<HollowIcon color={color} />}
       textColor={color}
@@ -98,6 +98,11 @@ export function HollowTag(props: ReceiptTagProps) {
   );
 }
 
-export const FilledTag = (props: ReceiptTagProps) => (
-  <ReceiptWithIcon {...props} icon={<FilledIcon />} textColor={TIME_COLOR} className="gap-0.5" />
+export const FilledTag = (props: ReadReceiptLabelProps) => (
+  <ReadReceiptWithIcon
+    {...props}
+    icon={<FilledIcon />}
+    textColor={TIME_COLOR}
+    className="gap-0.5"
+  />
 );

@@ -1,11 +1,11 @@
 import { isRoleRecallPeeked } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
-const TEXT_STYLE = { lineHeight: scaleWithTextSize(18) };
+const TEXT_STYLE = { lineHeight: scaleFontSizeInBrowsers(18) };
 
 /** A notice that the role has recalled a message. A link in the notice opens the message. */
 export function RecallNotice({ name }: { name: string }) {

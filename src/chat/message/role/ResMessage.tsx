@@ -3,22 +3,26 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import {
   callHandlerForMessageKind,
   type LocalMessage,
-  type MessageAction,
   type MessageKindHandlers,
+  type ParsedMessageContent,
 } from '@/model';
 import { addSpaceBeforeNudgeSuffix } from '@/roles/unread';
 import { useMessageActions } from '../actions/useMessageActions';
-import { StickerWithReceipt } from '../content/StickerWithReceipt';
+import { StickerWithReadReceipt } from '../content/StickerWithReadReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
 import { RecallNotice } from './RecallNotice';
 import { RoleBubble } from './RoleBubble';
-import { RoleGiftMessage, RoleRedPacketMessage, RoleTransferMessage } from './RoleMoneyMessages';
+import {
+  RoleGiftMessage,
+  RoleMoneyTransferMessage,
+  RoleRedPacketMessage,
+} from './RoleMoneyMessages';
 import { RoleTextMessage } from './RoleTextMessage';
 
 interface ResMessageProps {
-  action: MessageAction;
+  action: ParsedMessageContent;
   error?: boolean;
   name?: string;
 }
@@ -30,7 +34,7 @@ interface RoleMessageRenderInput {
   name: string;
 }
 
-function RoleNudge({ name, suffix }: { name: string; suffix?: string }) {
+function RoleNudgedUserNotice({ name, suffix }: { name: string; suffix?: string }) {
   const { t } = useTranslation();
   return (
     <StatusMsg
@@ -57,14 +61,14 @@ const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageR
   ),
   sticker: (action) => (
     <RoleStickerMessage>
-      <StickerWithReceipt sticker={action} sender="role" />
+      <StickerWithReadReceipt sticker={action} sender="role" />
     </RoleStickerMessage>
   ),
-  transfer: ({ id }) => <RoleTransferMessage transferId={id} />,
+  transfer: ({ id }) => <RoleMoneyTransferMessage transferId={id} />,
   red_packet: (action) => <RoleRedPacketMessage redPacket={action} />,
   gift: (action) => <RoleGiftMessage action={action} />,
-  tap: ({ suffix }, { name }) => <RoleNudge name={name} suffix={suffix} />,
-  pat_user: ({ suffix }, { name }) => <RoleNudge name={name} suffix={suffix} />,
+  tap: ({ suffix }, { name }) => <RoleNudgedUserNotice name={name} suffix={suffix} />,
+  pat_user: ({ suffix }, { name }) => <RoleNudgedUserNotice name={name} suffix={suffix} />,
   recalled_message: ({ source }, { name }) =>
     source === 'assistant_generated' ? <RecallNotice name={name} /> : null,
   call_record: renderNothing,

@@ -29,7 +29,7 @@ function usePaymentMessageDeletion(
 }
 
 /** A transfer from a role, or a role's response to a transfer from the user. */
-export function RoleTransferMessage({ transferId }: { transferId?: string }) {
+export function RoleMoneyTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useMessageActions();
   const onDeleteUnanswered = usePaymentMessageDeletion('pendingTransferMessages');

@@ -4,7 +4,7 @@ import { Pressable } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 
 const VOICE_GUIDE_ANALYTICS_INFO = { id: 'voice_profile', title: '设置Ta的音色，体验语音消息功能' };
@@ -15,7 +15,7 @@ const VOICE_GUIDE_ANALYTICS_INFO = { id: 'voice_profile', title: '设置Ta的音
  */
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
-  const textStyle = { lineHeight: scaleWithTextSize(18) };
+  const textStyle = { lineHeight: scaleFontSizeInBrowsers(18) };
   useEffect(() => {
     sensorTrack.view('chat_system_guide_view', { content_info: VOICE_GUIDE_ANALYTICS_INFO });
   }, [id]);

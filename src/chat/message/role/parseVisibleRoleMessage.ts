@@ -2,7 +2,7 @@ import {
   getMessageKindsWith,
   parseMessageContent,
   type LocalMessage,
-  type MessageAction,
+  type ParsedMessageContent,
 } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 
@@ -12,7 +12,7 @@ const VISIBLE_ROLE_MESSAGE_KINDS = getMessageKindsWith('isShownFromRole');
  * Returns the text of a parsed message. AI models sometimes put the text into another field than
  * `content`, such as `text_content`.
  */
-function findActionText(action: MessageAction): string | undefined {
+function findTextInMessageContent(action: ParsedMessageContent): string | undefined {
   const { content, ...otherFields } = action as { content?: unknown };
   const contentField = Object.entries(otherFields).find(
     ([name, value]) => name.includes('content') && value,
@@ -25,14 +25,14 @@ function findActionText(action: MessageAction): string | undefined {
  * Returns the parsed content of a message from a role. Returns undefined if the message must not be
  * shown.
  */
-export function parseVisibleRoleMessage(message: LocalMessage): MessageAction | undefined {
+export function parseVisibleRoleMessage(message: LocalMessage): ParsedMessageContent | undefined {
   const recalled = parseRoleRecalledMessageAction(message);
   if (recalled) return recalled;
 
   const action = parseMessageContent(message.content);
   if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
-  const content = findActionText(action);
+  const content = findTextInMessageContent(action);
   // Valid messages are stored as JSON. If the text equals the stored content, the content is plain
   // text from an invalid reply, so hide the message.
   return content && content !== message.content ? { ...action, content } : undefined;

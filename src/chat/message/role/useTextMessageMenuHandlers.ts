@@ -1,4 +1,4 @@
-import { hasBalanceOrShowTopUp } from '@/core/balance';
+import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { runInBackground } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
@@ -21,7 +21,7 @@ function useConvertToVoiceMessage(content: string): (() => Promise<void>) | unde
   return async () => {
     if (openVoiceChoiceIfNeeded(contact)) return;
     const signal = getSessionSignal();
-    const hasBalance = await hasBalanceOrShowTopUp();
+    const hasBalance = await ensureMinBalanceOrShowTopUp();
     if (!hasBalance || signal.aborted) return;
     // Store the voice message in the background, because the screen shows the message immediately.
     // If storing fails, the app tries again later.

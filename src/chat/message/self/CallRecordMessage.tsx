@@ -6,7 +6,7 @@ import { getCallRecordLabel } from '@/roles/unread';
 import { isUserWhiteTextTheme } from '@/ui/bubbles';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { useChatStyleConfig } from '../style/useChatStyleConfig';
 
 /**
@@ -29,7 +29,7 @@ export function CallRecordMessage({ action }: { action: CallRecordAction }) {
         type="md"
         color={color}
         className="font-medium"
-        style={{ lineHeight: scaleWithTextSize(20) }}
+        style={{ lineHeight: scaleFontSizeInBrowsers(20) }}
       >
         {getCallRecordLabel(action, t)}
       </ThemedText>

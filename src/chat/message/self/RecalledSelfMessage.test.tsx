@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
-import type { UserRecalledMessageAction } from '@/model';
+import type { MessageRetractedByUser } from '@/model';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemeProvider } from '@/ui/theme';
 import { MessageContext } from '../MessageContext';
@@ -33,7 +33,7 @@ test.each([
     render(
       <ThemeProvider>
         <MessageContext value={{ message, editMessage: () => undefined }}>
-          <RecalledSelfMessage statement={statement as UserRecalledMessageAction} />
+          <RecalledSelfMessage statement={statement as MessageRetractedByUser} />
         </MessageContext>
       </ThemeProvider>,
     );

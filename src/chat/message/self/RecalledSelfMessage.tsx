@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { QuotedMessage, UserRecalledMessageAction } from '@/model';
+import type { MessageRetractedByUser, QuotedMessage } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { useMessageActions } from '../actions/useMessageActions';
@@ -11,13 +11,13 @@ import { useImageLoadState } from '../content/useImageLoadState';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { EmbeddedReadReceiptTag, useReadReceiptTags } from '../receipt/readReceipts';
-import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
 import { useDeleteVoiceMessage, VoiceMessagePlayer } from '../voice';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { UserMessageRow } from './UserMessageRow';
 import { RecalledTextMessage } from './SelfTextMessage';
 
-type RecalledUserContent = UserRecalledMessageAction['originalPayload'];
+type RecalledUserContent = MessageRetractedByUser['originalPayload'];
 type PayloadOf<Type extends RecalledUserContent['type']> = Extract<
   RecalledUserContent,
   { type: Type }
@@ -53,7 +53,7 @@ function RecalledRow({ payload, children, note }: RecalledRowProps) {
 const RecalledLabel = ({ className }: { className?: string }) => (
   <EmbeddedReadReceiptTag
     containerClassName={cn('rounded bg-white px-1 py-0.5', className)}
-    {...useReceiptTagProps()}
+    {...useReadReceiptLabelProps()}
     recalled
     sender="user"
     color="#9D9D9D"
@@ -82,7 +82,7 @@ function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
   const { colorScheme } = useThemeContext();
   const colors = getRecalledTextBubbleStyle(colorScheme);
   const { embeddedTag } = useReadReceiptTags({
-    ...useReceiptTagProps(),
+    ...useReadReceiptLabelProps(),
     recalled: true,
     sender: 'user',
     color: colors.textColor,
@@ -100,7 +100,7 @@ function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
 }
 
 /** A message that the user has recalled. Only the user can still see its content. */
-export function RecalledSelfMessage({ statement }: { statement: UserRecalledMessageAction }) {
+export function RecalledSelfMessage({ statement }: { statement: MessageRetractedByUser }) {
   const payload = statement.originalPayload;
   switch (payload?.type) {
     case 'text':

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import { truncate } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { ChatSystemHint, ChatSystemHintText } from '../frames/ChatSystemHint';
 import { useMessageContext } from '../MessageContext';
 
@@ -25,7 +25,7 @@ export function RedPacketNotice() {
           type="sm"
           numberOfLines={2}
           className="shrink"
-          style={{ lineHeight: scaleWithTextSize(16) }}
+          style={{ lineHeight: scaleFontSizeInBrowsers(16) }}
         >
           {t('你领取了 {{name}} 的红包', { name })}
         </ChatSystemHintText>

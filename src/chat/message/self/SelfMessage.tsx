@@ -20,9 +20,9 @@ import { UserImageMessage } from './UserImageMessage';
 import { UserMessageRow } from './UserMessageRow';
 import { UserStickerMessage } from './UserStickerMessage';
 import { SelfTextMessage } from './SelfTextMessage';
-import { UserTransferMessage } from './UserTransferMessage';
+import { UserMoneyTransferMessage } from './UserMoneyTransferMessage';
 
-function UserNudge({ suffix }: Pick<NudgeAction, 'suffix'>) {
+function UserNudgedRoleNotice({ suffix }: Pick<NudgeAction, 'suffix'>) {
   const { t } = useTranslation();
   const name = useMessageContext().contact?.name || t('对方');
   return (
@@ -51,10 +51,10 @@ const USER_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [message: LocalMess
       <VoiceMessage action={action} id={id} createdAt={createdAt} />
     </UserMessageRow>
   ),
-  transfer: () => <UserTransferMessage />,
+  transfer: () => <UserMoneyTransferMessage />,
   gift: (action) => <UserGiftMessage action={action} />,
   call_record: (action) => <UserCallMessage action={action} />,
-  tap: ({ suffix }) => <UserNudge suffix={suffix} />,
+  tap: ({ suffix }) => <UserNudgedRoleNotice suffix={suffix} />,
   red_packet: () => <RedPacketNotice />,
   recalled_message: renderStoredContent,
   voice_message: renderStoredContent,

@@ -10,7 +10,7 @@ import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { MsgTag } from '../receipt/MsgTag';
-import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
 import { UserMessageRow } from './UserMessageRow';
 
 /** A layer on top of the image, which says that the image is being uploaded or is missing. */
@@ -31,7 +31,7 @@ function UploadStatusOverlay({ isProcessing }: { isProcessing: boolean }) {
 
 export function UserImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
   const { message, onRetryRecognition } = useMessageContext();
-  const receiptTagProps = useReceiptTagProps();
+  const receiptTagProps = useReadReceiptLabelProps();
   const { url, hasFailed, markAsFailed } = useImageLoadState(action);
   const { onDelete, onRecall, onRetry, onQuote } = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'user_image', content: message.content });

@@ -1,6 +1,6 @@
 import type { ActionOfKind } from '@/model';
 import { useMessageActions } from '../actions/useMessageActions';
-import { StickerWithReceipt } from '../content/StickerWithReceipt';
+import { StickerWithReadReceipt } from '../content/StickerWithReadReceipt';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { UserMessageRow } from './UserMessageRow';
@@ -8,7 +8,7 @@ import { UserMessageRow } from './UserMessageRow';
 export const UserStickerMessage = ({ action }: { action: ActionOfKind<'sticker'> }) => (
   <UserMessageRow quotedMessage={action.quotedMessage} tag={<MsgTag right />}>
     <MessageContextMenu {...useMessageActions()}>
-      <StickerWithReceipt sticker={action} sender="user" />
+      <StickerWithReadReceipt sticker={action} sender="user" />
     </MessageContextMenu>
   </UserMessageRow>
 );

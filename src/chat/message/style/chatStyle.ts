@@ -1,4 +1,4 @@
-import { persistedAtom, STORAGE_KEYS } from '@/core/state';
+import { createPersistedAtom, STORAGE_KEYS } from '@/core/state';
 import type { BubbleThemeKey, ReadReceiptStyleKey } from '@/ui/bubbles';
 
 /**
@@ -36,7 +36,6 @@ export const DEFAULT_CHAT_STYLE: ChatStyleConfig = {
  * bubbles read them. Persisted, so that chats have the right style immediately after the app
  * starts.
  */
-export const chatStyleConfigMapAtom = persistedAtom<Readonly<Record<string, ChatStyleConfig>>>(
-  STORAGE_KEYS.CHAT_STYLES,
-  {},
-);
+export const chatStyleConfigMapAtom = createPersistedAtom<
+  Readonly<Record<string, ChatStyleConfig>>
+>(STORAGE_KEYS.CHAT_STYLES, {});

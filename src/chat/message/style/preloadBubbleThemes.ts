@@ -1,5 +1,5 @@
 import { atomStore } from '@/core/state';
-import { preloadBubbles } from '@/ui/bubbles';
+import { preloadBubbleImagesInBrowsers } from '@/ui/bubbles';
 import { chatStyleConfigMapAtom } from './chatStyle';
 
 /**
@@ -9,6 +9,6 @@ import { chatStyleConfigMapAtom } from './chatStyle';
 export function preloadBubbleThemes(): void {
   const styles = Object.values(atomStore.get(chatStyleConfigMapAtom));
   for (const theme of new Set(styles.map(({ bubbleTheme }) => bubbleTheme))) {
-    if (theme) preloadBubbles(theme);
+    if (theme) preloadBubbleImagesInBrowsers(theme);
   }
 }

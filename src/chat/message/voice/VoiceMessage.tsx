@@ -10,11 +10,11 @@ import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { useReadReceiptTags } from '../receipt/readReceipts';
-import { useReceiptTagProps } from '../receipt/useReceiptTagProps';
+import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
 import {
   getVoiceMessageDetails,
+  type RoleOrUserVoiceMessage,
   type Voice,
-  type VoiceMessageOrRecording,
 } from './getVoiceMessageDetails';
 import { hideTranscript, showTranscript, useIsTranscriptShown } from './transcriptVisibility';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
@@ -23,7 +23,7 @@ import { useRecordingDownload, useSpeechGeneration } from './voiceAudio';
 import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
-  action: VoiceMessageOrRecording;
+  action: RoleOrUserVoiceMessage;
   id: string;
   createdAt: number;
 }
@@ -77,7 +77,12 @@ function VoiceMessageContent(props: VoiceMessageProps) {
     transcript,
   );
   const color = useBubbleTextColor(sender);
-  const { embeddedTag } = useReadReceiptTags({ ...useReceiptTagProps(), createdAt, sender, color });
+  const { embeddedTag } = useReadReceiptTags({
+    ...useReadReceiptLabelProps(),
+    createdAt,
+    sender,
+    color,
+  });
 
   useRecordingDownload(action, id);
   const speech = useSpeechGeneration(action, id);

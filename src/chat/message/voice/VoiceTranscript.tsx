@@ -7,7 +7,7 @@ import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
-import type { VoiceMessageOrRecording } from './getVoiceMessageDetails';
+import type { RoleOrUserVoiceMessage } from './getVoiceMessageDetails';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 function useTranscriptStyle(isFromUser: boolean) {
@@ -30,7 +30,7 @@ function useTranscriptStyle(isFromUser: boolean) {
 }
 
 interface TranscriptBubbleProps {
-  type: VoiceMessageOrRecording['type'];
+  type: RoleOrUserVoiceMessage['type'];
   /** The spoken text, or a translated placeholder if no text was recognised. */
   transcript: string;
   menu: MessageMenuHandlers & { messageId: string; isTranslated?: boolean };
@@ -77,7 +77,7 @@ function SpeechTranscript({ spokenText, transcript, menu }: SpeechTranscriptProp
 }
 
 interface VoiceTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
-  action: VoiceMessageOrRecording;
+  action: RoleOrUserVoiceMessage;
 }
 
 /** The transcript of a voice message, in a separate bubble. */

@@ -2,7 +2,7 @@ import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { JobFailedError } from '@/ai/jobs/jobErrors';
 import { sensorTrack } from '@/core/analytics';
 import { getAssets } from '@/core/balance';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { VoiceMessageAction } from '@/model';
 import { downloadFile } from '@/platform/audio';
@@ -152,7 +152,7 @@ it('refreshes a low balance, and generates nothing if the balance is empty', asy
 it('generates nothing if the user signs out while the balance is being fetched', async () => {
   setBalance(1);
   jest.mocked(getAssets).mockImplementationOnce(async () => {
-    abortSession();
+    cancelWorkOfSignedInUser();
     return { asset: { balance: 9 } };
   });
   expect(await generateMessageSpeech(request('left'))).toBe('signedOut');

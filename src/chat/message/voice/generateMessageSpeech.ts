@@ -10,15 +10,15 @@ import { queryClient, queryKeys } from '@/core/query';
 import type { Contact, VoiceMessageAction } from '@/model';
 import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio';
 import { toast } from '@/platform/toast';
-import { createStableId } from '@/store/migration/createStableId';
+import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
 import type { MessageContextValue } from '../MessageContext';
 import {
-  clearSpeechProgress,
-  getSpeechProgress,
+  deleteSpeechGenerationProgress,
+  getSpeechGenerationProgress,
   joinVoiceAndJobIds,
-  saveSpeechProgress,
+  saveSpeechGenerationProgress,
   type GeneratedSpeechFile,
-  type SpeechProgress,
+  type SpeechGenerationProgress,
 } from './speechProgress';
 
 /*
@@ -54,21 +54,22 @@ export interface SpeechRequest {
  * - `failed`: a request has failed. A retry continues from the failed step, so the user does not
  *   pay twice.
  */
-export type SpeechOutcome = 'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
+export type SpeechGenerationOutcome =
+  'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
 
 /** The attempts in progress, by message id. */
-const speechAttemptsInFlight = new Map<string, Promise<SpeechOutcome>>();
+const speechAttemptsInFlight = new Map<string, Promise<SpeechGenerationOutcome>>();
 
 /**
  * The highest cached balance that is fetched again before a voice message, in Pirra (the app's
  * currency). A higher balance is sufficient, even if it is outdated.
  */
-const MAX_BALANCE_TO_REFETCH = 2;
+const LOW_BALANCE_REFETCH_THRESHOLD = 2;
 
 async function isBalanceEmpty(): Promise<boolean> {
   const queryKey = [queryKeys.assets];
   const cachedBalance = queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance ?? 0;
-  if (cachedBalance > MAX_BALANCE_TO_REFETCH) return false;
+  if (cachedBalance > LOW_BALANCE_REFETCH_THRESHOLD) return false;
   const queryFn = () => getAssets(WITHOUT_ERROR_TOASTS);
   // If the balance cannot be fetched, continue anyway: the server refuses the job if the balance is
   // too low.
@@ -95,16 +96,16 @@ async function storeSpeechJob(
 async function generateSpeechOnServer(
   request: SpeechRequest,
   voiceId: string,
-  progress: SpeechProgress,
+  progress: SpeechGenerationProgress,
 ): Promise<GeneratedSpeechFile> {
   const { messageId, action } = request;
   const { data, duration } = await getAiAudioAsync(action.content, voiceId, {
     jobId: progress.jobId,
-    idempotencyKey: createStableId(`${messageId} ${progress.speechKey}`),
+    idempotencyKey: hashTextToUuid(`${messageId} ${progress.speechKey}`),
     // Called with the id of the speech job as soon as the job is ordered, and with undefined if the
     // job has failed.
     onJob: (jobId) => {
-      saveSpeechProgress(messageId, { jobId });
+      saveSpeechGenerationProgress(messageId, { jobId });
       // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
       // overwrite the finished audio.
       void storeSpeechJob(request, jobId && joinVoiceAndJobIds(voiceId, jobId));
@@ -112,7 +113,7 @@ async function generateSpeechOnServer(
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   const audio = { path: getAudioPathname(data), duration };
-  saveSpeechProgress(messageId, { audio });
+  saveSpeechGenerationProgress(messageId, { audio });
   return audio;
 }
 
@@ -120,7 +121,7 @@ async function generateSpeechOnServer(
 async function getAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedSpeechFile> {
   const { messageId, action } = request;
   if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };
-  const progress = getSpeechProgress(messageId, action, voiceId);
+  const progress = getSpeechGenerationProgress(messageId, action, voiceId);
   return progress.audio ?? generateSpeechOnServer(request, voiceId, progress);
 }
 
@@ -138,14 +139,14 @@ async function storeAudio(
     duration: audio.duration,
     jobId: undefined,
   });
-  clearSpeechProgress(messageId);
+  deleteSpeechGenerationProgress(messageId);
 }
 
 /**
  * Makes one attempt to convert the message to speech. Skips the steps that an earlier attempt has
  * completed.
  */
-async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
+async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechGenerationOutcome> {
   const { messageId, action, contact } = request;
   const signal = getSessionSignal();
   if (!action.content.trim()) return 'empty';
@@ -179,7 +180,7 @@ async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechOutcom
  * calls this when it mounts, so simultaneous calls for the same message share one attempt. Never
  * rejects: returns the outcome instead.
  */
-export function generateMessageSpeech(request: SpeechRequest): Promise<SpeechOutcome> {
+export function generateMessageSpeech(request: SpeechRequest): Promise<SpeechGenerationOutcome> {
   const { messageId } = request;
   const inFlight = speechAttemptsInFlight.get(messageId);
   if (inFlight) return inFlight;

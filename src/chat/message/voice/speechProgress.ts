@@ -4,7 +4,7 @@ import type { VoiceMessageAction } from '@/model';
  * What has already been ordered or generated for a voice message. A retry uses this data, so that
  * the user does not pay twice.
  */
-export interface SpeechProgress {
+export interface SpeechGenerationProgress {
   /** Combines the voice's id and the text. If the key changes, new audio must be generated. */
   readonly speechKey: string;
   /**
@@ -21,7 +21,7 @@ export interface GeneratedSpeechFile {
   duration?: number;
 }
 
-const progressByMessageId = new Map<string, SpeechProgress>();
+const progressByMessageId = new Map<string, SpeechGenerationProgress>();
 
 /** Combines the ids of a voice and of a speech job into the text that is stored in the message. */
 export const joinVoiceAndJobIds = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
@@ -42,24 +42,24 @@ const getJobIdIfVoiceUnchanged = (
  * Returns which steps towards the audio of a message are already done, so that a retry does not pay
  * for them again. After a restart, only the job's id is left, because the message contains it.
  */
-export function getSpeechProgress(
+export function getSpeechGenerationProgress(
   messageId: string,
   action: VoiceMessageAction,
   voiceId: string,
-): SpeechProgress {
+): SpeechGenerationProgress {
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
   // If `known` exists, it belongs to an earlier text or voice of the message. The job id in the
   // message is then outdated, too.
   const jobId = known ? undefined : getJobIdIfVoiceUnchanged(action.jobId, voiceId);
-  const progress: SpeechProgress = { speechKey, jobId };
+  const progress: SpeechGenerationProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);
   return progress;
 }
 
 /** Saves a finished step, so that a retry does not pay for it again. */
-export function saveSpeechProgress(
+export function saveSpeechGenerationProgress(
   messageId: string,
   step: { jobId: string | undefined } | { audio: GeneratedSpeechFile },
 ): void {
@@ -71,5 +71,5 @@ export function saveSpeechProgress(
  * Deletes what is known about the generation of a voice message. Call this when the audio is stored
  * with the message, because no retry will follow.
  */
-export const clearSpeechProgress = (messageId: string): boolean =>
+export const deleteSpeechGenerationProgress = (messageId: string): boolean =>
   progressByMessageId.delete(messageId);

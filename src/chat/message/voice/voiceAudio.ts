@@ -3,8 +3,8 @@ import { logger } from '@/core/diagnostics';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 import { openVoiceChoiceIfNeeded } from './openVoiceChoiceIfNeeded';
-import { getVoiceMessageDetails, type VoiceMessageOrRecording } from './getVoiceMessageDetails';
-import { generateMessageSpeech, type SpeechOutcome } from './generateMessageSpeech';
+import { getVoiceMessageDetails, type RoleOrUserVoiceMessage } from './getVoiceMessageDetails';
+import { generateMessageSpeech, type SpeechGenerationOutcome } from './generateMessageSpeech';
 
 /**
  * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
@@ -28,7 +28,7 @@ const logFailure = (error: Error) => logger.warning('Failed to fetch a sound', e
  * Does nothing for messages of roles. If the download fails, the row tries again when it next
  * mounts.
  */
-export function useRecordingDownload(action: VoiceMessageOrRecording, messageId: string): void {
+export function useRecordingDownload(action: RoleOrUserVoiceMessage, messageId: string): void {
   const { message, editMessage } = useMessageContext();
   const download = useEffectEvent(async () => {
     if (action.type !== 'user_voice' || !action.qiniuUrl) return;
@@ -48,26 +48,28 @@ export function useRecordingDownload(action: VoiceMessageOrRecording, messageId:
  * the user. If the audio could not be generated, `hasFailed` is true, and `retry` starts another
  * attempt.
  */
-export function useSpeechGeneration(action: VoiceMessageOrRecording, messageId: string) {
+export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: string) {
   const { contact, convertToAudio } = useMessageContext();
   const { text, path } = getVoiceMessageDetails(action);
   /** The result of the last attempt to generate the audio. Undefined if there is no result yet. */
-  const [outcome, setOutcome] = useState<SpeechOutcome>();
+  const [outcome, setOutcome] = useState<SpeechGenerationOutcome>();
   const [retryCount, setRetryCount] = useState(0);
 
-  const generateIfMissing = useEffectEvent(async (): Promise<SpeechOutcome | undefined> => {
-    // Without `convertToAudio`, the audio cannot be stored. Do not generate it, because the user
-    // would pay again each time the row mounts.
-    if (action.type !== 'voice_message' || !convertToAudio) return undefined;
-    const isReady = await isFileOnDevice(action.url);
-    if (isReady) return undefined;
-    return generateMessageSpeech({
-      messageId,
-      action,
-      contact,
-      updateVoiceMessage: convertToAudio,
-    });
-  });
+  const generateIfMissing = useEffectEvent(
+    async (): Promise<SpeechGenerationOutcome | undefined> => {
+      // Without `convertToAudio`, the audio cannot be stored. Do not generate it, because the user
+      // would pay again each time the row mounts.
+      if (action.type !== 'voice_message' || !convertToAudio) return undefined;
+      const isReady = await isFileOnDevice(action.url);
+      if (isReady) return undefined;
+      return generateMessageSpeech({
+        messageId,
+        action,
+        contact,
+        updateVoiceMessage: convertToAudio,
+      });
+    },
+  );
   // Do not depend on the whole message. It also contains the id of the speech job, which changes when
   // the job fails, so the app would order the speech again and again.
   useEffect(() => {

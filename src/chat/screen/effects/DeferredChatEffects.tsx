@@ -5,7 +5,7 @@ import type { UseChatResult } from '../../session/types';
 import { useRefreshChatStyle } from '../../style/useChatStyle';
 import { FROM_ROLE_PAGE } from './fromRolePage';
 import { useAiContentNotice } from './useAiContentNotice';
-import { useDeleteOldMemories } from './useDeleteOldMemories';
+import { useDeleteOldestMemoriesOverLimit } from './useDeleteOldestMemoriesOverLimit';
 import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
 import { useSyncContactLastMessage, type ChatPreviewSource } from './useSyncContactLastMessage';
@@ -24,7 +24,7 @@ export function DeferredChatEffects({ chat, contact, from }: DeferredChatEffects
   const { profile } = useProfile();
   // The user can only swipe back after the first paint, so this hook does not have to run earlier.
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
-  useDeleteOldMemories(contact);
+  useDeleteOldestMemoriesOverLimit(contact);
   useRefreshChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);

@@ -37,7 +37,7 @@ function updateRoleIfServerIdUnchanged(
 /**
  * Returns the fields of a bot that are also kept in the query cache, where other screens read them.
  */
-const pickQueryCacheFields = (bot: Partial<Contact>) => ({
+const pickRoleFieldsForQueryCache = (bot: Partial<Contact>) => ({
   ...pickBotRuntimeFields(bot),
   ...pickBotMediaFields(bot),
 });
@@ -52,12 +52,12 @@ type RoleFieldsToUpdate = 'none' | 'runtime' | 'settings';
 
 function chooseRoleFieldsToUpdate(before: Contact, bot: Partial<Contact>): RoleFieldsToUpdate {
   if (shouldRefreshBotSettings(before, bot)) return 'settings';
-  const knownFields = { ...pickQueryCacheFields(bot), ...pickBotTags(bot) };
+  const knownFields = { ...pickRoleFieldsForQueryCache(bot), ...pickBotTags(bot) };
   return Object.keys(knownFields).length > 0 ? 'runtime' : 'none';
 }
 
 /** Shows a toast if the server has finished reviewing the role. */
-function showReviewToast(before: Contact, bot: Partial<Contact>): void {
+function showToastIfRoleWasApproved(before: Contact, bot: Partial<Contact>): void {
   const oldStatus = getReviewStatus(before);
   const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
   if (notice) toast.success(i18n.t(notice));
@@ -85,7 +85,7 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   const bot = response.contact;
   const mode = chooseRoleFieldsToUpdate(before, bot);
   if (mode === 'none') return;
-  queryClient.setQueryData([queryKeys.botDetail, botId], pickQueryCacheFields(bot));
+  queryClient.setQueryData([queryKeys.botDetail, botId], pickRoleFieldsForQueryCache(bot));
   updateRoleIfServerIdUnchanged(before, (contact) => ({
     ...mergeBotDetail(contact, bot, mode),
     sourceDeleted: false,
@@ -93,5 +93,5 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
     // removed it during the request.
     serverId: contact.serverId || before.serverId,
   }));
-  showReviewToast(before, bot);
+  showToastIfRoleWasApproved(before, bot);
 }

@@ -4,9 +4,9 @@ import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
 import { getRedPacketActivity, type RedPacketCampaign } from '@/ai/red-packets';
 import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
-import { useRedPacketCampaigns } from '../../session/replies/redPacketActivities';
+import { useRedPacketCampaigns } from '../../session/replies/redPacketCampaigns';
 
-const clearCampaignProgress = (): void =>
+const clearProgressTowardsRedPacket = (): void =>
   atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
 
 const incrementOpenedChatCount = (): void =>
@@ -15,7 +15,7 @@ const incrementOpenedChatCount = (): void =>
     turns: progress.turns + 1,
   }));
 
-type RedPacketCampaignStep =
+type RedPacketProgressUpdate =
   /** Delete the stored progress, because its campaign has ended. */
   | { kind: 'clearProgress' }
   /**
@@ -32,14 +32,14 @@ type RedPacketCampaignStep =
  * Decides whether a newly opened chat counts towards the campaign's red packet (a gift of money),
  * and whether the user has now opened enough chats to get the red packet.
  */
-function chooseRedPacketCampaignStep(
+function getRedPacketProgressUpdate(
   activities: readonly RedPacketCampaign[],
   {
     turns: openedChats,
     triggedRedPacketActivityId: receivedActivityId,
     redPacketMaxClaimLimitReached: isLimitReached,
   }: ExtractAtomValue<typeof fixedRedPacketTriggerAtom>,
-): RedPacketCampaignStep {
+): RedPacketProgressUpdate {
   const activity = getRedPacketActivity(activities, 'fixed');
   if (!activity) {
     const isStale =
@@ -76,12 +76,12 @@ export function useFixedRedPacket(
 
   useEffect(() => {
     if (!isReady || hasCountedChat.current) return;
-    const decision = chooseRedPacketCampaignStep(
+    const decision = getRedPacketProgressUpdate(
       activities,
       atomStore.get(fixedRedPacketTriggerAtom),
     );
     if (decision.kind === 'clearProgress') {
-      clearCampaignProgress();
+      clearProgressTowardsRedPacket();
     } else if (decision.kind === 'countChat') {
       hasCountedChat.current = true;
       incrementOpenedChatCount();

@@ -6,7 +6,7 @@ import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
 import type { ChatBarProps } from '../../composer/types';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { UseChatResult } from '../../session/types';
-import type { ChatAvailability } from '../chatAvailability';
+import type { ChatSendPermission } from '../chatAvailability';
 import { ChatGlassComposer } from './ChatGlassComposer';
 import { ChatLegacyComposer } from './ChatLegacyComposer';
 import type { ChatLayout } from './useChatLayout';
@@ -24,7 +24,7 @@ interface ChatComposerProps {
     | 'handleSendRecognition'
   >;
   contact?: Contact;
-  availability: ChatAvailability;
+  availability: ChatSendPermission;
   layout: ChatLayout;
   quoteProps: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
   handleGenerate: ChatBarProps['handleGenerate'];
@@ -43,7 +43,7 @@ export function ChatComposer({
   onEasterEggTrigger,
 }: ChatComposerProps) {
   const { bottom } = useSafeAreaInsets();
-  const { canWrite, isRoleUnavailable, blockedStatusText } = availability;
+  const { canSendMessages, isRoleUnavailable, blockedStatusText } = availability;
   const { handleSendSticker, handleSendImage, handleSendRecognition } = chat;
   const waitForApproval = useWaitForModeration(chatId, chat.messages);
 
@@ -70,7 +70,7 @@ export function ChatComposer({
     chatBlocked: isChatBlocked(contact),
     blockedStatusText,
   };
-  const composerProps = { hideComposer: !canWrite, blockedStatusText, bottomInset: bottom };
+  const composerProps = { hideComposer: !canSendMessages, blockedStatusText, bottomInset: bottom };
 
   if (!layout.isGlass) {
     return (

@@ -9,7 +9,7 @@ import {
 } from '../../message/frames/messageArrival';
 import { MESSAGE_PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
-import { END_SPACER_ROW } from './endSpacerRow';
+import { FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { ClosePanelsOnTouchView } from './ClosePanelsOnTouchView';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
@@ -25,7 +25,7 @@ const HORIZONTAL_PADDING = 10;
  * The list also renders rows above and below the visible area, up to this distance in screen
  * heights.
  */
-const DRAW_DISTANCE_SCREENS = 1.5;
+const RENDER_AHEAD_SCREEN_HEIGHTS = 1.5;
 /**
  * The distance from an end of the list at which more messages are loaded, as a share of the list's
  * height.
@@ -55,10 +55,10 @@ function getRowType(message: LocalMessage): string {
 export const MessageList = (props: MessageListProps) => (
   // If the chat opens at another message, all its messages are loaded anew. The key then mounts a new
   // list, which scrolls to that message.
-  <KeyedMessageList key={props.targetId} {...props} />
+  <MessageListRemountedPerTarget key={props.targetId} {...props} />
 );
 
-function KeyedMessageList(props: MessageListProps) {
+function MessageListRemountedPerTarget(props: MessageListProps) {
   const { chat, contact, availability, layout, targetId, onReachEnd } = props;
   const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
   const { list } = layout;
@@ -68,7 +68,7 @@ function KeyedMessageList(props: MessageListProps) {
     () => getVisibleMessages({ messages, hasMore, loadMoreFailed, targetId }),
     [messages, hasMore, loadMoreFailed, targetId],
   );
-  const data = useMemo(() => [...rows, END_SPACER_ROW], [rows]);
+  const data = useMemo(() => [...rows, FAKE_MESSAGE_FOR_BOTTOM_SPACER], [rows]);
   const isPainted = useIsFirstFramePainted(rows.length > 0);
   const arrivals = useMessageArrivalTracker(isPainted);
 
@@ -105,7 +105,9 @@ function KeyedMessageList(props: MessageListProps) {
           style={isJumping ? styles.hidden : undefined}
           data={data}
           // For the first paint, render only the visible rows, which is faster.
-          drawDistance={isPainted || targetId !== undefined ? DRAW_DISTANCE_SCREENS * height : 0}
+          drawDistance={
+            isPainted || targetId !== undefined ? RENDER_AHEAD_SCREEN_HEIGHTS * height : 0
+          }
           overrideProps={firstRows}
           renderItem={renderItem}
           keyExtractor={getMessageId}

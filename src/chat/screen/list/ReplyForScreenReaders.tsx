@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import type { Contact, LocalMessage } from '@/model';
 import { announceToScreenReader } from '@/ui/kit/announceToScreenReader';
-import { summarizeMessage } from '../../message/content/summarizeMessage';
+import { getMessageTextForScreenReaders } from '../../message/content/getMessageTextForScreenReaders';
 
 interface ReplyForScreenReadersProps {
   /** The chat's newest message. */
@@ -12,7 +12,8 @@ interface ReplyForScreenReadersProps {
 
 /** Makes screen readers announce new messages of the role, even if their focus is elsewhere. */
 export function ReplyForScreenReaders({ message, contact }: ReplyForScreenReadersProps) {
-  const text = message?.role === 'assistant' ? summarizeMessage(message, contact) : '';
+  const text =
+    message?.role === 'assistant' ? getMessageTextForScreenReaders(message, contact) : '';
   // iOS has no live regions, so announce the message explicitly.
   useEffect(() => {
     if (text) announceToScreenReader(text);

@@ -6,7 +6,7 @@ import { ThemedActivityIndicator } from '@/ui/kit';
  * An extra row below the last message. The chat opens at the top of its last row. If that row were
  * a long message, the end of the message would be out of view.
  */
-export const END_SPACER_ROW: LocalMessage = {
+export const FAKE_MESSAGE_FOR_BOTTOM_SPACER: LocalMessage = {
   id: 'end',
   role: 'system',
   content: '',
@@ -24,7 +24,7 @@ interface EndSpacerRowProps {
  * Renders the extra row below the last message. Not the list's footer, because the list ignores its
  * footer when it aligns a short chat to the bottom.
  */
-export const EndSpacerRow = ({ space, isLoading }: EndSpacerRowProps) => (
+export const BottomSpacerRow = ({ space, isLoading }: EndSpacerRowProps) => (
   <>
     {isLoading ? (
       <View className="h-11 items-center justify-center">

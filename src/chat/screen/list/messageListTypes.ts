@@ -1,7 +1,7 @@
 import type { Contact, LocalMessage } from '@/model';
 import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { UseChatResult } from '../../session/types';
-import type { ChatAvailability } from '../chatAvailability';
+import type { ChatSendPermission } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
 import type { GroupMessageRowPropsGetter } from './GroupMessageRow';
 
@@ -19,7 +19,7 @@ export interface MessageListProps {
     | 'hasNewer'
     | 'loadNewer'
     | 'loadNewerLoading'
-    | 'stalledIds'
+    | 'messageIdsWaitingForUpload'
     | 'resendMessage'
     | 'deleteMessage'
     | 'editMessage'
@@ -45,7 +45,7 @@ export interface MessageListProps {
    */
   getGroupRowProps?: GroupMessageRowPropsGetter;
   /** Whether the user can write to the role. Only set in chats with one role. */
-  availability?: ChatAvailability;
+  availability?: ChatSendPermission;
   layout: ChatLayout;
   /** Id of the first unread message. A divider is shown above this message. */
   unreadDividerId?: string;

@@ -63,10 +63,13 @@ export function canFavoriteMessage({ content, syncStatus }: LocalMessage): boole
  */
 export function getUndeliveredReason(
   { id, role, syncStatus }: LocalMessage,
-  { isOnline, stalledIds }: Pick<ChatViewState, 'stalledIds'> & { isOnline: boolean },
+  {
+    isOnline,
+    messageIdsWaitingForUpload,
+  }: Pick<ChatViewState, 'messageIdsWaitingForUpload'> & { isOnline: boolean },
 ): UndeliveredReason | undefined {
   if (role !== 'user') return undefined;
   if (syncStatus === 'failed') return 'failed';
-  const isStalled = !isOnline || stalledIds.includes(id);
+  const isStalled = !isOnline || messageIdsWaitingForUpload.includes(id);
   return syncStatus !== 'synced' && isStalled ? 'waiting' : undefined;
 }

@@ -17,7 +17,7 @@ const MIN_SCROLLABLE_OVERFLOW = 10;
  * The scroll offset below which the keyboard closes, in points. Negative, because the user must
  * drag the list beyond its start.
  */
-const CLOSE_KEYBOARD_OFFSET = -20;
+const SCROLL_OFFSET_TO_CLOSE_KEYBOARD = -20;
 
 const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): boolean =>
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
@@ -62,7 +62,7 @@ export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
       if (isAtEnd(nativeEvent)) onReachEnd?.();
       // On iPhones, the list moves up when the keyboard opens, so the first messages may be out of
       // view. Close the keyboard when the user drags the list beyond its start.
-      const isPastStart = !hasMore && nativeEvent.contentOffset.y < CLOSE_KEYBOARD_OFFSET;
+      const isPastStart = !hasMore && nativeEvent.contentOffset.y < SCROLL_OFFSET_TO_CLOSE_KEYBOARD;
       if (isIos && isPastStart) Keyboard.dismiss();
     },
   };

@@ -1,7 +1,7 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import { MODEL_PILL_LIST_PADDING } from '../../composer/bar/modelPillLayout';
-import type { ChatAvailability } from '../chatAvailability';
+import { MESSAGE_LIST_BOTTOM_PADDING } from '../../composer/bar/modelPillLayout';
+import type { ChatSendPermission } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
 
@@ -15,18 +15,18 @@ interface ListPadding {
 }
 
 /** Used for groups, to which the user can always write. */
-const ALWAYS_WRITABLE_CHAT = { canWrite: true };
+const GROUP_SEND_PERMISSION = { canSendMessages: true };
 
 /** Returns the padding of the list for a header and a composer that float over it. */
 export function useListPadding(
   { isGlass, composerHeight }: ChatLayout,
-  { canWrite }: Pick<ChatAvailability, 'canWrite'> = ALWAYS_WRITABLE_CHAT,
+  { canSendMessages }: Pick<ChatSendPermission, 'canSendMessages'> = GROUP_SEND_PERMISSION,
 ): ListPadding {
   const { top } = useSafeAreaInsets();
   if (isGlass) {
     return {
       top: top + CHAT_HEADER_HEIGHT + 10,
-      bottom: composerHeight + 12 + (canWrite ? MODEL_PILL_LIST_PADDING.glass : 0),
+      bottom: composerHeight + 12 + (canSendMessages ? MESSAGE_LIST_BOTTOM_PADDING.glass : 0),
       indicatorInsets: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
     };
   }
@@ -34,7 +34,7 @@ export function useListPadding(
     // The header covers the top of the list on iOS. On Android and in browsers, the list begins
     // below the header, so it needs no padding.
     top: isIos ? top + 50 : 0,
-    bottom: canWrite ? MODEL_PILL_LIST_PADDING.legacy : 0,
+    bottom: canSendMessages ? MESSAGE_LIST_BOTTOM_PADDING.legacy : 0,
     indicatorInsets: { top: isIos ? 40 : 0, bottom: 0 },
   };
 }

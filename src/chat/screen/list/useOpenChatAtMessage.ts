@@ -20,22 +20,28 @@ interface OpenChatAtMessageInput {
  * - "highlighted": the message is in view and flashes.
  * - "done": the list behaves like any other. Without a target, this is the only stage.
  */
-type OpeningStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
+type ScrollAndHighlightStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 
-type OpeningEvent = 'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
+type ScrollAndHighlightEvent =
+  'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
 
 /**
  * For each stage, the events that end the stage, and the next stage. All other events are ignored.
  */
-const NEXT_STAGES: Record<OpeningStage, Partial<Record<OpeningEvent, OpeningStage>>> = {
+const NEXT_STAGES: Record<
+  ScrollAndHighlightStage,
+  Partial<Record<ScrollAndHighlightEvent, ScrollAndHighlightStage>>
+> = {
   unmeasured: { rowsMeasured: 'measured', targetMissing: 'done' },
   measured: { targetReached: 'highlighted', targetMissing: 'done' },
   highlighted: { highlightEnded: 'done' },
   done: {},
 };
 
-const getNextStage = (stage: OpeningStage, event: OpeningEvent): OpeningStage =>
-  NEXT_STAGES[stage][event] ?? stage;
+const getNextStage = (
+  stage: ScrollAndHighlightStage,
+  event: ScrollAndHighlightEvent,
+): ScrollAndHighlightStage => NEXT_STAGES[stage][event] ?? stage;
 
 /**
  * How long a message counts as highlighted, in milliseconds. Must be longer than the animation that

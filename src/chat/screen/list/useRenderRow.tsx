@@ -6,7 +6,7 @@ import type { LocalMessage } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
 import { useMemoizedContactForMessageRows } from '../../message/useMemoizedContactForMessageRows';
-import { END_SPACER_ROW, EndSpacerRow } from './endSpacerRow';
+import { BottomSpacerRow, FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
 import { GroupMessageRow } from './GroupMessageRow';
@@ -36,7 +36,8 @@ export function useRenderRow({
   highlightedId,
   bottomSpace,
 }: RenderRowInput) {
-  const { messages, unreadMessageIds, isOnline, stalledIds, loadNewerLoading } = chat;
+  const { messages, unreadMessageIds, isOnline, messageIdsWaitingForUpload, loadNewerLoading } =
+    chat;
   const rowContact = useMemoizedContactForMessageRows(contact);
   const { avatar, name } = useProfile().profile;
   const user = useMemo(() => ({ avatar, name }), [avatar, name]);
@@ -55,8 +56,8 @@ export function useRenderRow({
 
   return useCallback(
     ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
-      if (item === END_SPACER_ROW)
-        return <EndSpacerRow space={bottomSpace} isLoading={loadNewerLoading} />;
+      if (item === FAKE_MESSAGE_FOR_BOTTOM_SPACER)
+        return <BottomSpacerRow space={bottomSpace} isLoading={loadNewerLoading} />;
       const messageIndex = hiddenCount + index;
       const shared: MessageItemProps = {
         message: item,
@@ -65,7 +66,7 @@ export function useRenderRow({
         unread: isAwaitingModeration(item) || unreadMessageIds.includes(item.id),
         showTimeMsg: shouldShowDate(messages, messageIndex, hiddenCount === 0),
         showUnreadDivider: item.id === unreadDividerId,
-        delivery: getUndeliveredReason(item, { isOnline, stalledIds }),
+        delivery: getUndeliveredReason(item, { isOnline, messageIdsWaitingForUpload }),
         retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
         canFavoriteMessage,
         ...handlers,
@@ -87,7 +88,7 @@ export function useRenderRow({
       unreadMessageIds,
       unreadDividerId,
       isOnline,
-      stalledIds,
+      messageIdsWaitingForUpload,
       lastUserIndex,
       handlers,
       targetId,

@@ -1,4 +1,4 @@
-import { isReadableByRole } from '@/ai';
+import { isMessageReadyForAi } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { configAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
@@ -34,7 +34,7 @@ export function useRequestReplyWhenUserIsIdle(chat: DelayedReplyChat, contact?: 
     // Skip images and recordings that were not converted to text, since the role cannot reply to
     // them. They stay unread.
     const hasUnread = messages.some(
-      (message) => unreadMessageIds.includes(message.id) && isReadableByRole(message),
+      (message) => unreadMessageIds.includes(message.id) && isMessageReadyForAi(message),
     );
     if (!hasUnread) return;
     const last = messages.at(-1);

@@ -4,7 +4,7 @@ import { RedPacketModal } from '@/economy';
 import type { CallRecordAction, Contact, LocalMessage } from '@/model';
 import { startCallIfMicrophoneAllowed } from '../../composer/actions/startCallIfMicrophoneAllowed';
 import type { UseChatResult } from '../../session/types';
-import { getChatAvailability } from '../chatAvailability';
+import { getChatSendPermission } from '../chatAvailability';
 import { RecallModals } from '../recall/RecallModals';
 import { useMessageRecall } from '../recall/useMessageRecall';
 import { useRecalledMessageViewer } from '../recall/useRecalledMessageViewer';
@@ -44,7 +44,7 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   /** The message whose red packet (a gift of money) is open. */
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 
-  const canCall = contact !== undefined && getChatAvailability(contact).canWrite;
+  const canCall = contact !== undefined && getChatSendPermission(contact).canSendMessages;
   // `MessageItem` gets these functions as props with the same names.
   const messageHandlers = {
     onCallBack: canCall ? (call: CallRecordAction) => void callRoleBack(contact, call) : undefined,

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { ConfirmDialog, FullScreenLoading, ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { RoleRecalledMessageModal } from '../../message/recalled';
 import type { useMessageRecall } from './useMessageRecall';
 import type { useRecalledMessageViewer } from './useRecalledMessageViewer';
@@ -40,7 +40,7 @@ export function RecallModals({ userRecall, recalledMessageViewer, contact }: Rec
         <ThemedText
           type="md"
           className="text-center text-text/80"
-          style={{ lineHeight: scaleWithTextSize(20) }}
+          style={{ lineHeight: scaleFontSizeInBrowsers(20) }}
         >
           {t('解锁角色撤回的消息，每条消耗3pirra')}
         </ThemedText>

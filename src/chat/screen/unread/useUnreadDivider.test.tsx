@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react-native';
 import type { Contact, LocalMessage } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
-import { useMarkFocusedChatAsOpen } from '../effects/useMarkFocusedChatAsOpen';
+import { useMarkChatAsReadOnFocus } from '../effects/useMarkChatAsReadOnFocus';
 import { useUnreadDivider } from './useUnreadDivider';
 
 let mockIsFocused = true;
@@ -25,7 +25,7 @@ it('shows the divider when the chat opens, and marks messages as read that arriv
   addUnreadCount('role', 2);
   const chat = renderHook(() => {
     const id = useUnreadDivider('role', messages);
-    useMarkFocusedChatAsOpen(role);
+    useMarkChatAsReadOnFocus(role);
     return id;
   });
   expect(chat.result.current).toBe('b');

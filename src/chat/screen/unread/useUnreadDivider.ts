@@ -6,7 +6,7 @@ import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-interface NewMessages {
+interface UnreadMessagesSummary {
   count: number;
   /** Id of the first new message, if it is known. */
   firstMessageId?: string;
@@ -16,7 +16,7 @@ interface NewMessages {
  * Marks a chat as read when it opens. Returns which messages were unread until then, or undefined
  * after the chat has lost focus.
  */
-function useNewMessages(chatId: string): NewMessages | undefined {
+function useUnreadSummaryWhenChatOpened(chatId: string): UnreadMessagesSummary | undefined {
   useLayoutEffect(() => {
     // `consumeUnread` clears the unread count, but first copies it to `unreadDividerCountAtom`.
     if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
@@ -45,11 +45,13 @@ export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const newMessages = useNewMessages(chatId);
+  const newMessages = useUnreadSummaryWhenChatOpened(chatId);
   /**
    * The final position of the divider, so that messages that arrive later do not move the divider.
    */
-  const [final, setFinal] = useState<{ newMessages?: NewMessages; messageId?: string }>({});
+  const [final, setFinal] = useState<{ newMessages?: UnreadMessagesSummary; messageId?: string }>(
+    {},
+  );
   // Ignore the stored position if it is from an earlier visit to the chat. Each visit has its own
   // `newMessages` object.
   const finalId = final.newMessages === newMessages ? final.messageId : undefined;

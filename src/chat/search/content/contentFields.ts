@@ -5,7 +5,7 @@ import { parseMessageContent, type LocalMessage } from '@/model';
  * Reads the fields of a message's content. There is no strict schema, because messages from earlier
  * app versions lack some fields, but must still be found.
  */
-export interface MessageContentReader {
+export interface MessageFieldGetters {
   type: string;
   /** Returns the text in a field, or an empty string if the field contains no text. */
   getText: (field: string) => string;
@@ -13,9 +13,9 @@ export interface MessageContentReader {
   getValue: (field: string) => unknown;
 }
 
-export function createMessageContentReader({
+export function createMessageFieldGetters({
   content,
-}: Pick<LocalMessage, 'content'>): MessageContentReader {
+}: Pick<LocalMessage, 'content'>): MessageFieldGetters {
   const fields = new Map<string, unknown>(Object.entries(parseMessageContent(content)));
   const getValue = (field: string) => fields.get(field);
   const getText = (field: string) => getStringOrEmpty(getValue(field));

@@ -9,7 +9,7 @@ export interface TextRange {
  * Converts a text to lower case. If this changes the length of the text, also returns `origins`:
  * for each character of the result, the range in the original text.
  */
-function toLowerCaseWithOrigins(text: string): { lowerText: string; origins?: TextRange[] } {
+function toLowerCaseWithOriginalRanges(text: string): { lowerText: string; origins?: TextRange[] } {
   const simpleResult = text.toLowerCase();
   if (simpleResult.length === text.length) return { lowerText: simpleResult };
 
@@ -32,7 +32,7 @@ export function findQueryMatches(text: string, query: string): TextRange[] {
   const lowerQuery = query.toLowerCase();
   if (!lowerQuery) return [];
 
-  const { lowerText, origins } = toLowerCaseWithOrigins(text);
+  const { lowerText, origins } = toLowerCaseWithOriginalRanges(text);
   const matches: TextRange[] = [];
   let lowerStart = lowerText.indexOf(lowerQuery);
   while (lowerStart >= 0) {

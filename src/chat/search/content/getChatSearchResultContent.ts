@@ -7,7 +7,7 @@ import {
 } from '@/model';
 import { generateLastMessageInfo, generateStickerLastMessage } from '@/roles/unread';
 import { toPlainText } from '@/ui/rich-text/parseRichText';
-import { createMessageContentReader, type MessageContentReader } from './contentFields';
+import { createMessageFieldGetters, type MessageFieldGetters } from './contentFields';
 
 /** The location of an image or a recording. */
 export interface MediaFileLocation {
@@ -35,7 +35,7 @@ export type ChatSearchResultContent = MediaContent & {
  */
 type SearchResultFields = MediaContent & { text?: string };
 
-const createSearchResultWithPreviewText = (): SearchResultFields => ({ kind: 'text' });
+const createSearchResultWithoutText = (): SearchResultFields => ({ kind: 'text' });
 
 const SEARCH_RESULT_BUILDERS_BY_KIND: MessageKindHandlers<SearchResultFields> = {
   text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
@@ -67,16 +67,16 @@ const SEARCH_RESULT_BUILDERS_BY_KIND: MessageKindHandlers<SearchResultFields> = 
   }),
   gift: ({ name, message }) => ({ kind: 'text', text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ kind: 'text', text: note }),
-  red_packet: createSearchResultWithPreviewText,
-  tap: createSearchResultWithPreviewText,
-  pat_user: createSearchResultWithPreviewText,
-  recalled_message: createSearchResultWithPreviewText,
-  call_record: createSearchResultWithPreviewText,
-  group_hint: createSearchResultWithPreviewText,
+  red_packet: createSearchResultWithoutText,
+  tap: createSearchResultWithoutText,
+  pat_user: createSearchResultWithoutText,
+  recalled_message: createSearchResultWithoutText,
+  call_record: createSearchResultWithoutText,
+  group_hint: createSearchResultWithoutText,
 };
 
 /** Reads message types that only earlier app versions have created. */
-function readLegacyMessage({ type, getText }: MessageContentReader): SearchResultFields {
+function readLegacyMessage({ type, getText }: MessageFieldGetters): SearchResultFields {
   if (type === 'format_error') return { kind: 'text', text: getText('content') };
   if (type === 'change_status') return { kind: 'text', text: getText('status_content') };
   if (type === 'ai_image') return { kind: 'image', text: getText('description') };
@@ -92,7 +92,7 @@ export function getChatSearchResultContent(
     callHandlerForMessageKind(
       SEARCH_RESULT_BUILDERS_BY_KIND,
       parseMessageContent(message.content),
-    ) ?? readLegacyMessage(createMessageContentReader(message));
+    ) ?? readLegacyMessage(createMessageFieldGetters(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();
@@ -110,7 +110,7 @@ export interface GroupChatSearchSender {
  * the time of the message.
  */
 export function getGroupChatSearchSender(message: LocalMessage): GroupChatSearchSender {
-  const { getText, getNumber } = createMessageContentReader(message);
+  const { getText, getNumber } = createMessageFieldGetters(message);
   return {
     id: getText('groupSenderId') || undefined,
     name: getText('groupSenderName') || undefined,

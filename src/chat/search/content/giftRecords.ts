@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { createMessageContentReader } from './contentFields';
+import { createMessageFieldGetters } from './contentFields';
 
 export interface ChatGiftAction {
   productCode: string;
@@ -16,7 +16,7 @@ export interface ChatGiftRecord {
 }
 
 export function parseChatGiftAction(content: string): ChatGiftAction | undefined {
-  const { type, getText, getValue } = createMessageContentReader({ content });
+  const { type, getText, getValue } = createMessageFieldGetters({ content });
   const productCode = getText('productCode') || getText('giftId');
   const giftAction = getValue('giftAction') ?? 'send';
   if (type !== 'gift' || !productCode) return undefined;

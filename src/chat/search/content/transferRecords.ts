@@ -1,5 +1,5 @@
 import type { LocalMessage } from '@/model';
-import { createMessageContentReader } from './contentFields';
+import { createMessageFieldGetters } from './contentFields';
 
 const TRANSFER_STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
 
@@ -30,7 +30,7 @@ export interface ChatTransferRecord {
 }
 
 export function parseChatTransferAction(content: string): ChatTransferAction | undefined {
-  const { type, getText, getNumber } = createMessageContentReader({ content });
+  const { type, getText, getNumber } = createMessageFieldGetters({ content });
   const id = getText('id');
   const amount = getNumber('amount');
   const status = TRANSFER_STATUSES.find((state) => state === getText('status'));

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import type { SearchPage } from '@/store/messages';
-import { MessagePages, type MessagePageSource } from './MessagePages';
+import { MessagePages, type MessagePageLoader } from './MessagePages';
 
 const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, createdAt: 1 });
 
@@ -8,7 +8,7 @@ const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, 
  * Creates a message source from a text. Each word is a page, and each letter is the id of a
  * message. "x" is a message that creates no row, and "!" is a page that fails to load.
  */
-function source(text: string, changes: Partial<MessagePageSource> = {}): MessagePageSource {
+function source(text: string, changes: Partial<MessagePageLoader> = {}): MessagePageLoader {
   const pages = text.split(' ');
   return {
     load: async (cursor) => {

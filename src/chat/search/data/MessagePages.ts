@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import type { MessageCursor, SearchPage } from '@/store/messages';
 
-export interface MessagePageSource {
+export interface MessagePageLoader {
   load: (cursor?: MessageCursor) => Promise<SearchPage>;
   /**
    * Returns how many rows the list shows for the messages. Some messages have no row, so further
@@ -26,7 +26,7 @@ const EMPTY_PAGES: MessagePagesState = { messages: [], isLoading: false, isLoadi
 
 /** A search in progress. The signal is aborted when another search starts or the screen closes. */
 interface RunningSearch {
-  source: MessagePageSource;
+  source: MessagePageLoader;
   controller: AbortController;
 }
 
@@ -69,7 +69,7 @@ export class MessagePages {
    * Replaces the messages with the first page of the source. If that page has no rows, also loads
    * further pages. Never rejects, since `onFailure` receives all errors.
    */
-  async start(source: MessagePageSource): Promise<void> {
+  async start(source: MessagePageLoader): Promise<void> {
     this.stop();
     const search: RunningSearch = { source, controller: new AbortController() };
     this.search = search;

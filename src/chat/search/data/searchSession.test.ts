@@ -1,23 +1,23 @@
 import {
-  acquireSearchAnalyticsId,
-  getSearchAnalyticsId,
-  releaseSearchAnalyticsId,
+  endSearchSessionIfLastScreen,
+  getSearchSessionId,
+  startOrJoinSearchSession,
 } from './searchSession';
 
 const nextTick = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('the next search screen continues the session, but leaving the search ends it', async () => {
-  const first = acquireSearchAnalyticsId();
-  releaseSearchAnalyticsId();
-  expect(acquireSearchAnalyticsId()).toBe(first);
+  const first = startOrJoinSearchSession();
+  endSearchSessionIfLastScreen();
+  expect(startOrJoinSearchSession()).toBe(first);
   // Simulate a search screen that opens before the previous one has closed.
-  acquireSearchAnalyticsId();
-  releaseSearchAnalyticsId();
+  startOrJoinSearchSession();
+  endSearchSessionIfLastScreen();
   await nextTick();
-  expect(getSearchAnalyticsId()).toBe(first);
+  expect(getSearchSessionId()).toBe(first);
 
-  releaseSearchAnalyticsId();
+  endSearchSessionIfLastScreen();
   await nextTick();
-  expect(getSearchAnalyticsId()).toBe('');
-  expect(acquireSearchAnalyticsId()).not.toBe(first);
+  expect(getSearchSessionId()).toBe('');
+  expect(startOrJoinSearchSession()).not.toBe(first);
 });

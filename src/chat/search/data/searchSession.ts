@@ -8,9 +8,9 @@ let endTimer: ReturnType<typeof setTimeout> | undefined;
  * Returns the id that analytics events of a search contain. All search screens that the user opens
  * from one another share this id.
  */
-export const getSearchAnalyticsId = (): string => sessionId;
+export const getSearchSessionId = (): string => sessionId;
 
-export function acquireSearchAnalyticsId(): string {
+export function startOrJoinSearchSession(): string {
   clearTimeout(endTimer);
   sessionId ||= createId();
   openScreens += 1;
@@ -21,7 +21,7 @@ export function acquireSearchAnalyticsId(): string {
  * Ends the search session after a short delay. If another search screen opens during the delay, the
  * session continues.
  */
-export function releaseSearchAnalyticsId(): void {
+export function endSearchSessionIfLastScreen(): void {
   openScreens = Math.max(0, openScreens - 1);
   clearTimeout(endTimer);
   endTimer = setTimeout(() => {

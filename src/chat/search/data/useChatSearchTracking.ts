@@ -3,11 +3,11 @@ import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { getContacts, getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { createMessageContentReader } from '../content/contentFields';
+import { createMessageFieldGetters } from '../content/contentFields';
 import {
-  acquireSearchAnalyticsId,
-  getSearchAnalyticsId,
-  releaseSearchAnalyticsId,
+  endSearchSessionIfLastScreen,
+  getSearchSessionId,
+  startOrJoinSearchSession,
 } from './searchSession';
 import type { ChatSearchContext } from './useChatSearchContext';
 
@@ -22,7 +22,7 @@ const ANALYTICS_PATHS_BY_PAGE = {
 
 export type ChatSearchPageName = keyof typeof ANALYTICS_PATHS_BY_PAGE;
 
-export interface SearchResultSummary {
+export interface SearchOutcomeForAnalytics {
   type: 'success' | 'empty' | 'failed';
   content: string;
 }
@@ -52,7 +52,7 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
     const describe = (properties?: AnalyticsProperties): AnalyticsProperties => ({
       ...getChatAnalyticsProperties(context),
       ...properties,
-      event_info: { session_id: getSearchAnalyticsId(), current_page_name: page },
+      event_info: { session_id: getSearchSessionId(), current_page_name: page },
     });
     const click = (event: string, properties?: AnalyticsProperties) =>
       sensorTrack.click(event, describe(properties));
@@ -66,19 +66,19 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
       trackResultClick: (message: LocalMessage) =>
         click('chat_search_result_click', {
           content_info: { id: message.id, type: 'MESSAGE' },
-          content_add_info: { type: createMessageContentReader(message).type || 'text' },
+          content_add_info: { type: createMessageFieldGetters(message).type || 'text' },
         }),
-      trackResultShow: (result: SearchResultSummary) =>
+      trackResultShow: (result: SearchOutcomeForAnalytics) =>
         sensorTrack.view('chat_search_result_show', describe({ content_info: result })),
     };
   }, [page, context]);
 
   useFocusEffect(
     useCallback(() => {
-      acquireSearchAnalyticsId();
+      startOrJoinSearchSession();
       sensorTrack.setPathname(ANALYTICS_PATHS_BY_PAGE[page]);
       events.trackVisit();
-      return releaseSearchAnalyticsId;
+      return endSearchSessionIfLastScreen;
     }, [page, events]),
   );
   return events;

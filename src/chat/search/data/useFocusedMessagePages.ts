@@ -1,13 +1,13 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import type { MessagePageSource } from './MessagePages';
+import type { MessagePageLoader } from './MessagePages';
 import { useMessagePages } from './useMessagePages';
 
 // Start in the loading state, because the screen would otherwise show "no results" for a moment.
 const INITIALLY_LOADING = { isLoading: true };
 
 /** Loads the messages each time the screen gets the focus, and each time `source` changes. */
-export function useFocusedMessagePages(source: MessagePageSource) {
+export function useFocusedMessagePages(source: MessagePageLoader) {
   const { pages, ...state } = useMessagePages(INITIALLY_LOADING);
   useFocusEffect(
     useCallback(() => {

@@ -1,6 +1,6 @@
 import { buildChatCalendarMonths } from '../content/buildChatCalendarMonths';
 import { formatFullDate, getMonthName, getWeekdayNames } from './calendarNames';
-import { getMonthLayouts, getWeekOffset } from './calendarLayout';
+import { getMonthLayouts, getScrollOffsetForDate } from './calendarLayout';
 
 jest.mock('@/ui/theme/textScale', () => ({ getTextScale: () => 1 }));
 
@@ -26,9 +26,9 @@ test('the months run from the first message until today', () => {
     { offset: 0, length: 310 },
     { offset: 310, length: 202 },
   ]);
-  expect(getWeekOffset(months, '2024-05-15')).toBe(2 * 54);
-  expect(getWeekOffset(months, '2024-06-02')).toBe(310 + 54);
-  expect(getWeekOffset(months, '2024-06-11')).toBeUndefined();
+  expect(getScrollOffsetForDate(months, '2024-05-15')).toBe(2 * 54);
+  expect(getScrollOffsetForDate(months, '2024-06-02')).toBe(310 + 54);
+  expect(getScrollOffsetForDate(months, '2024-06-11')).toBeUndefined();
 });
 
 test.each([

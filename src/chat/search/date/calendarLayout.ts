@@ -24,7 +24,10 @@ export function getMonthLayouts(months: ChatCalendarMonth[]): { offset: number; 
  * Returns the scroll offset of the week that contains a day, or undefined if the calendar does not
  * contain the day.
  */
-export function getWeekOffset(months: ChatCalendarMonth[], dateKey: string): number | undefined {
+export function getScrollOffsetForDate(
+  months: ChatCalendarMonth[],
+  dateKey: string,
+): number | undefined {
   const layouts = getMonthLayouts(months);
   const monthIndex = months.findIndex(({ key }) => dateKey.startsWith(key));
   const dayIndex = months[monthIndex]?.days.findIndex((day) => day?.dateKey === dateKey) ?? -1;

@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { FlatList } from 'react-native';
 import type { ChatCalendarMonth } from '../content/buildChatCalendarMonths';
-import { getWeekOffset } from './calendarLayout';
+import { getScrollOffsetForDate } from './calendarLayout';
 
 /**
  * Scrolls the calendar to the current week when the screen opens. When the user comes back from a
@@ -12,7 +12,7 @@ export function useCalendarScroll(months: ChatCalendarMonth[], pressedKey?: stri
   const navigation = useNavigation();
   const list = useRef<FlatList<ChatCalendarMonth>>(null);
   const [isPositioned, setIsPositioned] = useState(false);
-  const offset = pressedKey === undefined ? undefined : getWeekOffset(months, pressedKey);
+  const offset = pressedKey === undefined ? undefined : getScrollOffsetForDate(months, pressedKey);
 
   const showPressedWeek = () => {
     if (offset !== undefined) list.current?.scrollToOffset({ offset, animated: false });

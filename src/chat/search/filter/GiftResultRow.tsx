@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
 import { getGiftImageAsset, getLocalizedGiftName } from '@/ui/gifts';
 import { ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import type { ChatGiftRecord } from '../content/giftRecords';
 import type { ChatParticipant } from '../data/useChatParticipants';
 import { useSearchColors } from '../rows/useSearchColors';
@@ -38,7 +38,11 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
         />
       </View>
       <View className="min-w-0 flex-1">
-        <ThemedText type="moment" numberOfLines={1} style={{ lineHeight: scaleWithTextSize(20) }}>
+        <ThemedText
+          type="moment"
+          numberOfLines={1}
+          style={{ lineHeight: scaleFontSizeInBrowsers(20) }}
+        >
           {getLocalizedGiftName(productCode, knownNames[productCode] || name || productCode)}
         </ThemedText>
         <PaymentNote text={message} />

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { Avatar, formatListTimestamp, ThemedText } from '@/ui/kit';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import type { ChatParticipant } from '../data/useChatParticipants';
 import { PressableResult } from '../rows/PressableResult';
 
@@ -36,11 +36,15 @@ export function PaymentRow({ giver, title, time, selected, onPress, children }: 
           type="comment"
           numberOfLines={1}
           className="min-w-0 flex-1 font-medium"
-          style={{ lineHeight: scaleWithTextSize(18) }}
+          style={{ lineHeight: scaleFontSizeInBrowsers(18) }}
         >
           {title}
         </ThemedText>
-        <ThemedText type="xs" className="text-text/70" style={{ fontSize: scaleWithTextSize(11) }}>
+        <ThemedText
+          type="xs"
+          className="text-text/70"
+          style={{ fontSize: scaleFontSizeInBrowsers(11) }}
+        >
           {formatListTimestamp(time, t, startOfToday)}
         </ThemedText>
       </View>
@@ -56,7 +60,7 @@ export const PaymentNote = ({ text }: { text: string }) =>
       type="comment"
       numberOfLines={1}
       className="mt-0.5 text-text/70"
-      style={{ lineHeight: scaleWithTextSize(18) }}
+      style={{ lineHeight: scaleFontSizeInBrowsers(18) }}
     >
       {text}
     </ThemedText>

@@ -1,15 +1,15 @@
 import { useMemo } from 'react';
 import { MessageRepository } from '@/store/messages';
 import { getChatGiftRecords } from '../content/giftRecords';
-import type { MessagePageSource } from '../data/MessagePages';
+import type { MessagePageLoader } from '../data/MessagePages';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 
 export type PaymentKind = 'transfer' | 'gift';
 
-type PaymentMessageSource = Pick<MessagePageSource, 'load' | 'countRows'>;
+type PaymentMessageLoader = Pick<MessagePageLoader, 'load' | 'countRows'>;
 
-const createGiftMessageSource = (chatId: string): PaymentMessageSource => ({
+const createGiftMessageLoader = (chatId: string): PaymentMessageLoader => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
   countRows: (messages) => getChatGiftRecords(messages).length,
 });
@@ -18,7 +18,7 @@ const createGiftMessageSource = (chatId: string): PaymentMessageSource => ({
  * Loads all messages about transfers in a single page. The status of a transfer depends on several
  * messages, which could otherwise be on different pages.
  */
-const createTransferMessageSource = (chatId: string): PaymentMessageSource => ({
+const createTransferMessageLoader = (chatId: string): PaymentMessageLoader => ({
   load: async () => ({
     messages: await MessageRepository.getVisibleTransferMessages(chatId),
     hasMore: false,
@@ -30,7 +30,7 @@ const createTransferMessageSource = (chatId: string): PaymentMessageSource => ({
 export function useChatFilterMessages(chatId: string, type: PaymentKind) {
   const source = useMemo(
     () => ({
-      ...(type === 'gift' ? createGiftMessageSource(chatId) : createTransferMessageSource(chatId)),
+      ...(type === 'gift' ? createGiftMessageLoader(chatId) : createTransferMessageLoader(chatId)),
       onFailure(error: unknown, isFirstPage: boolean) {
         const operation = isFirstPage ? 'loadFilterMessages' : 'loadMoreFilterMessages';
         reportSearchFailure(error, operation, chatId);

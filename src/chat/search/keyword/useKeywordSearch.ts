@@ -4,12 +4,12 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '@/store/messages';
 import { getChatSearchActionType } from '../content/getChatSearchActionType';
-import type { MessagePageSource } from '../data/MessagePages';
+import type { MessagePageLoader } from '../data/MessagePages';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
   type ChatSearchTracking,
-  type SearchResultSummary,
+  type SearchOutcomeForAnalytics,
 } from '../data/useChatSearchTracking';
 import { useMessagePages } from '../data/useMessagePages';
 import { useChatParticipants } from '../data/useChatParticipants';
@@ -32,10 +32,10 @@ interface KeywordSearch {
 }
 
 /** Returns a source that reads the search results from the database. */
-function createKeywordSearchSource(
+function createKeywordSearchLoader(
   { chatId, searchText, actionType, people }: KeywordSearch,
   { trackResultShow }: KeywordSearchTracking,
-): MessagePageSource {
+): MessagePageLoader {
   // Count only messages that get a row. The database also finds messages that contain the text in a
   // hidden field.
   const countRows = (messages: LocalMessage[]) =>
@@ -49,9 +49,9 @@ function createKeywordSearchSource(
       }),
     countRows,
     onFirstPage: ({ messages, hasMore }) =>
-      trackResultShow(summarizeFirstPage(countRows(messages), hasMore)),
+      trackResultShow(describeResultCountForAnalytics(countRows(messages), hasMore)),
     onFailure(error, isFirstPage) {
-      if (isFirstPage) trackResultShow(summarizeFailure(error));
+      if (isFirstPage) trackResultShow(describeFailureForAnalytics(error));
       const operation = isFirstPage ? 'searchLocalMessages' : 'loadMoreLocalSearchMessages';
       reportError(error, { module: 'ChatSearchPage', operation, chatId });
     },
@@ -59,12 +59,15 @@ function createKeywordSearchSource(
 }
 
 /** Describes the result of a search for analytics. */
-const summarizeFirstPage = (rowCount: number, hasMore: boolean): SearchResultSummary => ({
+const describeResultCountForAnalytics = (
+  rowCount: number,
+  hasMore: boolean,
+): SearchOutcomeForAnalytics => ({
   type: hasMore || rowCount > 0 ? 'success' : 'empty',
   content: hasMore ? `${PAGE_SIZE}+` : String(rowCount),
 });
 
-const summarizeFailure = (error: unknown): SearchResultSummary => ({
+const describeFailureForAnalytics = (error: unknown): SearchOutcomeForAnalytics => ({
   type: 'failed',
   content: getChatSearchTrackErrorMessage(error),
 });
@@ -93,7 +96,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSe
     tracking.trackSubmit();
     setQuery(searchText);
     const actionType = getChatSearchActionType(searchText, t('[表情]'));
-    const source = createKeywordSearchSource({ chatId, searchText, actionType, people }, tracking);
+    const source = createKeywordSearchLoader({ chatId, searchText, actionType, people }, tracking);
     void pages.start(source);
   };
 

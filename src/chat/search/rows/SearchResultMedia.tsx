@@ -12,7 +12,7 @@ import { Snippet } from './Snippet';
 import { useSearchColors } from './useSearchColors';
 
 const IMAGE_STYLE = { width: 110, height: 110 };
-const VOICE_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
+const VOICE_BUBBLE_CORNER_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
 /** The total width of the padding and the border around a transcript, in points. */
 const TRANSCRIPT_INSET_WIDTH = 30;
 
@@ -67,7 +67,7 @@ function VoiceResult({
             isUser
             url={resolveMediaUri(content)}
             duration={content.duration}
-            style={VOICE_STYLE}
+            style={VOICE_BUBBLE_CORNER_STYLE}
           />
         </MessageContext.Provider>
       </View>

@@ -5,9 +5,9 @@ import {
   sendMessageWithoutBalanceCheck,
   canSendMessagesToRole,
   validateSendMessage,
-  type AddedMessage,
+  type MessageWithStoragePromise,
 } from '../sending/sendMessage';
-import { readMinBalanceForVoice } from './minBalanceForVoice';
+import { getMinBalanceToSendRecordings } from './minBalanceForVoice';
 import type { MediaType } from './types';
 
 interface RoleChat {
@@ -25,9 +25,9 @@ export function addMediaToRoleChat(
   { chat, contact, balance }: RoleChat,
   content: string,
   type: MediaType,
-): AddedMessage | undefined {
+): MessageWithStoragePromise | undefined {
   const isImage = type === 'user_image';
-  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : readMinBalanceForVoice();
+  const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinBalanceToSendRecordings();
   if (!canSendMessagesToRole(chat, contact) || !validateSendMessage(balance, minimum))
     return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;

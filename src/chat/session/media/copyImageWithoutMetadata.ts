@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
-import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
+import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, processImage } from '@/core/media';
 import { files } from '@/platform/files';
-import { releaseImage, type MetadataFreeImageUri } from '@/platform/images';
+import { revokeBrowserImageUrl, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 
 /**
@@ -12,7 +12,7 @@ const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 
 
 /**
  * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
- * as the location. Call `releaseImage` when the copy is no longer needed.
+ * as the location. Call `revokeBrowserImageUrl` when the copy is no longer needed.
  *
  * Rejects if the image cannot be redrawn. The error's message is the key of a translated text, which
  * callers show in the chat, at the failed message.
@@ -30,7 +30,7 @@ export async function copyImageWithoutMetadata(image: string): Promise<MetadataF
   if (processed.wasCompressed) return processed.uri;
   // Small images are not compressed and still contain metadata, such as the location. Remove the
   // metadata.
-  const redrawn = await sanitizePhoto(uri).catch(() => {
+  const redrawn = await copyPhotoWithoutMetadata(uri).catch(() => {
     throw new Error(INVALID_IMAGE_TEXT);
   });
   return redrawn.uri;
@@ -45,5 +45,5 @@ export async function sendImageWithoutMetadata<Reply>(
   send: (metadataFreeUri: MetadataFreeImageUri) => Promise<Reply>,
 ): Promise<Reply> {
   const metadataFreeUri = await copyImageWithoutMetadata(uri);
-  return send(metadataFreeUri).finally(() => releaseImage(metadataFreeUri));
+  return send(metadataFreeUri).finally(() => revokeBrowserImageUrl(metadataFreeUri));
 }

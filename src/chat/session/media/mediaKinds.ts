@@ -13,21 +13,24 @@ import {
   type UploadResponse,
 } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
-import { getImageLanguagePrompt } from './getImageLanguagePrompt';
+import { getImageDescriptionLanguagePrompt } from './getImageDescriptionLanguagePrompt';
 import { sendImageWithoutMetadata } from './copyImageWithoutMetadata';
-import type { MediaAction, MediaType, UploadedFile } from './types';
+import type { MediaMessageContent, MediaType, UploadedMediaFile } from './types';
 
-interface MediaToRecognize {
+interface MediaToConvertToText {
   uri: string;
   messageId: string;
   /** The role's language, in which images are described. */
   languageCode?: string;
 }
 
-interface MediaKind {
+interface MediaProcessingConfig {
   upload: (uri: string) => Promise<UploadResponse>;
   /** Starts a job that turns an uploaded file into text, in the role's language. */
-  submit: (file: UploadedFile, source: MediaToRecognize) => Promise<{ id?: string } | undefined>;
+  submit: (
+    file: UploadedMediaFile,
+    source: MediaToConvertToText,
+  ) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<AiJobDetails>;
   jobField: 'imageId' | 'voiceId';
   /** The media type in the names of analytics events. */
@@ -55,11 +58,16 @@ function getAudioMimeType(uri: string): string {
  * How images and recordings are uploaded and converted to text, with their names in analytics and
  * the texts that the user sees.
  */
-export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
+export const MEDIA_PROCESSING_CONFIG_BY_TYPE: Record<MediaType, MediaProcessingConfig> = {
   user_image: {
     upload: (uri) => sendImageWithoutMetadata(uri, uploadImage),
     submit: (file, { languageCode, messageId }) =>
-      postAiImageUnderstand(file, ImageUsage.Chat, getImageLanguagePrompt(languageCode), messageId),
+      postAiImageUnderstand(
+        file,
+        ImageUsage.Chat,
+        getImageDescriptionLanguagePrompt(languageCode),
+        messageId,
+      ),
     getResult: getAiImageUnderstandResult,
     jobField: 'imageId',
     name: 'image',
@@ -92,5 +100,5 @@ export const MEDIA_KINDS: Record<MediaType, MediaKind> = {
   },
 };
 
-export const getLocalMediaUri = (action: MediaAction): string | undefined =>
+export const getLocalMediaUri = (action: MediaMessageContent): string | undefined =>
   (action.type === 'user_image' ? action.imageUri : action.url) || undefined;

@@ -5,8 +5,8 @@ import { getMinBalanceForVoice } from '@/core/remote-config';
 const queryKey = [queryKeys.minBalanceForVoice];
 
 /** Fetches the minimum balance for sending recordings, unless it is cached. Never rejects. */
-export const loadMinBalanceForVoice = (): Promise<void> =>
+export const prefetchMinBalanceToSendRecordings = (): Promise<void> =>
   queryClient.prefetchQuery({ queryKey, queryFn: getMinBalanceForVoice, staleTime: Infinity });
 
-export const readMinBalanceForVoice = (): number =>
+export const getMinBalanceToSendRecordings = (): number =>
   queryClient.getQueryData<number>(queryKey) ?? MIN_BALANCE_FOR_VOICE;

@@ -3,20 +3,20 @@ import {
   IMAGE_POLL_MAX_TIME,
   getFailureMessage,
   isAuditRejectError,
-  isFinalJobError,
+  isNonRetryableJobError,
   pollResult,
 } from '@/ai';
 import { isRejectedByServer, PERMANENT_ERROR_STATUSES, showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { deleteImageCopy } from './imageCopies';
-import { MEDIA_KINDS } from './mediaKinds';
+import { MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import type {
-  MediaMessage,
   MediaMessageChanges,
+  MediaMessageIdAndType,
   MediaToTextInput,
   MediaType,
-  UploadedFile,
+  UploadedMediaFile,
 } from './types';
 
 /*
@@ -30,7 +30,7 @@ interface MediaFile {
   /** The URI of the file on this device. */
   uri: string;
   /** The storage server's record of the file if it was uploaded already, for its moderation. */
-  uploaded?: UploadedFile;
+  uploaded?: UploadedMediaFile;
 }
 
 /**
@@ -39,10 +39,10 @@ interface MediaFile {
  */
 export async function uploadAndRecognize(
   { updateRecognitionMessage: updateMessage, refetchAssets, languageCode }: MediaToTextInput,
-  { id: messageId, type }: MediaMessage,
+  { id: messageId, type }: MediaMessageIdAndType,
   { uri, uploaded }: MediaFile,
 ): Promise<string> {
-  const { submit, jobField, texts } = MEDIA_KINDS[type];
+  const { submit, jobField, texts } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
   const file = uploaded ?? (await uploadMediaFile(uri, type));
   await updateMessage(messageId, { status: 'uploading', qiniuUrl: file.key });
@@ -53,8 +53,8 @@ export async function uploadAndRecognize(
   return job.id;
 }
 
-async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedFile> {
-  const { upload: send, texts } = MEDIA_KINDS[type];
+async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedMediaFile> {
+  const { upload: send, texts } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const reply = await send(uri);
   if (!reply?.success || !reply.file) throw new Error(texts.notUploaded);
   return reply.file;
@@ -69,10 +69,10 @@ const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVA
  */
 export async function pollRecognitionResult(
   { updateRecognitionMessage: updateMessage }: MediaToTextInput,
-  { id: messageId, type }: MediaMessage,
+  { id: messageId, type }: MediaMessageIdAndType,
   jobId: string,
 ): Promise<boolean> {
-  const { getResult, jobField } = MEDIA_KINDS[type];
+  const { getResult, jobField } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const signal = getSessionSignal();
   try {
     const completion = await pollResult(getResult, { ...POLL_TIMING, id: jobId });
@@ -81,7 +81,7 @@ export async function pollRecognitionResult(
     return true;
   } catch (error) {
     if (signal.aborted) return false;
-    const errorMsg = getRecognitionFailureText(error, type);
+    const errorMsg = getMediaToTextErrorMessage(error, type);
     const failure: MediaMessageChanges = { status: 'failed', errorMsg };
     // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
     // running job, so that a retry waits for it and the user does not pay twice.
@@ -93,10 +93,10 @@ export async function pollRecognitionResult(
 }
 
 /** Returns the text that tells the user why a file was not converted to text. */
-function getRecognitionFailureText(error: unknown, type: MediaType): string {
-  const { texts } = MEDIA_KINDS[type];
+function getMediaToTextErrorMessage(error: unknown, type: MediaType): string {
+  const { texts } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const lacksReadableReason =
-    isAuditRejectError(error) || (isFinalJobError(error) && !error.message);
+    isAuditRejectError(error) || (isNonRetryableJobError(error) && !error.message);
   return lacksReadableReason
     ? i18n.t(texts.refused)
     : getFailureMessage(error, texts.notUnderstood);
@@ -104,4 +104,4 @@ function getRecognitionFailureText(error: unknown, type: MediaType): string {
 
 /** Whether the job has failed on the server. After other errors, the job may still be running. */
 const hasJobEnded = (error: unknown): boolean =>
-  isFinalJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
+  isNonRetryableJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);

@@ -7,16 +7,16 @@ import { checkLocalFileExists } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import { IMAGE_REFUSED_TEXT, removeRefusedImageMessage } from './imageCopies';
-import { getLocalMediaUri, MEDIA_KINDS } from './mediaKinds';
+import { getLocalMediaUri, MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
 import { sendImageWithoutMetadata } from './copyImageWithoutMetadata';
 import type {
-  MediaAction,
-  MediaMessage,
+  MediaMessageContent,
+  MediaMessageIdAndType,
   MediaToTextInput,
   MediaToTextRetryOutcome,
   MediaType,
-  UploadedFile,
+  UploadedMediaFile,
 } from './types';
 
 /**
@@ -25,7 +25,7 @@ import type {
  */
 export async function retryFailedMediaRecognition(
   input: MediaToTextInput,
-  { id: messageId, type }: MediaMessage,
+  { id: messageId, type }: MediaMessageIdAndType,
 ): Promise<MediaToTextRetryOutcome> {
   // Ignore a second press of the retry button, since a second job would cost money.
   if (mediaMessageIdsInProgress.has(messageId)) return 'skipped';
@@ -43,7 +43,10 @@ export async function retryFailedMediaRecognition(
     return outcome;
   } catch (error) {
     if (signal.aborted) return 'skipped';
-    const errorMsg = getFailureMessage(error, MEDIA_KINDS[type].texts.notUnderstood);
+    const errorMsg = getFailureMessage(
+      error,
+      MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.notUnderstood,
+    );
     await input.updateRecognitionMessage(messageId, { status: 'failed', errorMsg });
     return 'failed';
   } finally {
@@ -51,8 +54,10 @@ export async function retryFailedMediaRecognition(
   }
 }
 
-const isMediaActionOfType = (action: { type: string }, type: MediaType): action is MediaAction =>
-  action.type === type;
+const isMediaActionOfType = (
+  action: { type: string },
+  type: MediaType,
+): action is MediaMessageContent => action.type === type;
 
 /**
  * Repeats the recognition from the first step that has not succeeded yet. Rejects if a step fails.
@@ -60,7 +65,7 @@ const isMediaActionOfType = (action: { type: string }, type: MediaType): action 
 async function continueMediaRecognition(
   input: MediaToTextInput,
   messageId: string,
-  action: MediaAction,
+  action: MediaMessageContent,
 ): Promise<MediaToTextRetryOutcome> {
   const { type } = action;
   const message = { id: messageId, type };
@@ -78,7 +83,7 @@ async function continueMediaRecognition(
 
   const uri = await findLocalFile(action);
   if (!uri) {
-    toast.error(i18n.t(MEDIA_KINDS[type].texts.fileMissingOnRetry));
+    toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.fileMissingOnRetry));
     return 'fileMissing';
   }
   const mustModerate = action.type === 'user_image' && action.auditPending;
@@ -89,7 +94,7 @@ async function continueMediaRecognition(
 }
 
 /** Returns the URI of the image or recording on this device. Undefined if the file is gone. */
-async function findLocalFile(action: MediaAction): Promise<string | undefined> {
+async function findLocalFile(action: MediaMessageContent): Promise<string | undefined> {
   const uri = getLocalMediaUri(action);
   if (!uri) return undefined;
   const exists = await checkLocalFileExists(uri).catch(() => false);
@@ -107,7 +112,7 @@ async function moderateImage(
   { updateRecognitionMessage: updateMessage, removeLocalMessage }: MediaToTextInput,
   messageId: string,
   uri: string,
-): Promise<{ kind: 'approved'; file: UploadedFile } | { kind: 'refused' }> {
+): Promise<{ kind: 'approved'; file: UploadedMediaFile } | { kind: 'refused' }> {
   await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
   const { success, file } = await sendImageWithoutMetadata(uri, checkImage);
   if (success) {

@@ -1,14 +1,14 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import {
-  isReadableByRole,
+  isMessageReadyForAi,
   mediaMessageIdsInProgress,
   pollResult,
   postAiImageUnderstand,
   postAiVoiceUnderstand,
 } from '@/ai';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { INVALID_IMAGE_TEXT, processImage, sanitizePhoto } from '@/core/media';
+import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, processImage } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
 import { parseMessageContent, type UserImageAction, type UserVoiceAction } from '@/model';
 import { files } from '@/platform/files';
@@ -39,10 +39,10 @@ jest.mock('@/platform/audio', () => ({
 jest.mock('@/core/media', () => ({
   ...jest.requireActual('@/core/media'),
   processImage: jest.fn(),
-  sanitizePhoto: jest.fn(),
+  copyPhotoWithoutMetadata: jest.fn(),
 }));
 jest.mock('@/platform/images', () => ({
-  releaseImage: jest.fn(),
+  revokeBrowserImageUrl: jest.fn(),
 }));
 jest.mock('@/core/uploads', () => ({
   ...jest.requireActual('@/core/uploads'),
@@ -92,7 +92,7 @@ beforeEach(async () => {
     uri: 'small' as MetadataFreeImageUri,
     wasCompressed: true,
   });
-  jest.mocked(sanitizePhoto).mockImplementation(async (uri) => ({
+  jest.mocked(copyPhotoWithoutMetadata).mockImplementation(async (uri) => ({
     uri: `drawn ${uri}` as MetadataFreeImageUri,
     width: 10,
     height: 10,
@@ -140,7 +140,7 @@ it('redraws small images, too, which removes the location', async () => {
   const small = { success: true, uri: 'picked', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(small);
   jest
-    .mocked(sanitizePhoto)
+    .mocked(copyPhotoWithoutMetadata)
     .mockResolvedValueOnce({ uri: 'drawn' as MetadataFreeImageUri, width: 10, height: 10 });
   await sendImage(sender, 'picked');
   expect(checkImage).toHaveBeenCalledWith('drawn');
@@ -149,7 +149,7 @@ it('redraws small images, too, which removes the location', async () => {
 it('does not send a file that is no image', async () => {
   const file = { success: true, uri: 'picked', wasCompressed: false } as const;
   jest.mocked(processImage).mockResolvedValueOnce(file);
-  jest.mocked(sanitizePhoto).mockRejectedValueOnce(new Error('no pixels'));
+  jest.mocked(copyPhotoWithoutMetadata).mockRejectedValueOnce(new Error('no pixels'));
   await sendImage(sender, 'picked');
   expect(checkImage).not.toHaveBeenCalled();
   expect(shown()).toMatchObject([{ status: 'failed', errorMsg: i18n.t(INVALID_IMAGE_TEXT) }]);
@@ -260,7 +260,7 @@ it('owes a reply to a recognized recording, even if the next one fails', async (
   await settle();
   await settle();
   const { messages } = chat.getView();
-  const understood = messages.filter(isReadableByRole);
+  const understood = messages.filter(isMessageReadyForAi);
   expect([messages.length, understood.length]).toEqual([2, 1]);
   const due = await claimRepliesToFetch('chat', messages);
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
@@ -306,7 +306,7 @@ it('refuses an image if the balance is too low, and stops after a sign-out', asy
   await sendImage(createSender(1), 'picked');
   expect(shown()).toEqual([]);
   jest.mocked(checkImage).mockImplementationOnce(async () => {
-    abortSession();
+    cancelWorkOfSignedInUser();
     return { ...stored, imageUrl: '' };
   });
   await sendImage(createSender(2), 'picked');

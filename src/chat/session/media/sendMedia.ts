@@ -4,21 +4,21 @@ import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/bala
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
 import type { LocalMessage, QuotedMessage } from '@/model';
-import { releaseImage, type MetadataFreeImageUri } from '@/platform/images';
+import { revokeBrowserImageUrl, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { ChatController } from '../ChatController';
-import type { AddedMessage } from '../sending/sendMessage';
+import type { MessageWithStoragePromise } from '../sending/sendMessage';
 import { removeLocalMessages } from '../sending/storeMessages';
 import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
-import { getLocalMediaUri, MEDIA_KINDS } from './mediaKinds';
+import { getLocalMediaUri, MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import { removeRefusedImageMessage, storeImageCopy } from './imageCopies';
 import type {
-  MediaAction,
-  MediaMessage,
+  MediaMessageContent,
+  MediaMessageIdAndType,
   MediaToTextHandlers,
   MediaType,
-  UploadedFile,
+  UploadedMediaFile,
 } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
@@ -32,7 +32,7 @@ export interface MediaSender {
    * Shows and stores the message. Returns undefined if the user may not send it. 1:1 chats use
    * `addMediaToRoleChat`.
    */
-  addMessage: (content: string, type: MediaType) => AddedMessage | undefined;
+  addMessage: (content: string, type: MediaType) => MessageWithStoragePromise | undefined;
   /** Called when a message was removed, because it could not be stored or was refused. */
   onRemoved?: () => void;
   /** Properties of the chat for analytics. */
@@ -47,11 +47,11 @@ function removeMediaMessage({ chat, onRemoved }: MediaSender, id: string): void 
 /** Marks the message as failed. The message stays in the chat, so that the user can retry. */
 async function markMediaAsFailed(
   { chat, chatProperties }: MediaSender,
-  { id, type }: MediaMessage,
+  { id, type }: MediaMessageIdAndType,
   error: unknown,
 ): Promise<void> {
   if (chat.session.aborted) return;
-  const { name, texts } = MEDIA_KINDS[type];
+  const { name, texts } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const errorMsg = getFailureMessage(error, texts.notSent);
   await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
   sensorTrack.click(`upload_${name}_failed`, {
@@ -70,8 +70,8 @@ async function markMediaAsFailed(
  */
 async function addMediaMessage(
   sender: MediaSender,
-  action: MediaAction,
-  processFile: (message: MediaMessage) => Promise<void>,
+  action: MediaMessageContent,
+  processFile: (message: MediaMessageIdAndType) => Promise<void>,
 ): Promise<{ processed: Promise<void> } | undefined> {
   const { type } = action;
   const content = JSON.stringify({ ...action, status: 'uploading' });
@@ -85,7 +85,7 @@ async function addMediaMessage(
   if (result === 'failed') {
     mediaMessageIdsInProgress.delete(id);
     removeMediaMessage(sender, id);
-    toast.error(i18n.t(MEDIA_KINDS[type].texts.notSent));
+    toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.notSent));
     return undefined;
   }
   const message = { id, type };
@@ -97,11 +97,11 @@ async function addMediaMessage(
 
 async function recognizeAndReply(
   { recognition, requestReplies }: MediaSender,
-  { id, type }: MediaMessage,
+  { id, type }: MediaMessageIdAndType,
   uri: string | undefined,
-  uploaded?: UploadedFile,
+  uploaded?: UploadedMediaFile,
 ): Promise<void> {
-  if (!uri) throw new Error(MEDIA_KINDS[type].texts.fileMissingOnSend);
+  if (!uri) throw new Error(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.fileMissingOnSend);
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
   const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
   if (!isRecognized) return;
@@ -117,8 +117,8 @@ async function recognizeAndReply(
  */
 export async function sendMediaWithoutModeration(
   sender: MediaSender,
-  action: MediaAction,
-  uploaded?: UploadedFile,
+  action: MediaMessageContent,
+  uploaded?: UploadedMediaFile,
 ): Promise<boolean> {
   const sent = await addMediaMessage(sender, action, (message) =>
     recognizeAndReply(sender, message, getLocalMediaUri(action), uploaded),
@@ -153,7 +153,7 @@ export async function sendImage(
  */
 async function moderateAndRecognizeImage(
   sender: MediaSender,
-  message: MediaMessage,
+  message: MediaMessageIdAndType,
   picked: string,
 ): Promise<void> {
   const { chat } = sender;
@@ -184,7 +184,7 @@ async function storeImageWithoutMetadata(
   const stored = await copyImageForMessage(chat, messageId, redrawn);
   // If there was no space for a copy, the message uses the redrawn image itself, so do not delete
   // it.
-  if (stored !== redrawn) releaseImage(redrawn);
+  if (stored !== redrawn) revokeBrowserImageUrl(redrawn);
   return stored;
 }
 

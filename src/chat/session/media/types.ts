@@ -2,11 +2,12 @@ import type { StoredFile } from '@/core/uploads';
 import type { LocalMessage, QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
 
 /** An image or a recording from the user. The role receives it as text. */
-export type MediaAction = (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
-export type MediaType = MediaAction['type'];
+export type MediaMessageContent =
+  (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
+export type MediaType = MediaMessageContent['type'];
 
 /** Identifies a message with an image or a recording. */
-export interface MediaMessage {
+export interface MediaMessageIdAndType {
   id: string;
   type: MediaType;
 }
@@ -20,7 +21,7 @@ export type MediaMessageChanges = Partial<
 >;
 
 /** The storage server's record of an uploaded file. */
-export type UploadedFile = StoredFile;
+export type UploadedMediaFile = StoredFile;
 
 /**
  * The functions and settings that `createMediaToTextHandlers` needs. 1:1 chats and groups pass different
@@ -65,7 +66,7 @@ export interface MediaToTextHandlers {
     uri: string,
     messageId: string,
     type: MediaType,
-    uploaded?: UploadedFile,
+    uploaded?: UploadedMediaFile,
   ) => Promise<string>;
   /**
    * Waits for the job that converts the file to text, and stores the text in the message. If the

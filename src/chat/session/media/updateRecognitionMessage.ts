@@ -1,4 +1,4 @@
-import { isReadableByRole } from '@/ai';
+import { isMessageReadyForAi } from '@/ai';
 import { buildMessageFieldChange } from '@/store';
 import type { ChatController } from '../ChatController';
 import { recordPendingReply } from '../replies/pendingReplies';
@@ -22,7 +22,7 @@ export async function updateRecognitionMessage(
   // The role will reply to the last user message in this list. Leave out other images and
   // recordings that have no text yet: if their recognition failed, the role would never reply.
   const readable = getMessagesApprovedByModeration(chat).filter(
-    (message) => message.id === messageId || isReadableByRole(message),
+    (message) => message.id === messageId || isMessageReadyForAi(message),
   );
   const isCompleted = changes.status === 'completed';
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {

@@ -15,22 +15,24 @@ import {
  * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
  * `onStored` is called as soon as this device has stored it.
  */
-type CallMemoryWriter = (
+type AddVoiceCallMemoryFunction = (
   chat: ChatController,
   call: CallParams,
   onStored: () => void,
 ) => Promise<boolean>;
 
-/** Set by `setCallMemoryWriter` when the chat screens load. Undefined before that. */
-let callMemoryWriter: CallMemoryWriter | undefined;
+/** Set by `registerAddVoiceCallMemoryFunction` when the chat screens load. Undefined before that. */
+let addVoiceCallMemoryFunction: AddVoiceCallMemoryFunction | undefined;
 
 /**
  * Sets the function that writes a role's memory of a call, and writes the missing memories. The
  * chat screens pass the function when they load, because importing it here would slow down the
  * start of the app.
  */
-export function setCallMemoryWriter(addCallMemory: CallMemoryWriter): void {
-  callMemoryWriter = addCallMemory;
+export function registerAddVoiceCallMemoryFunction(
+  addCallMemory: AddVoiceCallMemoryFunction,
+): void {
+  addVoiceCallMemoryFunction = addCallMemory;
   void addCallSummariesToRoleMemories();
 }
 
@@ -43,7 +45,7 @@ const messageIdsInProgress = new Set<string>();
  * tried again after the next call, at the next start, or when the network returns.
  */
 export async function addCallSummariesToRoleMemories(): Promise<void> {
-  const addCallMemory = callMemoryWriter;
+  const addCallMemory = addVoiceCallMemoryFunction;
   if (!addCallMemory || getUnsummarizedCalls().length === 0) return;
   const isOnline = await isConnected();
   if (!isOnline) return;
@@ -62,7 +64,7 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
  */
 async function addMemoryOfCall(
   { messageId, params }: UnsummarizedCall,
-  addCallMemory: CallMemoryWriter,
+  addCallMemory: AddVoiceCallMemoryFunction,
 ): Promise<void> {
   const chat = getOrCreateChatController(params.contactId);
   messageIdsInProgress.add(messageId);

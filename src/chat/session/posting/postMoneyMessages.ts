@@ -2,8 +2,8 @@ import { MessageType } from '@/ai';
 import type { AssetsDetail } from '@/core/balance';
 import { queryClient, queryKeys } from '@/core/query';
 import {
-  accountAtom,
   atomStore,
+  createAtomResetOnSignOut,
   getContacts,
   redPacketParamsAtom,
   transferParamsAtom,
@@ -32,19 +32,19 @@ import { canSendMessagesToRole, validateSendMessage } from '../sending/sendMessa
  * Keys of the transfers, and of the responses to transfers, that were already posted to a chat.
  * Prevents duplicates.
  */
-const postedTransferKeysAtom = accountAtom<string[]>([]);
+const postedTransferKeysAtom = createAtomResetOnSignOut<string[]>([]);
 
 /**
  * Posts a message about the transfer in `transferParamsAtom`: the user's own transfer, or the
  * user's response to a transfer from the role.
  */
-export function postTransfer(): void {
+export function postPendingTransferMessageToChat(): void {
   const params = atomStore.get(transferParamsAtom);
   if (!params) return;
   const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
   const { id, receiverRoleId, transferRoleId } = transferAction;
   const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
-  // If the contacts are not loaded yet, do nothing: `watchForItemsToPostToChats` calls this function
+  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this function
   // again when they are loaded.
   if (!role) return;
   atomStore.set(transferParamsAtom, null);
@@ -58,7 +58,7 @@ export function postTransfer(): void {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
   if (answered) {
-    updateAnsweredMoneyMessage(role.id, 'pendingTransferMessages', answered, isOnServer);
+    markTransferOrRedPacketAsAnswered(role.id, 'pendingTransferMessages', answered, isOnServer);
   }
 }
 
@@ -66,15 +66,20 @@ export function postTransfer(): void {
  * Handles a role's red packet that the user has opened: posts the user's response, if there is one,
  * and updates the red packet in the chat.
  */
-export function postRedPacketResponse(): void {
+export function postPendingRedPacketResponseToChat(): void {
   const params = atomStore.get(redPacketParamsAtom);
-  // If the contacts are not loaded yet, do nothing: `watchForItemsToPostToChats` calls this function again
+  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this function again
   // when they are loaded.
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   atomStore.set(redPacketParamsAtom, null);
   if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
-  updateAnsweredMoneyMessage(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
+  markTransferOrRedPacketAsAnswered(
+    contactId,
+    'pendingRedPacketMessages',
+    answered,
+    skipServerSync,
+  );
 }
 
 /**
@@ -100,7 +105,7 @@ function sendMoneyMessage(
  * longer pending. If `isOnServer` is true, the server already has the response, so only this device
  * is updated.
  */
-function updateAnsweredMoneyMessage(
+function markTransferOrRedPacketAsAnswered(
   chatId: string,
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
   answered: LocalMessage,

@@ -1,14 +1,14 @@
 import type { WritableAtom } from 'jotai';
 import { atomStore, getContacts } from '@/core/state';
 
-type UnpostedGiftsOrCallsAtom<Item> = WritableAtom<Item[] | null, [Item | null], void>;
+type GiftsOrCallsToPostInChatAtom<Item> = WritableAtom<Item[] | null, [Item | null], void>;
 
 /**
  * Takes the gifts or calls of loaded roles out of `listAtom`, and returns them. The others stay in
  * the atom until their roles are loaded.
  */
 export function takeGiftsOrCallsOfLoadedRoles<Item extends { contactId: string }>(
-  listAtom: UnpostedGiftsOrCallsAtom<Item>,
+  listAtom: GiftsOrCallsToPostInChatAtom<Item>,
 ): Item[] {
   const waiting = atomStore.get(listAtom) ?? [];
   const roleIds = new Set(getContacts().map(({ id }) => id));

@@ -6,7 +6,7 @@ import type { LocalMessage } from '@/model';
 import { getConversationId, getDatabase, shouldUseDatabase, type MessageWindow } from '@/store';
 import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
-import { mayHaveOlderMessages, readLocalMessagesAround, readLocalPage } from './localPages';
+import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } from './localPages';
 import { findNewestVisibleMessage, showLoadFailure, showMessages } from './showMessages';
 
 /**
@@ -92,7 +92,7 @@ async function showStoredMessages(chat: ChatController, signal: AbortSignal): Pr
       return;
     }
   }
-  const newestPage = await readLocalPage(chatId);
+  const newestPage = await readLocalMessagePage(chatId);
   if (signal.aborted || newestPage.length === 0) return;
   showNewestMessages(chat, newestPage);
 }

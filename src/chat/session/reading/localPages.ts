@@ -17,7 +17,7 @@ export const MESSAGE_PAGE_SIZE = 20;
  * Reads up to 20 messages before or after the given message, or the newest messages if none is
  * given. The result is sorted from old to new.
  */
-export const readLocalPage = async (
+export const readLocalMessagePage = async (
   chatId: string,
   options: { beforeId?: string; afterId?: string; afterTime?: number; limit?: number } = {},
 ): Promise<LocalMessage[]> =>

@@ -1,5 +1,5 @@
 import {
-  isBeingRecognized,
+  isMediaStillBeingProcessed,
   mediaMessageIdsInProgress,
   normalizeInterruptedImageUploads,
 } from '@/ai';
@@ -9,7 +9,7 @@ import { isDatabaseInitialized } from '@/store';
 import { compareMessages } from '../sortMessages';
 
 /** Whether both copies of a message look the same in the list. */
-const hasSameAppearance = (a: LocalMessage, b: LocalMessage): boolean =>
+const hasSameContentAndStatus = (a: LocalMessage, b: LocalMessage): boolean =>
   a.content === b.content &&
   a.createdAt === b.createdAt &&
   a.syncStatus === b.syncStatus &&
@@ -21,8 +21,8 @@ const hasSameAppearance = (a: LocalMessage, b: LocalMessage): boolean =>
  * Whether the copy that was read is older than the shown copy, because this device has changed the
  * message meanwhile.
  */
-const isOlderVersion = (read: LocalMessage, shown: LocalMessage): boolean =>
-  (read.version ?? 1) < (shown.version ?? 1);
+const isStoredCopyOlderThanShownCopy = (storedCopy: LocalMessage, shown: LocalMessage): boolean =>
+  (storedCopy.version ?? 1) < (shown.version ?? 1);
 
 const MINUTE_MS = 60_000;
 
@@ -32,7 +32,7 @@ const MINUTE_MS = 60_000;
  */
 const isWaitingForDatabase = (message: LocalMessage): boolean =>
   !isDatabaseInitialized() &&
-  isBeingRecognized(message) &&
+  isMediaStillBeingProcessed(message) &&
   getServerTime() - message.createdAt < MINUTE_MS;
 
 /**
@@ -40,7 +40,7 @@ const isWaitingForDatabase = (message: LocalMessage): boolean =>
  * interrupted, for example by a reload.
  */
 const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
-  isBeingRecognized(message) && !mediaMessageIdsInProgress.has(message.id);
+  isMediaStillBeingProcessed(message) && !mediaMessageIdsInProgress.has(message.id);
 
 /**
  * Merges messages that were just read into the shown messages, oldest first. A shown message stays
@@ -63,9 +63,9 @@ export function mergeRehydratedMessages(
     const other = merged.get(message.id);
     const isUpdate =
       other &&
-      !hasSameAppearance(message, other) &&
+      !hasSameContentAndStatus(message, other) &&
       (isMediaProcessingInterrupted(message) ||
-        (message.syncStatus === 'synced' && !isOlderVersion(other, message)));
+        (message.syncStatus === 'synced' && !isStoredCopyOlderThanShownCopy(other, message)));
     if (!isUpdate) merged.set(message.id, message);
   }
   return [...merged.values()].sort(compareMessages);

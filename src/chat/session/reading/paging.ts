@@ -5,7 +5,7 @@ import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import type { ListPosition } from './LoadedChatHistory';
-import { MESSAGE_PAGE_SIZE, readLocalPage } from './localPages';
+import { MESSAGE_PAGE_SIZE, readLocalMessagePage } from './localPages';
 import { hasOlderMessages, readOlderMessages } from './readOlderMessages';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
@@ -88,7 +88,7 @@ async function loadNewerPage(
   // If this attempt fails, `hasNewer` lets the user try again by scrolling.
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
-    const newer = await readLocalPage(chat.chatId, { afterId: position.newestLoadedId });
+    const newer = await readLocalMessagePage(chat.chatId, { afterId: position.newestLoadedId });
     // If the user has sent a message while this page was loading, the list now shows the newest
     // messages. Do not mix them with this older page.
     if (!chat.isOnScreen() || chat.history.position !== position) return;

@@ -1,6 +1,6 @@
 import { applyRoleRecallLocalState, undisplayedMessageIds } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { mayHaveOlderMessages, readLocalPage } from './localPages';
+import { mayHaveOlderMessages, readLocalMessagePage } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 import type { ChatViewState } from '../types';
 
@@ -51,7 +51,7 @@ async function fillPreloadWithNewestMessages(page: PreloadedMessages): Promise<v
  */
 const readNewestMessagesWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
   Promise.race([
-    readLocalPage(chatId).catch(() => []),
+    readLocalMessagePage(chatId).catch(() => []),
     new Promise<LocalMessage[]>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS, [])),
   ]);
 
@@ -59,7 +59,7 @@ const readNewestMessagesWithTimeout = (chatId: string): Promise<LocalMessage[]> 
  * Returns what a chat's screen can show immediately: the messages that `preloadNewestMessages` has
  * read in advance. Returns an empty object if there are none.
  */
-export function getPreloadedView(chatId: string): Partial<ChatViewState> {
+export function getPreloadedChatState(chatId: string): Partial<ChatViewState> {
   const page = preload?.page;
   if (page?.chatId !== chatId || page.messages.length === 0) return {};
   const read = applyRoleRecallLocalState(chatId, page.messages);

@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findHistoryRangeContainingTime, shouldUseDatabase, type HistoryRange } from '@/store';
+import { findTimeRangeContainingTime, shouldUseDatabase, type MessageTimeRange } from '@/store';
 import type { ServerHistory } from '@/store/sync';
 import type { ChatController } from '../ChatController';
-import { readLocalPage } from './localPages';
+import { readLocalMessagePage } from './localPages';
 
 /*
  * Reads the messages before those that the list shows. `ServerHistory` knows the time ranges for
@@ -18,7 +18,7 @@ import { readLocalPage } from './localPages';
 interface OlderPage {
   messages: LocalMessage[];
   /** The time range that was fetched from the server. Undefined if the page is from the device. */
-  range?: HistoryRange;
+  range?: MessageTimeRange;
 }
 
 /**
@@ -30,7 +30,7 @@ export async function readOlderMessages(chat: ChatController): Promise<OlderPage
   const { server } = chat.history;
   const [oldest] = chat.getView().messages;
   if (!oldest) return { messages: [] };
-  const readFromDevice = () => readLocalPage(chat.chatId, { beforeId: oldest.id });
+  const readFromDevice = () => readLocalMessagePage(chat.chatId, { beforeId: oldest.id });
   // Without a server conversation, all messages are on this device, so there is nothing to fetch.
   if (!server) return { messages: await readFromDevice() };
 
@@ -79,13 +79,13 @@ async function readPageUntilGap(
   server: ServerHistory,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const complete = findHistoryRangeContainingTime(
+  const complete = findTimeRangeContainingTime(
     await server.getFullyDownloadedHistoryRanges(),
     createdAt,
   );
   if (!complete) return [];
   // `afterTime` excludes messages of exactly that time, so subtract 1 ms to include `from`.
-  return readLocalPage(server.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
+  return readLocalMessagePage(server.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
 }
 
 /**
@@ -94,15 +94,15 @@ async function readPageUntilGap(
  */
 export async function hasOlderMessages(
   chat: ChatController,
-  fetchedRange?: HistoryRange,
+  fetchedRange?: MessageTimeRange,
 ): Promise<boolean> {
   const { server } = chat.history;
   const [oldest] = chat.getView().messages;
   if (!oldest) return fetchedRange !== undefined && fetchedRange.from > 0;
-  const older = await readLocalPage(chat.chatId, { beforeId: oldest.id, limit: 1 });
+  const older = await readLocalMessagePage(chat.chatId, { beforeId: oldest.id, limit: 1 });
   if (older.length > 0) return true;
   if (!server) return false;
-  const completeRange = findHistoryRangeContainingTime(
+  const completeRange = findTimeRangeContainingTime(
     await server.getFullyDownloadedHistoryRanges(),
     oldest.createdAt,
   );

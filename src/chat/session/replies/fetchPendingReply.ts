@@ -8,12 +8,12 @@ import { decideReplyRetry, type ReplyRetryDecision } from './decideReplyRetry';
 import {
   addRedPacketToPendingReply,
   markReplyAsRequested,
-  recordReplyAttemptOutcome,
   removePendingReply,
+  updateReplyStateAfterFetch,
   type PendingReply,
 } from './pendingReplies';
 import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
-import { pickRedPacketCampaignId } from './redPacketActivities';
+import { pickRedPacketCampaignId } from './redPacketCampaigns';
 
 /** The options that callers can set. `fetchPendingReply` sets the omitted options itself. */
 export type ReplyRequestOptions = Omit<
@@ -35,7 +35,7 @@ export async function fetchPendingReply(
   try {
     decision = await fetchReplyAndDecideRetry(chat, generate, pendingReply, options);
   } finally {
-    if (!chat.session.aborted) recordReplyAttemptOutcome(chat.chatId, pendingReply.id, decision);
+    if (!chat.session.aborted) updateReplyStateAfterFetch(chat.chatId, pendingReply.id, decision);
   }
 }
 
@@ -49,7 +49,7 @@ async function fetchReplyAndDecideRetry(
   const isOnline = await isConnected();
   if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
   const allMsgs = getMessagesApprovedByModeration(chat);
-  const redPacketActivityId = chooseAndRecordRedPacket(chat.chatId, pendingReply, allMsgs);
+  const redPacketActivityId = getOrPickRedPacketForReply(chat.chatId, pendingReply, allMsgs);
   const outcome = await generate({
     // `options` can replace these three default values.
     allMsgs,
@@ -94,7 +94,7 @@ function buildPendingReplyOptions(
  * Decides at random whether the reply includes a red packet, and stores the result for later
  * attempts. Returns the campaign's id, if any.
  */
-function chooseAndRecordRedPacket(
+function getOrPickRedPacketForReply(
   chatId: string,
   pendingReply: PendingReply,
   messages: LocalMessage[],

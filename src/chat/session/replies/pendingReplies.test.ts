@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
 import * as durableStorage from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import type * as dueReplies from './pendingReplies';
 import {
   cancelPendingRepliesTo,
   claimRepliesToFetch,
   markReplyAsRequested,
   recordPendingReply,
-  recordReplyAttemptOutcome,
+  updateReplyStateAfterFetch,
 } from './pendingReplies';
 
 jest.mock('@/platform/ids', () => ({
@@ -19,7 +19,7 @@ jest.mock('@/core/diagnostics', () => ({ reportError: jest.fn(), logger: {} }));
 const mockAnswers = new Set<string>();
 jest.mock('@/ai', () => ({
   ...jest.requireActual('@/ai/pipeline/interruptedUploads'),
-  hasReplyReachedDevice: async (source: string) => mockAnswers.has(source),
+  hasThisDeviceReceivedReply: async (source: string) => mockAnswers.has(source),
 }));
 
 const mockDisk = { isFull: false, isStuck: false, isUnreadable: false, writeCount: 0 };
@@ -122,8 +122,8 @@ it('settles a reply that arrived just before the user signed out', async () => {
   const [due] = await claimRepliesToFetch('chat', messages);
   markReplyAsRequested('chat', due!.id, 'last job');
   mockAnswers.add('last job');
-  abortSession();
-  recordReplyAttemptOutcome('chat', due!.id, 'retryByApp');
+  cancelWorkOfSignedInUser();
+  updateReplyStateAfterFetch('chat', due!.id, 'retryByApp');
   expect(await claimRepliesToFetch('chat', messages)).toEqual([]);
 });
 
@@ -136,7 +136,7 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
     recordPendingReply: oweReply,
     claimRepliesToFetch: takeUnansweredReplies,
     markReplyAsRequested: noteReplyJob,
-    recordReplyAttemptOutcome: releaseReply,
+    updateReplyStateAfterFetch: releaseReply,
   } = restart();
   // The app reloads before it has stored the description of the image, so the image is marked as
   // failed. The recorded reply is then not owed.

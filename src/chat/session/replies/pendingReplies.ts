@@ -1,4 +1,4 @@
-import { hasReplyReachedDevice, isReadableByRole } from '@/ai';
+import { hasThisDeviceReceivedReply, isMessageReadyForAi } from '@/ai';
 import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
@@ -10,7 +10,7 @@ import {
   writePendingReplies,
   type PendingRepliesByChat,
   type PendingReply,
-} from './owedReplyStorage';
+} from './pendingReplyStorage';
 
 export type { PendingReply };
 
@@ -25,7 +25,7 @@ export type { PendingReply };
  * 3. `markReplyAsRequested` and `addRedPacketToPendingReply` store what was ordered, so that later attempts do not
  *    order it again.
  * 4. `removePendingReply` removes the record as soon as the reply is stored.
- * 5. `recordReplyAttemptOutcome` ends the attempt in any case.
+ * 5. `updateReplyStateAfterFetch` ends the attempt in any case.
  *
  * `fetchPendingReply` does steps 3 to 5 in 1:1 chats, and `PendingGroupReply` in groups.
  * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
@@ -50,7 +50,7 @@ type ReplyState = 'due' | 'fetching' | 'failed';
  * What the app has done for the owed replies in this session. This record is not stored: after a
  * restart or another sign-in, the app must request all owed replies again.
  */
-const getReplyStatesSinceSignIn = memoizeUntilSignOut(() => ({
+const getReplyStatesOfCurrentSignIn = memoizeUntilSignOut(() => ({
   /**
    * The states of replies, by reply id. Replies that are due have no entry. Entries of removed
    * replies may stay, since nothing reads them.
@@ -64,7 +64,7 @@ const getReplyStatesSinceSignIn = memoizeUntilSignOut(() => ({
 }));
 
 const getReplyState = ({ id }: PendingReply): ReplyState =>
-  getReplyStatesSinceSignIn().states.get(id) ?? 'due';
+  getReplyStatesOfCurrentSignIn().states.get(id) ?? 'due';
 
 /**
  * Loads the owed replies that were stored before the app started. Later calls return the same
@@ -133,7 +133,7 @@ export function recordPendingReply(chatId: string, messages: LocalMessage[]): vo
     return;
   }
   const id = createId();
-  getReplyStatesSinceSignIn().newReplyIds.add(id);
+  getReplyStatesOfCurrentSignIn().newReplyIds.add(id);
   updatePendingReplies(chatId, (replies) =>
     addPendingReply(replies, { id, messageId, messageTime }),
   );
@@ -145,7 +145,7 @@ const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined
 
 /** Allows the app to request a failed reply again. */
 function allowReplyRetry(reply: PendingReply): void {
-  if (getReplyState(reply) === 'failed') getReplyStatesSinceSignIn().states.delete(reply.id);
+  if (getReplyState(reply) === 'failed') getReplyStatesOfCurrentSignIn().states.delete(reply.id);
 }
 
 /**
@@ -166,7 +166,7 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 
 /**
  * Returns the due replies to these messages, and marks them as being fetched. After each attempt to
- * fetch a reply, call `recordReplyAttemptOutcome`.
+ * fetch a reply, call `updateReplyStateAfterFetch`.
  *
  * Use this function only for replies that were just recorded. Earlier replies may have arrived
  * already, which `claimRepliesToFetch` checks.
@@ -175,7 +175,7 @@ export function claimPendingReplies(chatId: string, messages: LocalMessage[]): P
   const ids = new Set(messages.map(({ id }) => id));
   const replies = pendingReplies[chatId] ?? [];
   const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
-  due.forEach(({ id }) => getReplyStatesSinceSignIn().states.set(id, 'fetching'));
+  due.forEach(({ id }) => getReplyStatesOfCurrentSignIn().states.set(id, 'fetching'));
   return due;
 }
 
@@ -193,7 +193,9 @@ export async function claimRepliesToFetch(
 ): Promise<PendingReply[]> {
   const isReplyBegun = ({ id }: LocalMessage) =>
     pendingReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
-  const readable = messages.filter((message) => isReadableByRole(message) || isReplyBegun(message));
+  const readable = messages.filter(
+    (message) => isMessageReadyForAi(message) || isReplyBegun(message),
+  );
   const claimed = claimPendingReplies(chatId, readable);
   return removeReceivedPendingReplies(
     chatId,
@@ -233,9 +235,9 @@ async function removeReceivedPendingReplies(
 ): Promise<PendingReply[]> {
   const hasArrived = await Promise.all(
     claimed.map(async ({ id, jobId, messageId }) => {
-      const isFromThisSession = getReplyStatesSinceSignIn().newReplyIds.has(id);
+      const isFromThisSession = getReplyStatesOfCurrentSignIn().newReplyIds.has(id);
       if (isFromThisSession) return false;
-      const isReceived = await hasReplyReachedDevice(jobId ?? messageId);
+      const isReceived = await hasThisDeviceReceivedReply(jobId ?? messageId);
       if (isReceived) removePendingReply(chatId, id);
       return isReceived;
     }),
@@ -287,12 +289,12 @@ export const removePendingReply = (chatId: string, id: string): void =>
  * again. Do not call this for an attempt of an earlier session, because the current session may
  * already be fetching the same reply.
  */
-export function recordReplyAttemptOutcome(
+export function updateReplyStateAfterFetch(
   chatId: string,
   id: string,
   decision: ReplyRetryDecision,
 ): void {
-  const { states } = getReplyStatesSinceSignIn();
+  const { states } = getReplyStatesOfCurrentSignIn();
   switch (decision) {
     case 'settled':
       removePendingReply(chatId, id);

@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import {
   hasPendingRecognition,
   isAwaitingModeration,
-  isReadableByRole,
+  isMessageReadyForAi,
   type UseAIGenerationResult,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
@@ -87,7 +87,10 @@ function createReplyRequester(
   }
 
   async function requestReply(options?: ReplyRequestOptions): Promise<void> {
-    recordPendingReply(chat.chatId, getMessagesApprovedByModeration(chat).filter(isReadableByRole));
+    recordPendingReply(
+      chat.chatId,
+      getMessagesApprovedByModeration(chat).filter(isMessageReadyForAi),
+    );
     const claimed = await claimReplies();
     await fetchReplies(claimed, options);
   }

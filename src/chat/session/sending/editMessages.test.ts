@@ -7,7 +7,7 @@ import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
 import type { ChatController } from '../ChatController';
 import {
-  createUserTextsAtTimes,
+  createUserMessagesWithTimes,
   openTestChat,
   PagedFakeChatServer,
   signInWithTestChat,
@@ -28,8 +28,8 @@ beforeEach(async () => {
   await signInWithTestChat();
   server.addMessages([1]);
   chat = openTestChat();
-  chat.setMessages(createUserTextsAtTimes([1]));
-  await storeMessages(chat, createUserTextsAtTimes([1]));
+  chat.setMessages(createUserMessagesWithTimes([1]));
+  await storeMessages(chat, createUserMessagesWithTimes([1]));
 });
 
 const edited = { type: 'text', content: 'better words' };
@@ -43,7 +43,7 @@ it('removes the translation of the old text', async () => {
 it("keeps the sender of a group message on the device, and out of the server's copy", async () => {
   const sender = { groupSenderId: 'r', groupSenderName: 'Mia', groupSenderAvatar: 'a.png' };
   const content = JSON.stringify({ type: 'text', content: 'words', ...sender });
-  chat.setMessages(createUserTextsAtTimes([1], { content }));
+  chat.setMessages(createUserMessagesWithTimes([1], { content }));
   await editMessage(chat, 'm1', edited);
   const read = async () => parseMessageContent((await MessageRepository.getById('m1'))!.content);
   expect(await read()).toEqual({ ...edited, ...sender });
@@ -55,7 +55,7 @@ it("keeps the sender of a group message on the device, and out of the server's c
 it("stores a recording's local path on the device only, without undoing a recall", async () => {
   const voice = { type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 3 };
   const show = async (action: object) => {
-    chat.setMessages(createUserTextsAtTimes([1], { content: JSON.stringify(action) }));
+    chat.setMessages(createUserMessagesWithTimes([1], { content: JSON.stringify(action) }));
     await MessageRepository.updateContent('m1', JSON.stringify(action), true);
     await editMessage(chat, 'm1', { ...voice, url: 'file:///a.aac', status: 'recognizing' });
     const copies = [chat.getView().messages[0], await MessageRepository.getById('m1')];
@@ -91,7 +91,7 @@ it.each([
 
 it('deletes messages, including one that is not stored yet', async () => {
   const write = jest.spyOn(MessageRepository, 'inTransaction').mockRejectedValue(new Error('full'));
-  const [unstored] = createUserTextsAtTimes([2], { syncStatus: 'pending' });
+  const [unstored] = createUserMessagesWithTimes([2], { syncStatus: 'pending' });
   chat.change({ messages: [...chat.getView().messages, unstored!], unreadMessageIds: ['m2'] });
   await storeMessages(chat, [unstored!]);
   write.mockRestore();
@@ -106,8 +106,8 @@ it('deletes messages, including one that is not stored yet', async () => {
 });
 
 it('deletes a message on the server that was still being uploaded', async () => {
-  const [travelling] = createUserTextsAtTimes([2], { syncStatus: 'pending' });
-  chat.setMessages(createUserTextsAtTimes([1]).concat(travelling!));
+  const [travelling] = createUserMessagesWithTimes([2], { syncStatus: 'pending' });
+  chat.setMessages(createUserMessagesWithTimes([1]).concat(travelling!));
   await storeMessages(chat, [travelling!]);
   server.getFault = ({ path }) => {
     if (path.endsWith('/batch-import')) deleteMessage(chat, 'm2');

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { atomStore } from '@/core/state';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
-import { textComposition } from '@/platform/text-composition';
+import { imeCompositionHandler } from '@/platform/text-composition';
 import type { ChatController } from '../ChatController';
 import { removeLocalMessages } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
@@ -20,7 +20,7 @@ export async function moveTextsToComposer(
 ): Promise<LocalMessage[]> {
   if (refused.length === 0) return [];
   // Wait, because putting texts into the composer would interrupt the word that the user is typing.
-  await textComposition.waitForFinishedWord();
+  await imeCompositionHandler.waitForFinishedWord();
   if (openChat.session.aborted) return [];
   const chat = openChat.latest;
   const shown = chat.isOnScreen() ? chat.getView().messages : [];
@@ -41,7 +41,12 @@ export async function moveTextsToComposer(
 }
 
 /** Whether this is a new text of the user that the server has refused to store. */
-const isRefusedUpload = ({ role, content, syncStatus, serverMessageId }: LocalMessage): boolean =>
+const isTextRefusedByServer = ({
+  role,
+  content,
+  syncStatus,
+  serverMessageId,
+}: LocalMessage): boolean =>
   role === 'user' &&
   syncStatus === 'failed' &&
   !serverMessageId &&
@@ -52,13 +57,13 @@ const isRefusedUpload = ({ role, content, syncStatus, serverMessageId }: LocalMe
  * upload. Another upload would fail, too. Never rejects: if the database fails, the texts stay in
  * the list, where the user can send them again.
  */
-export async function moveRefusedUploadsToComposer(
+export async function moveTextsRefusedByServerToComposer(
   chat: ChatController,
   messages: LocalMessage[],
 ): Promise<void> {
   try {
     const stored = await readMessagesFromDatabase(chat, messages);
-    const refused = stored.filter(isRefusedUpload);
+    const refused = stored.filter(isTextRefusedByServer);
     if (refused.length === 0 || !chat.isOnScreen()) return;
     toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
     await moveTextsToComposer(chat, refused);

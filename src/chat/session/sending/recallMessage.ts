@@ -5,7 +5,7 @@ import {
   resolveUserRecallState,
   type MessageRecalledByUserEvent,
 } from '@/ai';
-import { mayHaveSucceeded, showErrorToast } from '@/core/api';
+import { mayServerHaveProcessedRequest, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -15,7 +15,7 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { toast } from '@/platform/toast';
 import { MessageRepository, shouldUseDatabase } from '@/store';
-import { isAlreadyRecalledError, recallChatApi, runAfterMessageRequests } from '@/store/sync';
+import { isAlreadyRecalledError, recallChatApi, runRequestWithMessageLocks } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { changeMessageOnDevice } from './changeMessageOnDevice';
 import { waitForModeration } from './textModeration';
@@ -23,7 +23,7 @@ import { uploadMessage } from './uploads';
 
 type RecallResult = Pick<MessageRecalledByUserEvent, 'recalledAction' | 'recalledMessageId'>;
 
-const idsBeingRecalled = new Set<string>();
+const messageIdsBeingRecalled = new Set<string>();
 
 /**
  * Recalls a message of the user, first on this device and then on the server. If the server
@@ -34,12 +34,12 @@ export async function recallMessage(
   chat: ChatController,
   id: string,
 ): Promise<RecallResult | null> {
-  if (idsBeingRecalled.has(id)) return null;
-  idsBeingRecalled.add(id);
+  if (messageIdsBeingRecalled.has(id)) return null;
+  messageIdsBeingRecalled.add(id);
   try {
     return await recallOnDeviceAndServer(chat, id);
   } finally {
-    idsBeingRecalled.delete(id);
+    messageIdsBeingRecalled.delete(id);
   }
 }
 
@@ -62,7 +62,7 @@ async function recallOnDeviceAndServer(
   // If the app closes during this request, it is unknown whether the server has recalled the
   // message. The next load of the chat then shows the server's version.
   try {
-    await runAfterMessageRequests([id], () => recallOnServer(chat.chatId, id));
+    await runRequestWithMessageLocks([id], () => recallOnServer(chat.chatId, id));
   } catch (error) {
     if (chat.session.aborted) return null;
     logger.error('Failed to update recalled message on server:', error);
@@ -125,7 +125,7 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
   try {
     await ensureRecalledOnServer(cid, id);
   } catch (error) {
-    if (!mayHaveSucceeded(error) || signal.aborted) throw error;
+    if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
     // The response was lost, so the message may already be recalled. Repeat the request to find
     // out. A second recall does no harm.
     await ensureRecalledOnServer(cid, id, { hideError: true });

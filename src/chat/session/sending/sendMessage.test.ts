@@ -1,5 +1,5 @@
 import { MessageType } from '@/ai';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
@@ -8,7 +8,7 @@ import { OfflineQueue, SyncService } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { sendMessage } from './sendMessage';
 import {
-  createUserTextsAtTimes,
+  createUserMessagesWithTimes,
   openTestChat,
   PagedFakeChatServer,
   signInWithTestChat,
@@ -111,21 +111,21 @@ it.each(['{"type":"recalled_message"}', '{"a":1}', '[1]', '"x"', 'null', '1e3'])
 );
 
 it('adds a message below one with a time in the future', () => {
-  chat.setMessages(createUserTextsAtTimes([Date.now() + 60_000]));
+  chat.setMessages(createUserMessagesWithTimes([Date.now() + 60_000]));
   send('hello');
   const [earlier, later] = chat.getView().messages;
   expect(later!.createdAt).toBeGreaterThan(earlier!.createdAt);
 });
 
 it('shows late messages in the order of the database', () => {
-  chat.setMessages(createUserTextsAtTimes([1, 3]));
-  chat.setMessages((shown) => [...shown, ...createUserTextsAtTimes([2])]);
+  chat.setMessages(createUserMessagesWithTimes([1, 3]));
+  chat.setMessages((shown) => [...shown, ...createUserMessagesWithTimes([2])]);
   expect(chat.getView().messages.map(({ createdAt }) => createdAt)).toEqual([1, 2, 3]);
 });
 
 it('uploads nothing after a sign-out', async () => {
   const { id } = send('last words')!;
-  abortSession();
+  cancelWorkOfSignedInUser();
   expect(send('too late')).toBeUndefined();
   await settle();
   expect(server.requests).toEqual([]);

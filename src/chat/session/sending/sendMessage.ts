@@ -34,7 +34,7 @@ interface OutgoingMessage extends NewMessage {
   balance?: number;
 }
 
-export interface AddedMessage {
+export interface MessageWithStoragePromise {
   message: LocalMessage;
   /**
    * Resolves when the message is stored on this device. Does not wait for the upload. Never
@@ -47,18 +47,22 @@ export interface AddedMessage {
  * Types of messages that are not uploaded immediately. Texts wait for moderation, images for the
  * upload of their file, and recordings for their transcript.
  */
-const TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
+const MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD = [
+  MessageType.Text,
+  MessageType.Image,
+  MessageType.Voice,
+];
 
 /**
  * Shows and stores a message of the user, and uploads the message unless its type is in
- * `TYPES_UPLOADED_LATER`. Does not check the balance, since the user may have paid already, for
+ * `MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD`. Does not check the balance, since the user may have paid already, for
  * example for a gift.
  */
 export function sendMessageWithoutBalanceCheck(
   chat: ChatController,
   { content, type, contact, topic }: NewMessage,
-): AddedMessage {
-  const isUploadedLater = type !== undefined && TYPES_UPLOADED_LATER.includes(type);
+): MessageWithStoragePromise {
+  const isUploadedLater = type !== undefined && MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD.includes(type);
   const message = addUserMessage(chat, content, {
     syncStatus: isUploadedLater ? 'local' : 'pending',
     lastMessageTime: contact?.lastMessageTime,

@@ -21,7 +21,7 @@ interface SendUserMessagesOptions {
   owesReply?: boolean;
 }
 
-interface UserMessagesSentToChat {
+interface MessagesWithStoragePromise {
   messages: LocalMessage[];
   /**
    * Resolves to true if the database has stored all messages. Otherwise, the offline queue stores
@@ -41,7 +41,7 @@ export function sendUserMessagesToChat(
   chatId: string,
   contents: string[],
   { type, owesReply = true }: SendUserMessagesOptions = {},
-): UserMessagesSentToChat {
+): MessagesWithStoragePromise {
   const contact = getContacts().find(({ id }) => id === chatId);
   const chat = getOrCreateChatController(chatId);
   const messages = addUserMessages(chat, contents, {

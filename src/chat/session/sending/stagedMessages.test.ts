@@ -2,7 +2,7 @@ import { MessageRepository } from '@/store';
 import { preloadNewestMessages } from '../reading/preloadedMessages';
 import { loadChat } from '../reading/loadChat';
 import {
-  createUserTextsAtTimes,
+  createUserMessagesWithTimes,
   openTestChat,
   PagedFakeChatServer,
   signInWithTestChat,
@@ -18,9 +18,9 @@ jest.mock('@/core/diagnostics', () => ({
 it('hides staged messages until they are revealed, also in a chat that opens meanwhile', async () => {
   const server = new PagedFakeChatServer();
   await signInWithTestChat();
-  await MessageRepository.insertBatch('chat', createUserTextsAtTimes([1]));
+  await MessageRepository.insertBatch('chat', createUserMessagesWithTimes([1]));
   const first = openTestChat();
-  const [one, two] = createUserTextsAtTimes([2, 3], {
+  const [one, two] = createUserMessagesWithTimes([2, 3], {
     role: 'assistant',
     content: '{"type":"text","content":"hi"}',
     syncStatus: 'pending',

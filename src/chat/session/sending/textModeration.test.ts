@@ -1,9 +1,9 @@
 import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
-import { textComposition } from '@/platform/text-composition';
+import { imeCompositionHandler } from '@/platform/text-composition';
 import { MessageRepository } from '@/store';
 import { OfflineQueue } from '@/store/sync';
 import { loadChat } from '../reading/loadChat';
@@ -123,7 +123,7 @@ it('keeps a refused text that returns to the composer just before the chat is le
 it('moderates a refused text only once while it waits for the keyboard', async () => {
   let finishWord = (): void => undefined;
   jest
-    .spyOn(textComposition, 'waitForFinishedWord')
+    .spyOn(imeCompositionHandler, 'waitForFinishedWord')
     .mockReturnValueOnce(new Promise((resolve) => (finishWord = resolve)));
   jest.mocked(checkText).mockReset().mockRejectedValue({ status: 400 });
   const isSettled = send('words');
@@ -208,9 +208,9 @@ it('marks messages whose moderation or upload gets no response, although there i
   check('unsent').approve(true);
   await Promise.all(outcomes);
   await settle();
-  const { messages, stalledIds } = chat.getView();
+  const { messages, messageIdsWaitingForUpload } = chat.getView();
   expect(messages.map(({ syncStatus }) => syncStatus)).toEqual(['local', 'pending']);
-  expect(stalledIds).toEqual(messages.map(({ id }) => id));
+  expect(messageIdsWaitingForUpload).toEqual(messages.map(({ id }) => id));
 });
 
 it('keeps an approved text for its user if they sign out before the database has stored it', async () => {
@@ -221,7 +221,7 @@ it('keeps an approved text for its user if they sign out before the database has
   });
   const isSettled = send('secret');
   await settle();
-  abortSession();
+  cancelWorkOfSignedInUser();
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'next user');
   await isSettled;
   jest.restoreAllMocks();

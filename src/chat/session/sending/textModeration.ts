@@ -13,7 +13,7 @@ import { moveTextsToComposer } from './moveTextsToComposer';
 import { getTextWithoutQuote } from './textContent';
 import { uploadMessagesApprovedByModeration } from './uploadMessagesApprovedByModeration';
 import { readMessagesFromDatabase } from './uploads';
-import { markMessagesStalled } from './uploadStates';
+import { showMessagesAsWaitingForUpload } from './uploadStates';
 
 /*
  * Moderation of the user's texts. A text is shown and stored immediately, so that it cannot get
@@ -76,12 +76,12 @@ export async function moderateTexts(
  * For each chat, a queue that applies the results of moderation in the order in which the texts
  * were sent.
  */
-const queuesByChat = new Map<string, ReturnType<typeof createQueue>>();
+const moderationQueuesByChat = new Map<string, ReturnType<typeof createQueue>>();
 
 /** Runs `work` after all earlier work for the same chat has ended, even if that has failed. */
 function runInOrder<Result>(chatId: string, work: () => Promise<Result>): Promise<Result> {
-  const queue = queuesByChat.get(chatId) ?? createQueue();
-  queuesByChat.set(chatId, queue);
+  const queue = moderationQueuesByChat.get(chatId) ?? createQueue();
+  moderationQueuesByChat.set(chatId, queue);
   return queue(work);
 }
 
@@ -182,7 +182,7 @@ function applyModerationVerdicts(
   const unedited = existing.filter(
     ({ text }) => currentTexts.get(text.id)?.content === text.content,
   );
-  markMessagesStalled(chat, selectTextsByVerdict(unedited, 'unknown'));
+  showMessagesAsWaitingForUpload(chat, selectTextsByVerdict(unedited, 'unknown'));
   return {
     hasEditedTexts: unedited.length < existing.length,
     uploadStart: uploadMessagesApprovedByModeration(

@@ -1,6 +1,11 @@
 import type { MessageType } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
-import { parseMessageContent, type Contact, type LocalMessage, type MessageAction } from '@/model';
+import {
+  parseMessageContent,
+  type Contact,
+  type LocalMessage,
+  type ParsedMessageContent,
+} from '@/model';
 import type { TextMessageOptions } from '../types';
 
 const TRANSFER_TYPES = {
@@ -10,7 +15,7 @@ const TRANSFER_TYPES = {
 };
 
 /** Returns the analytics properties that only some message types have. */
-function getMessageAnalyticsProperties(action: MessageAction): object {
+function getMessageAnalyticsProperties(action: ParsedMessageContent): object {
   switch (action.type) {
     case 'sticker':
       return { id: action.name };

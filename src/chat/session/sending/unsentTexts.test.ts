@@ -1,10 +1,10 @@
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { atomStore } from '@/core/state';
 import { MessageRepository } from '@/store';
 import { loadChat } from '../reading/loadChat';
 import {
-  createUserTextsAtTimes,
+  createUserMessagesWithTimes,
   openTestChat,
   PagedFakeChatServer,
   signInWithTestChat,
@@ -24,7 +24,10 @@ let server: PagedFakeChatServer;
 
 /** Stores texts that the user wrote offline in a chat that is now closed. */
 const writeOffline = (times: number[]) =>
-  MessageRepository.insertBatch('chat', createUserTextsAtTimes(times, { syncStatus: 'local' }));
+  MessageRepository.insertBatch(
+    'chat',
+    createUserMessagesWithTimes(times, { syncStatus: 'local' }),
+  );
 
 const answerChecks = (isApproved: boolean) =>
   jest.mocked(checkText).mockImplementation(async () => {
@@ -85,7 +88,7 @@ it('keeps a refused text until its chat opens, then returns it to the composer',
 it('uploads nothing if the user signs out during the moderation', async () => {
   await writeOffline([5]);
   await sendUnsentTexts();
-  abortSession();
+  cancelWorkOfSignedInUser();
   await settle();
   expect(checkText).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toEqual([]);

@@ -5,7 +5,7 @@ import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { useIsConnected } from '@/platform/network';
 import { getAll, isDatabaseInitialized, MessageRepository, type MessageRow } from '@/store';
-import { createChatHandleWithoutScreen } from '../ChatController';
+import { createChatControllerWithoutScreen } from '../ChatController';
 import { moderateTexts } from './textModeration';
 
 /**
@@ -69,9 +69,9 @@ export async function sendUnsentTexts(): Promise<void> {
     for (const { chatId, messages } of unsent) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
-      // Use `createChatHandleWithoutScreen` even if the chat is open, because its screen may not have
+      // Use `createChatControllerWithoutScreen` even if the chat is open, because its screen may not have
       // loaded these texts yet.
-      void moderateTexts(createChatHandleWithoutScreen(chatId), { messages });
+      void moderateTexts(createChatControllerWithoutScreen(chatId), { messages });
     }
   } catch (error) {
     reportError(error, { module: 'unsentTexts', operation: 'sendUnsentTexts' });

@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
 import { recordPendingReply } from '../replies/pendingReplies';
-import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
+import { moveTextsRefusedByServerToComposer } from './moveTextsToComposer';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import { uploadMessage } from './uploads';
 import { showSyncStatus } from './uploadStates';
@@ -72,5 +72,5 @@ async function uploadMessagesOneByOne(chat: ChatController, texts: LocalMessage[
   for (const text of texts) {
     await uploadMessage(chat, { ...text, syncStatus: 'pending' });
   }
-  await moveRefusedUploadsToComposer(chat.latest, texts);
+  await moveTextsRefusedByServerToComposer(chat.latest, texts);
 }

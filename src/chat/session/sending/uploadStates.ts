@@ -6,7 +6,7 @@ import type { ChatController } from '../ChatController';
 /*
  * What the list shows about the upload of the user's messages:
  * - `syncStatus` of a message: how far its upload has come. The database has the same status.
- * - `stalledIds`: messages that could not be uploaded or moderated yet. This list is not stored.
+ * - `messageIdsWaitingForUpload`: messages that could not be uploaded or moderated yet. This list is not stored.
  *
  * These functions never change the database.
  */
@@ -49,11 +49,16 @@ export function showSyncStatus(chat: ChatController, ids: string[], syncStatus: 
  * server did not respond. The list shows them as waiting until they are uploaded, even if the
  * device is online.
  */
-export function markMessagesStalled(openChat: ChatController, messages: LocalMessage[]): void {
+export function showMessagesAsWaitingForUpload(
+  openChat: ChatController,
+  messages: LocalMessage[],
+): void {
   const chat = openChat.latest;
   const ids = messages.map(({ id }) => id);
-  const { stalledIds } = chat.getView();
-  chat.change({ stalledIds: [...new Set([...stalledIds, ...ids])] });
+  const { messageIdsWaitingForUpload } = chat.getView();
+  chat.change({
+    messageIdsWaitingForUpload: [...new Set([...messageIdsWaitingForUpload, ...ids])],
+  });
 }
 
 /** The fields of a message that an upload changes. */

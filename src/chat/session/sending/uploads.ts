@@ -7,7 +7,11 @@ import { SyncService } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import type { MessageUploadCounts } from '../types';
-import { markMessagesStalled, showSyncStatus, refreshUploadStates } from './uploadStates';
+import {
+  showMessagesAsWaitingForUpload,
+  showSyncStatus,
+  refreshUploadStates,
+} from './uploadStates';
 
 /*
  * Functions that upload messages. They never reject, and failed uploads are retried later.
@@ -44,7 +48,7 @@ export async function uploadMessage(chat: ChatController, message: LocalMessage)
   if (chat.session.aborted) return false;
   try {
     const isDone = await SyncService.syncMessage(chat.chatId, message);
-    if (!isDone) markMessagesStalled(chat, [message]);
+    if (!isDone) showMessagesAsWaitingForUpload(chat, [message]);
     return isDone;
   } catch (error) {
     reportUploadError(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
@@ -117,7 +121,7 @@ export const readMessagesFromDatabase = async (
 export async function syncPendingMessages(chat: ChatController): Promise<void> {
   const { chatId } = chat;
   if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
-    uploadWhenDatabaseOpens(chat);
+    uploadMessagesOnceDatabaseIsOpen(chat);
     return;
   }
   try {
@@ -129,14 +133,14 @@ export async function syncPendingMessages(chat: ChatController): Promise<void> {
 }
 
 /** Ids of chats whose unsent messages are uploaded as soon as the database is open. */
-const getChatIdsToUpload = memoizeUntilSignOut(() => new Set<string>());
+const getChatIdsWaitingForDatabase = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Uploads the chat's unsent messages as soon as the database is open. Call this function only while
  * the database is closed, because the event may not be emitted again.
  */
-function uploadWhenDatabaseOpens(chat: ChatController): void {
-  const chatIdsToUpload = getChatIdsToUpload();
+function uploadMessagesOnceDatabaseIsOpen(chat: ChatController): void {
+  const chatIdsToUpload = getChatIdsWaitingForDatabase();
   if (chat.session.aborted || chatIdsToUpload.has(chat.chatId)) return;
   chatIdsToUpload.add(chat.chatId);
   const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {

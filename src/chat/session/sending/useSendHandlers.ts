@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { isAwaitingModeration, MessageType } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
-import { loadMinBalanceForVoice } from '../media/minBalanceForVoice';
+import { prefetchMinBalanceToSendRecordings } from '../media/minBalanceForVoice';
 import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
 import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
 import type { MediaToTextHandlers } from '../media/types';
@@ -9,7 +9,7 @@ import type { ChatController } from '../ChatController';
 import type { ReplyRequester } from '../replies/useReplyRequests';
 import type { ChatSendActions, TextMessageOptions } from '../types';
 import { openGift } from './openGift';
-import { moveRefusedUploadsToComposer } from './moveTextsToComposer';
+import { moveTextsRefusedByServerToComposer } from './moveTextsToComposer';
 import { sendMessage } from './sendMessage';
 import { syncMultipleMessages } from './uploads';
 
@@ -35,7 +35,7 @@ export function useSendHandlers({
   // Fetch the minimum balance for recordings as soon as the chat opens, because
   // `addMediaToRoleChat` only reads it from the cache.
   useEffect(() => {
-    void loadMinBalanceForVoice();
+    void prefetchMinBalanceToSendRecordings();
   }, []);
   return useMemo(
     () => createSendHandlers({ chat, contact, profile, balance, recognition, requests }),
@@ -96,7 +96,7 @@ function createSendHandlers(input: SendHandlersInput): ChatSendActions {
         return;
       }
       await syncMultipleMessages(chat, [message]);
-      await moveRefusedUploadsToComposer(chat.latest, [message]);
+      await moveTextsRefusedByServerToComposer(chat.latest, [message]);
     },
   };
 }

@@ -4,14 +4,14 @@ import { AsyncLocalStorage } from 'node:async_hooks';
  * How far the clock of a simulated device is off, in milliseconds. `AsyncLocalStorage` separates
  * the values of the devices.
  */
-const clockErrors = new AsyncLocalStorage<{ error: number }>();
+const deviceClockOffsetMs = new AsyncLocalStorage<{ error: number }>();
 const now = Date.now;
 
 /**
  * Replaces the clock, so that the code of each device sees its own time, even in asynchronous work.
  */
 export function simulateDeviceClocks(): void {
-  Date.now = () => Math.round(now() + (clockErrors.getStore()?.error ?? 0));
+  Date.now = () => Math.round(now() + (deviceClockOffsetMs.getStore()?.error ?? 0));
 }
 
 export const restoreRealClock = (): void => {
@@ -26,11 +26,12 @@ export function loadDeviceWithSimulatedClock<Device extends object>(
   loadDevice: () => Device,
   clock: { error: number },
 ) {
-  const device = clockErrors.run(clock, loadDevice);
+  const device = deviceClockOffsetMs.run(clock, loadDevice);
   const functions = Object.entries(device).map(([name, value]: [string, unknown]) => [
     name,
     typeof value === 'function'
-      ? (...parts: unknown[]): unknown => clockErrors.run(clock, () => value(...parts) as unknown)
+      ? (...parts: unknown[]): unknown =>
+          deviceClockOffsetMs.run(clock, () => value(...parts) as unknown)
       : value,
   ]);
   return Object.fromEntries(functions) as Device;

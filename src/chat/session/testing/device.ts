@@ -11,7 +11,7 @@ import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/
 import { migrateSchema } from '@/store/db/migrateSchema';
 import { createTestDatabase } from '@/store/db/testing';
 import { batchImportMessages, OfflineQueue, SyncService, writeMessages } from '@/store/sync';
-import { restoreUnsentMessageChanges } from '@/store/sync/unsentMessages';
+import { storeUnsentMessagesInDatabase } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { ChatController } from '../ChatController';
 import { loadChat } from '../reading/loadChat';
@@ -80,7 +80,7 @@ export async function reload(databaseDelayMs: number): Promise<void> {
   await closeDatabase();
   await new Promise((resolve) => setTimeout(resolve, databaseDelayMs));
   await migrateSchema(await getDatabase());
-  await restoreUnsentMessageChanges();
+  await storeUnsentMessagesInDatabase();
   markDatabaseInitialized();
   isLate = false;
   appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -96,14 +96,14 @@ export const hasMore = (): boolean => chat?.getView().hasMore === true;
 export const getMessages = (): LocalMessage[] => chat?.getView().messages ?? [];
 
 /** Returns the id of the new message. */
-export function sendText(words: string): string {
+export function sendTextAndGetMessageId(words: string): string {
   const message = sendMessage(chat!, { content: words, type: MessageType.Text })!;
   void moderateTexts(chat!);
   return message.id;
 }
 
 /** Stores several messages as the role's reply. Returns their ids. */
-export function addRoleReply(texts: string[]): string[] {
+export function addRoleReplyAndGetMessageIds(texts: string[]): string[] {
   const start = Math.max(getServerTime(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
   const messages = texts.map((content, i): LocalMessage => ({
     id: createId(),
@@ -121,7 +121,7 @@ export function addRoleReply(texts: string[]): string[] {
   return messages.map(({ id }) => id);
 }
 
-export const editText = (id: string, content: string): Promise<void> =>
+export const editMessageText = (id: string, content: string): Promise<void> =>
   editMessage(chat!, id, { type: 'text', content });
 
 export const remove = (id: string): void => deleteMessage(chat!, id);
@@ -138,7 +138,7 @@ export const tryToRecallMessage = async (id: string): Promise<boolean> =>
  * Sends an image, and simulates the steps that follow: its upload, and the job that describes it
  * with the text `completion`.
  */
-export function sendImageWithDescription(completion: string): string {
+export function sendImageAndGetMessageId(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
   const { message, stored } = sendMessageWithoutBalanceCheck(open, {
@@ -159,7 +159,7 @@ export function sendImageWithDescription(completion: string): string {
 export const clear = (): Promise<void> => deleteChat(CHAT_ID);
 
 /** Uploads all unsent messages. Resolves to whether any unsent messages are left. */
-export async function uploadMessagesAndCheckIfAnyLeft(): Promise<boolean> {
+export async function uploadAndCheckForUnsentMessages(): Promise<boolean> {
   await sendUnsentTexts();
   await SyncService.syncAllPending();
   const messages = await MessageRepository.getAllMessages(CHAT_ID);

@@ -78,7 +78,7 @@ export function openTestChat(targetMessageId?: string): ChatController {
  * Creates messages of the user with these times. Equal times give equal ids, so the device and the
  * server can have the same messages.
  */
-export const createUserTextsAtTimes = (
+export const createUserMessagesWithTimes = (
   times: number[],
   changes: Partial<LocalMessage> = {},
 ): LocalMessage[] =>

@@ -18,7 +18,7 @@ const listeners = new Set<Listener>();
 
 export const isConnected = async (): Promise<boolean> => connected;
 
-export function subscribeToNetwork(listener: Listener): () => void {
+export function subscribeToConnectionChanges(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);
 }

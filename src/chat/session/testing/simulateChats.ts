@@ -65,17 +65,17 @@ export async function play(
       tell(`writes ${amount} from number ${count + 1} on`);
       for (let i = 0; i < amount; i += 1) {
         count += 1;
-        model.write(device.sendText(`text ${count}`), `text ${count}`);
+        model.write(device.sendTextAndGetMessageId(`text ${count}`), `text ${count}`);
       }
     } else if (dice < 42) {
       const texts = Array.from({ length: 1 + Math.floor(random() * 4) }, () => `reply ${++count}`);
       tell(`gets ${texts.join(', ')}`);
-      device.addRoleReply(texts).forEach((id, i) => model.write(id, texts[i]!));
+      device.addRoleReplyAndGetMessageIds(texts).forEach((id, i) => model.write(id, texts[i]!));
     } else if (dice < 45) {
       count += 1;
       tell(`shows picture ${count}`);
       const words = `picture ${count}`;
-      model.write(device.sendImageWithDescription(words), words, ['', words]);
+      model.write(device.sendImageAndGetMessageId(words), words, ['', words]);
     } else if (dice < 54) {
       if (!message || !device.isTextMessage(message)) return;
       const times = random() < 0.4 ? 2 : 1;
@@ -84,7 +84,7 @@ export async function play(
         const better = `${words} better ${++count}`;
         tell(`edits "${words}" to "${better}"`);
         model.edit(message.id, name, better);
-        background.push(device.editText(message.id, better));
+        background.push(device.editMessageText(message.id, better));
       }
     } else if (dice < 61) {
       if (!message) return;
@@ -194,7 +194,7 @@ const toMessageIdAndText = (
 async function uploadEverything({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
     await connection.waitUntilIdle();
-    const hasMore = await device.uploadMessagesAndCheckIfAnyLeft();
+    const hasMore = await device.uploadAndCheckForUnsentMessages();
     if (!hasMore) return true;
   }
   return false;

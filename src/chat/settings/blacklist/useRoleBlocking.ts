@@ -12,7 +12,7 @@ const track = (isOn: boolean) =>
     content_info: { title: 'blacklist' },
   });
 
-const BLOCKED_ROLE_REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
+const ERROR_CONTEXT_FOR_REACTION_TO_BLOCK = { module: 'chat', operation: 'reactToBlacklist' };
 
 /**
  * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
@@ -25,14 +25,14 @@ function letRoleReactToBlock(role: Contact): void {
     : blockedMessageManager.startFlow(role);
   // `runInBackground` reports only failures. If the user unblocks the role or clears the chat, the
   // reaction is cancelled, which is no failure.
-  runInBackground(reaction, BLOCKED_ROLE_REACTION_ERROR_CONTEXT);
+  runInBackground(reaction, ERROR_CONTEXT_FOR_REACTION_TO_BLOCK);
 }
 
 /** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
 function letRoleReactToUnblock(role: Contact): void {
   const hasRoleBlockedUser = role.blocked;
   if (hasRoleBlockedUser) return;
-  runInBackground(blockedMessageManager.unblockReaction(role), BLOCKED_ROLE_REACTION_ERROR_CONTEXT);
+  runInBackground(blockedMessageManager.unblockReaction(role), ERROR_CONTEXT_FOR_REACTION_TO_BLOCK);
 }
 
 /**

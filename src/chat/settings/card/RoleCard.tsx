@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import type { Contact } from '@/model';
-import { getProfileFacts, splitIdentityTags } from '@/roles/profile';
+import { formatAgeHeightAndBirthday, splitIdentityTags } from '@/roles/profile';
 import { FemaleIcon, MaleIcon, RoleCardBackground } from '@/ui/icons';
 import { Avatar, ThemedText } from '@/ui/kit';
 
@@ -36,7 +36,7 @@ function GenderPill({ gender }: { gender: keyof typeof GENDERS }) {
 
 function RoleProfile({ contact }: { contact: Contact }) {
   const { t, i18n } = useTranslation();
-  const facts = getProfileFacts(contact, i18n.language, t);
+  const facts = formatAgeHeightAndBirthday(contact, i18n.language, t);
   const identity = splitIdentityTags(contact.identity).join('/');
   const gender = isKnownGender(contact.gender) ? contact.gender : undefined;
   if (!gender && facts.length === 0 && !identity) return null;

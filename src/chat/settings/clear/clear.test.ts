@@ -1,5 +1,5 @@
-import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
-import { abortChat } from '@/core/events';
+import { getChatReplyManager } from '@/ai/pipeline/run/ChatReplyManager';
+import { cancelWorkForChat } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { mockApi } from '@/session/testing';
@@ -9,7 +9,7 @@ import { fetchPendingReply } from '../../session/replies/fetchPendingReply';
 import { claimPendingReplies, recordPendingReply } from '../../session/replies/pendingReplies';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
-import { clearChat } from './useClearHistoryDialog';
+import { deleteChatHistoryEverywhere } from './useClearHistoryDialog';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -19,7 +19,7 @@ test('clearing an open chat also removes its messages on screen, and stops its r
   const chat = new ChatController('chat');
   chat.open();
   chat.setMessages([question]);
-  const replies = getChatReplies('chat');
+  const replies = getChatReplyManager('chat');
   const runs = [
     { id: 'answer', questionId: 'question', triggerId: 'question' },
     { id: 'reaction to an event', questionId: 'question' },
@@ -39,7 +39,7 @@ test('orders no reply if the chat is cleared just before the order', async () =>
   const [owedReply] = claimPendingReplies('busy', [question]);
   const generate = jest.fn();
   const fetching = fetchPendingReply(new ChatController('busy'), generate, owedReply!);
-  abortChat('busy');
+  cancelWorkForChat('busy');
   await fetching;
   expect(generate).not.toHaveBeenCalled();
 });
@@ -52,7 +52,7 @@ test.each([
   setContacts(() => [{ id: 'chat', name: 'Mika', cid: 'cid' }]);
   mockApi({ 'POST /v1/chat/conversations/manage/clear': answer });
   recordPendingReply('chat', [question]);
-  const result = clearChat('chat', {
+  const result = deleteChatHistoryEverywhere('chat', {
     clearContactLastMessage: jest.fn(),
     updateContactPendingTransfers: jest.fn(),
     updateContactPendingRedPackets: jest.fn(),

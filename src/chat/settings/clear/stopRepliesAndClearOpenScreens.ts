@@ -1,12 +1,12 @@
-import { getChatReplies } from '@/ai/pipeline/run/ChatReplies';
-import { findOpenChats } from '../../session/ChatController';
+import { getChatReplyManager } from '@/ai/pipeline/run/ChatReplyManager';
+import { findControllersOfOpenScreens } from '../../session/ChatController';
 
 /**
  * Clears the open screens of a chat, and cancels the role's replies. Call this before the stored
  * messages are deleted. Otherwise, an open screen would store and show them again.
  */
 export function stopRepliesAndClearOpenScreens(chatId: string): void {
-  getChatReplies(chatId).stopAll();
+  getChatReplyManager(chatId).stopAll();
   clearMessagesOnOpenScreens(chatId);
 }
 
@@ -15,10 +15,10 @@ export function stopRepliesAndClearOpenScreens(chatId: string): void {
  * stale response cannot add them again.
  */
 export function clearMessagesOnOpenScreens(chatId: string): void {
-  const chats = findOpenChats(chatId);
+  const chats = findControllersOfOpenScreens(chatId);
   const ids = chats.flatMap((chat) => chat.getView().messages.map(({ id }) => id));
   for (const chat of chats) {
     ids.forEach((id) => chat.deletedIds.add(id));
-    chat.change({ messages: [], unreadMessageIds: [], stalledIds: [] });
+    chat.change({ messages: [], unreadMessageIds: [], messageIdsWaitingForUpload: [] });
   }
 }

@@ -12,7 +12,7 @@ import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 
-/** The functions of `useContact` that `clearChat` needs. */
+/** The functions of `useContact` that `deleteChatHistoryEverywhere` needs. */
 type ContactUpdaters = Pick<
   ReturnType<typeof useContact>,
   'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
@@ -22,7 +22,10 @@ type ContactUpdaters = Pick<
  * Clears a chat on the device and on the server. Rejects if the deletion fails, or if the user
  * signs out.
  */
-export async function clearChat(chatId: string, role: ContactUpdaters): Promise<void> {
+export async function deleteChatHistoryEverywhere(
+  chatId: string,
+  role: ContactUpdaters,
+): Promise<void> {
   // Clear the open chat and stop all replies before the deletion. Otherwise, the chat could store
   // deleted messages again.
   role.clearContactLastMessage();
@@ -50,7 +53,7 @@ export function useClearHistoryDialog({ id, name }: Contact) {
     const signal = getSessionSignal();
     setState('clearing');
     try {
-      await clearChat(id, role);
+      await deleteChatHistoryEverywhere(id, role);
     } catch (error) {
       // After a sign-out, this screen closes, so leave its state as it is.
       if (signal.aborted) return;

@@ -6,7 +6,7 @@ import { SaveBar } from '../page/SaveBar';
 import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
 import type { ChatStyleSaver } from '../useSaveChatStyle';
-import { createBubbleThemeChange } from './bubbleStyleChanges';
+import { buildBubbleThemeSettings } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
@@ -74,7 +74,7 @@ export function ShopTab({
         <SaveBar
           isSaved={selectedTheme === themeInUse}
           disabled={!canSave || styleSaver.isSaving}
-          onSave={() => void styleSaver.save(createBubbleThemeChange(chat, selectedItem), onSaved)}
+          onSave={() => void styleSaver.save(buildBubbleThemeSettings(chat, selectedItem), onSaved)}
         />
       ) : null}
     </>

@@ -1,7 +1,7 @@
 import { atomStore, pendingBubbleChangeAtom } from '@/core/state';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
-import type { StyleChange } from '../useSaveChatStyle';
+import type { ChatStyleSettingsToSave } from '../useSaveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
 import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
@@ -19,10 +19,10 @@ function letRoleMentionNewBubbleStyle(
 }
 
 /** Returns the settings to save for a chat whose user has selected a bubble theme from the shop. */
-export const createBubbleThemeChange = (
+export const buildBubbleThemeSettings = (
   chat: BubbleEditorChat,
   item: BubbleShopItem,
-): StyleChange => ({
+): ChatStyleSettingsToSave => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
@@ -39,10 +39,10 @@ export const createBubbleThemeChange = (
  * Returns the settings to save for a chat whose custom colours the user has edited. If no colour is
  * set, the chat gets the default bubbles.
  */
-export const createCustomBubbleColorsChange = (
+export const buildCustomBubbleColorSettings = (
   chat: BubbleEditorChat,
   colors: CustomBubbleStyle,
-): StyleChange => ({
+): ChatStyleSettingsToSave => ({
   changes: {
     chatBubbleSource: hasCustomColors(colors) ? 'CUSTOM' : 'DEFAULT',
     chatBubbleItemId: undefined,

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
 import type { BubbleThemeKey } from '@/ui/bubbles';
-import { createStoreItemsQuery } from '../storeItems';
+import { createShopItemsQuery } from '../storeItems';
 import { toBubbleShopItems, type BubbleShopItem } from './bubbleShopItem';
 
 interface BubbleShopInput {
@@ -23,18 +23,21 @@ type ShopSelection =
   | { kind: 'item'; itemId: string }
   | { kind: 'none' };
 
-interface SelectedThemeOptions extends Pick<BubbleShopInput, 'isStyleLoading' | 'themeInUse'> {
+interface SelectedBubbleThemeOptions extends Pick<
+  BubbleShopInput,
+  'isStyleLoading' | 'themeInUse'
+> {
   selection: ShopSelection;
   items: readonly BubbleShopItem[];
 }
 
 /** Returns the selected theme. Returns undefined if it is not known yet. */
-function findSelectedTheme({
+function findSelectedBubbleTheme({
   selection,
   items,
   isStyleLoading,
   themeInUse,
-}: SelectedThemeOptions): BubbleThemeKey | undefined {
+}: SelectedBubbleThemeOptions): BubbleThemeKey | undefined {
   if (selection.kind === 'theme') return selection.theme;
   if (selection.kind === 'item') {
     const item = items.find(({ id }) => id === selection.itemId);
@@ -51,14 +54,14 @@ const NO_SELECTION: ShopSelection = { kind: 'none' };
 /** Fetches the bubble themes in the shop, and holds the selected one. */
 export function useBubbleShop({ isOpen, isStyleLoading, themeInUse, itemId }: BubbleShopInput) {
   const { data, isLoading, isError, refetch } = useQuery({
-    ...createStoreItemsQuery('CHAT_BUBBLE_STYLE'),
+    ...createShopItemsQuery('CHAT_BUBBLE_STYLE'),
     enabled: isOpen,
   });
   const items = useMemo(() => toBubbleShopItems(data ?? []), [data]);
   const [selection, setSelection] = useState<ShopSelection>(
     itemId ? { kind: 'item', itemId } : NO_SELECTION,
   );
-  const selectedTheme = findSelectedTheme({ selection, items, isStyleLoading, themeInUse });
+  const selectedTheme = findSelectedBubbleTheme({ selection, items, isStyleLoading, themeInUse });
   return {
     items,
     isLoading,

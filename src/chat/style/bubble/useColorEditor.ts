@@ -4,7 +4,7 @@ import { showAlert } from '@/platform/alert';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
-import { createCustomBubbleColorsChange } from './bubbleStyleChanges';
+import { buildCustomBubbleColorSettings } from './bubbleStyleChanges';
 import type { BubbleEditorChat } from './bubbleTracking';
 import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
@@ -63,7 +63,7 @@ export function useColorEditor(input: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSaver.save(createCustomBubbleColorsChange(chat, chosenColors), onSaved);
+    void styleSaver.save(buildCustomBubbleColorSettings(chat, chosenColors), onSaved);
 
   return {
     savedStyleState: styleLoadingState,

@@ -21,7 +21,7 @@ export function hsvToHex({ hue, saturation, brightness }: HsvColor): string {
  * Returns the hue in units of 60 degrees. The result can be larger than 6, so the caller must
  * subtract full turns. Do not call this for greys, which have no hue.
  */
-function getHueSixths(red: number, green: number, blue: number): number {
+function getHueFrom0To6(red: number, green: number, blue: number): number {
   const max = Math.max(red, green, blue);
   const range = max - Math.min(red, green, blue);
   if (max === red) return (green - blue) / range + 6;
@@ -42,7 +42,7 @@ export function hexToHsv(color: string, fallback: HsvColor): HsvColor {
   const range = brightness - Math.min(red, green, blue);
   if (brightness === 0) return { ...fallback, brightness };
   if (range === 0) return { hue: fallback.hue, saturation: 0, brightness };
-  const hue = (getHueSixths(red, green, blue) % 6) * 60;
+  const hue = (getHueFrom0To6(red, green, blue) % 6) * 60;
   return { hue, saturation: range / brightness, brightness };
 }
 

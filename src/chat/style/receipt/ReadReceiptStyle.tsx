@@ -16,12 +16,12 @@ import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
 import { SampleMessage } from './SampleMessage';
 import { StyleCard } from './StyleCard';
-import { useReadReceiptChoice, type ClickTracker } from './useReadReceiptChoice';
+import { useReadReceiptChoice, type ReadReceiptClickTracker } from './useReadReceiptChoice';
 
 const GAP = 5;
 
 /** Sends a page view to analytics. Returns a function that sends click events. */
-function useReadReceiptStyleTracking(id = '', title = ''): ClickTracker {
+function useReadReceiptStyleTracking(id = '', title = ''): ReadReceiptClickTracker {
   const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
   useFocusEffect(
     useCallback(() => {

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { FittedSample } from '../page/FittedSample';
+import { ScaledDownSampleMessage } from '../page/ScaledDownSampleMessage';
 import { StyleTile } from '../page/StyleTiles';
 import type { ReadReceiptOption } from './receiptOptions';
 import { SampleMessage } from './SampleMessage';
@@ -14,9 +14,9 @@ export function StyleCard({ option, isChosen, onPress }: StyleCardProps) {
   const { t } = useTranslation();
   return (
     <StyleTile name={option.name} isChosen={isChosen} onPress={onPress}>
-      <FittedSample>
+      <ScaledDownSampleMessage>
         <SampleMessage sender="user" themeKey={option.key} text={t('早安')} textColor="#ffffff" />
-      </FittedSample>
+      </ScaledDownSampleMessage>
     </StyleTile>
   );
 }

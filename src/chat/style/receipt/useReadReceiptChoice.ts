@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next';
 import type { AnalyticsProperties } from '@/core/analytics';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { goBackOrToTabs } from '@/ui/kit';
-import { createStoreItemsQuery } from '../storeItems';
+import { createShopItemsQuery } from '../storeItems';
 import { useChatStyle } from '../useChatStyle';
-import { useSaveChatStyle, type StyleChange } from '../useSaveChatStyle';
+import { useSaveChatStyle, type ChatStyleSettingsToSave } from '../useSaveChatStyle';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 
 /** Sends a click event to analytics. */
-export type ClickTracker = (
+export type ReadReceiptClickTracker = (
   event: string,
   contentInfo: AnalyticsProperties['content_info'],
 ) => void;
@@ -19,7 +19,7 @@ export type ClickTracker = (
  * Holds the read-receipt style that the user has selected, and saves it. At first, the style that
  * the chat already uses is selected.
  */
-export function useReadReceiptChoice(cid: string | undefined, track: ClickTracker) {
+export function useReadReceiptChoice(cid: string | undefined, track: ReadReceiptClickTracker) {
   const { t } = useTranslation();
   const { resolvedStyle, isKnown } = useChatStyle(cid);
   const styleInUse = resolvedStyle.readReceiptStyleKey;
@@ -28,7 +28,7 @@ export function useReadReceiptChoice(cid: string | undefined, track: ClickTracke
   // undefined.
   if (selection === undefined && isKnown) setSelection(styleInUse);
   const selectedStyle = selection ?? styleInUse;
-  const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));
+  const list = useQuery(createShopItemsQuery('READ_MESSAGE_STYLE'));
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selectedStyle);
   const { isSaving, save, keepScreenOpen } = useSaveChatStyle(cid);
@@ -52,7 +52,7 @@ export function useReadReceiptChoice(cid: string | undefined, track: ClickTracke
     /** Saves the selected style, and then closes the screen. */
     save(): void {
       if (!selectedOption) return;
-      const choice: StyleChange = {
+      const choice: ChatStyleSettingsToSave = {
         // The server resets the style to the default if the id is null.
         changes: { readStyleItemId: selectedOption.id ?? null },
         handleSaved: () =>

@@ -10,7 +10,7 @@ import {
   VOICE_UPLOAD_ACCEPTED_SECONDS,
   VOICE_UPLOAD_DURATION_SECONDS,
 } from '../service/uploadLimits';
-import { pickRecording, reportVoiceUploadProblem } from './pickRecording';
+import { pickRecording, showVoiceUploadErrorToast } from './pickRecording';
 import { useCloningScreenAudioPlayer } from './useCloningScreenAudioPlayer';
 
 interface VoiceUploadBtnProps {
@@ -75,7 +75,7 @@ function useRecordingDurationCheck(duration: number, onInvalidDuration: () => vo
       return;
     }
     const problem = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
-    reportVoiceUploadProblem(problem, UPLOAD_TOAST_OPTIONS);
+    showVoiceUploadErrorToast(problem, UPLOAD_TOAST_OPTIONS);
     onInvalidDuration();
   });
   useEffect(() => {

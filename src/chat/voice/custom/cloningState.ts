@@ -42,7 +42,7 @@ export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'fi
  * Returns the step that the screen shows. An incomplete form is always `Disabled`, even while a
  * voice is being cloned.
  */
-export function getCloningStep(form: VoiceCloningForm): VoiceGenerateState {
+export function getVoiceCloningState(form: VoiceCloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
   if (form.isCloning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;

@@ -11,7 +11,7 @@ export const trackVoiceUploadFailure = (message: string): void =>
   sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
 /** Shows the user why a recording cannot be used, and reports the reason to analytics. */
-export function reportVoiceUploadProblem(problem: string, toastOptions?: { id: string }): void {
+export function showVoiceUploadErrorToast(problem: string, toastOptions?: { id: string }): void {
   toast.error(problem, toastOptions);
   trackVoiceUploadFailure(problem);
 }
@@ -49,7 +49,7 @@ export async function pickRecording(): Promise<VoiceFile | undefined> {
     const problem = findVoiceUploadProblem(file);
     if (problem) {
       deletePickedRecording(file);
-      reportVoiceUploadProblem(problem);
+      showVoiceUploadErrorToast(problem);
       return undefined;
     }
     return file;

@@ -12,12 +12,12 @@ import {
   copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
   findMissingField,
-  getCloningStep,
+  getVoiceCloningState,
   VoiceGenerateState,
 } from './cloningState';
 import { deletePickedRecording } from './pickRecording';
 import { saveClonedVoice } from './saveClonedVoice';
-import { useCloneJob } from './useCloneJob';
+import { useStartVoiceCloning } from './useStartVoiceCloning';
 
 /** Translation keys of the messages about a missing field. */
 const MISSING_FIELD_MESSAGES = { name: '请填写音色名称', file: '请上传音色文件' };
@@ -27,8 +27,8 @@ export function useVoiceCloning() {
   const beginSaving = useScreenTaskStarter();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
   const { name, file, clone, isCloning, saveState } = form;
-  const step = getCloningStep(form);
-  const cloneRecording = useCloneJob(setForm);
+  const step = getVoiceCloningState(form);
+  const cloneRecording = useStartVoiceCloning(setForm);
   useDeleteRecordingAfterUse(file);
 
   /** Starts a clone job. If a field is empty, shows a message about the missing field instead. */

@@ -23,7 +23,7 @@ const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
 /** A press on a gender tab, with the list and the saved voice that the user saw at that time. */
-interface GenderTabPress {
+interface SelectedGenderTab {
   gender: VoiceGender;
   voices?: VoiceList;
   savedVoiceId?: string;
@@ -34,7 +34,7 @@ interface GenderTabPress {
  * the tab that contains the saved voice.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [lastPress, setLastPress] = useState<GenderTabPress>();
+  const [lastPress, setLastPress] = useState<SelectedGenderTab>();
   const isPressCurrent = lastPress?.voices === voices && lastPress?.savedVoiceId === savedVoiceId;
   const savedTab = voices && savedVoiceId ? findGenderTab(voices, savedVoiceId) : undefined;
   const pressedTab = lastPress?.gender ?? 'male';

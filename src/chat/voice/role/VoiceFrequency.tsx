@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import type { Frequency } from '@/model';
+import type { FeatureUseFrequency } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { VOICE_MESSAGE_FREQUENCIES } from './voiceMessageFrequencies';
 import { SectionTitle } from './SectionTitle';
 import { SegmentedControl } from './SegmentedControl';
 
 interface VoiceFrequencyProps {
-  frequency: Frequency;
-  onChange: (frequency: Frequency) => void;
+  frequency: FeatureUseFrequency;
+  onChange: (frequency: FeatureUseFrequency) => void;
 }
 
 export function VoiceFrequency({ frequency, onChange }: VoiceFrequencyProps) {

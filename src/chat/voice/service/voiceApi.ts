@@ -11,7 +11,7 @@ export interface VoiceProfile {
   previewAudioUrl: string;
 }
 
-export interface VoiceProfilePage {
+export interface PaginatedVoiceProfiles {
   profiles: VoiceProfile[];
   /** The key of the next page. Undefined or empty on the last page. */
   loadMoreKey?: string;
@@ -35,7 +35,7 @@ export interface VoiceProfileStats {
 /** Requests for the user's cloned voices. */
 export const voiceApi = {
   getList: (query: { limit: number; loadMoreKey: string }) =>
-    apiClient.get<VoiceProfilePage>('/v1/voice-profiles', query),
+    apiClient.get<PaginatedVoiceProfiles>('/v1/voice-profiles', query),
   /** Starts a job that clones a voice from an uploaded recording. */
   uploadAsync: (fileInfo: StoredFile) =>
     apiClient.post<{ id: string }>(

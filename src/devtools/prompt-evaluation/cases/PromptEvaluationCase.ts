@@ -1,4 +1,4 @@
-import type { ActionKindWithDailyLimit, PendingMomentEvent, PromptSticker } from '@/ai';
+import type { PendingMomentEvent, PromptSticker, RoleActionKindWithDailyLimit } from '@/ai';
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 
 interface PromptEvaluationSettings {
@@ -6,7 +6,7 @@ interface PromptEvaluationSettings {
   memoryCount: number;
   isAsyncTurn: boolean;
   pendingEvents?: PendingMomentEvent[];
-  rateLimitedTypes: ActionKindWithDailyLimit[];
+  rateLimitedTypes: RoleActionKindWithDailyLimit[];
   isFirstAsyncTurnToday: boolean;
   extraContext?: string;
   /** The key of the AI model to test. By default, the model in the user's settings. */

@@ -1,5 +1,5 @@
-import type { ActionKindWithDailyLimit, PendingMomentEvent } from '@/ai';
-import type { Contact, LocalMessage, MessageRole, MomentItem, UserProfile } from '@/model';
+import type { PendingMomentEvent, RoleActionKindWithDailyLimit } from '@/ai';
+import type { Contact, LocalMessage, MessageSenderType, MomentItem, UserProfile } from '@/model';
 import { FieldReader, isPositiveIntegerUpTo } from './FieldReader';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
@@ -19,11 +19,16 @@ function readMomentEvent(event: FieldReader): PendingMomentEvent {
   return event.fields as unknown as PendingMomentEvent;
 }
 
-const MESSAGE_ROLES: readonly unknown[] = ['user', 'assistant', 'system'] satisfies MessageRole[];
+const MESSAGE_SENDER_TYPES: readonly unknown[] = [
+  'user',
+  'assistant',
+  'system',
+] satisfies MessageSenderType[];
 
 const FIRST_MESSAGE_TIME = 1_700_000_000_000;
 
-const isMessageRole = (value: unknown): value is MessageRole => MESSAGE_ROLES.includes(value);
+const isMessageSenderType = (value: unknown): value is MessageSenderType =>
+  MESSAGE_SENDER_TYPES.includes(value);
 
 function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
   const message = new FieldReader(value, `messages[${at}]`);
@@ -31,7 +36,9 @@ function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
   return {
     ...message.fields,
     id: typeof id === 'string' && id ? id : `${caseId}-message-${at + 1}`,
-    role: isMessageRole(role) ? role : message.refuse('role', '必須是 user、assistant 或 system'),
+    role: isMessageSenderType(role)
+      ? role
+      : message.refuse('role', '必須是 user、assistant 或 system'),
     content: typeof content === 'string' ? content : message.refuse('content', '必須是字串'),
     createdAt: typeof createdAt === 'number' ? createdAt : FIRST_MESSAGE_TIME + at,
   };
@@ -62,7 +69,7 @@ export function parsePromptEvaluationCase(value: unknown, path = 'case'): Prompt
   contact.text('name');
   profile.text('id');
   const settings = reader.object('settings', {});
-  const rateLimitedTypes = settings.texts('rateLimitedTypes') as ActionKindWithDailyLimit[];
+  const rateLimitedTypes = settings.texts('rateLimitedTypes') as RoleActionKindWithDailyLimit[];
   const moments = reader.list('moments') as MomentItem[] | undefined;
   const stickers = reader.objects('stickers', (sticker) => ({
     id: sticker.text('id'),

@@ -1,10 +1,10 @@
-import type { AiJobType, AiMessage, ParsedAiResponse } from '@/ai';
+import type { AiMessage, ParsedAiResponse, TextGenerationJobType } from '@/ai';
 import type { ApiEnvironment } from '@/core/api';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 
 export interface PromptEvaluationRequest {
   messages: AiMessage[];
-  type?: AiJobType;
+  type?: TextGenerationJobType;
   routingKey: string;
   systemPrompt: string;
 }

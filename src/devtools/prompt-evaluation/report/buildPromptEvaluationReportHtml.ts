@@ -1,29 +1,29 @@
-import { markup, type Markup } from './markup';
+import { buildSafeHtml, type SafeHtml } from './buildSafeHtml';
 import type { PromptEvaluationReport, PromptEvaluationRun } from './PromptEvaluationReport';
 import { reportStyle } from './reportStyle';
 
 const REVIEW_POINTS = ['人設一致', '正確承接本輪訊息', '語氣與內容自然', 'Action 使用合理'];
 
-const buildTextBlock = (title: string, text?: string, isOpen = false): Markup =>
-  markup`<details${isOpen ? markup` open` : ''}><summary>${title}</summary><pre>${text}</pre></details>`;
+const buildTextBlock = (title: string, text?: string, isOpen = false): SafeHtml =>
+  buildSafeHtml`<details${isOpen ? buildSafeHtml` open` : ''}><summary>${title}</summary><pre>${text}</pre></details>`;
 
-const buildJsonBlock = (title: string, value: unknown, isOpen?: boolean): Markup =>
+const buildJsonBlock = (title: string, value: unknown, isOpen?: boolean): SafeHtml =>
   buildTextBlock(title, JSON.stringify(value, null, 2), isOpen);
 
-const REVIEW_BOX_HTML = markup`<div class="review"><h4>人工審核</h4>
-${REVIEW_POINTS.map((point) => markup`<label><input type="checkbox"> ${point}</label>`)}
+const REVIEW_BOX_HTML = buildSafeHtml`<div class="review"><h4>人工審核</h4>
+${REVIEW_POINTS.map((point) => buildSafeHtml`<label><input type="checkbox"> ${point}</label>`)}
 <textarea rows="4" placeholder="審核備註" aria-label="審核備註"></textarea></div>`;
 
-function buildRunHtml(run: PromptEvaluationRun): Markup {
+function buildRunHtml(run: PromptEvaluationRun): SafeHtml {
   const errors = [
     run.error,
     run.rawValidationError && `原始輸出：${run.rawValidationError}`,
     run.validationError,
   ].filter(Boolean);
   const verdict = run.formatValid ? '格式有效' : '格式／請求失敗';
-  return markup`<article class="${run.formatValid ? 'valid' : 'invalid'}">
+  return buildSafeHtml`<article class="${run.formatValid ? 'valid' : 'invalid'}">
 <h3>第 ${run.iteration} 次 · ${verdict} · ${run.durationMs} ms</h3>
-${errors.map((error) => markup`<p class="error">${error}</p>`)}
+${errors.map((error) => buildSafeHtml`<p class="error">${error}</p>`)}
 ${buildJsonBlock('實際請求', run.request, true)}
 ${buildTextBlock('原始輸出', run.rawResponse, true)}
 ${buildJsonBlock('原始解析結果', run.rawParsed)}
@@ -38,9 +38,9 @@ const buildCaseHtml = ({
   caseName,
   caseSnapshot,
   runs,
-}: PromptEvaluationReport['cases'][number]): Markup => markup`<section>
+}: PromptEvaluationReport['cases'][number]): SafeHtml => buildSafeHtml`<section>
 <h2>${caseName} <small>${caseId}</small></h2>
-${caseSnapshot.description ? markup`<p>${caseSnapshot.description}</p>` : ''}
+${caseSnapshot.description ? buildSafeHtml`<p>${caseSnapshot.description}</p>` : ''}
 ${buildJsonBlock('測試集設定', caseSnapshot)}
 ${runs.map(buildRunHtml)}
 </section>`;
@@ -56,7 +56,7 @@ export function buildPromptEvaluationReportHtml(report: PromptEvaluationReport):
     `格式有效：${summary.formatValidCount}`,
     `格式／請求失敗：${summary.formatInvalidCount}`,
   ];
-  return markup`<!doctype html>
+  return buildSafeHtml`<!doctype html>
 <html lang="zh-Hant">
 <head>
 <meta charset="utf-8">
@@ -68,7 +68,7 @@ ${reportStyle}
 <header>
 <h1>Prompt 效果評測報告</h1>
 <p class="time">${startedAt} → ${completedAt}</p>
-<ul class="badges">${badges.map((badge) => markup`<li>${badge}</li>`)}</ul>
+<ul class="badges">${badges.map((badge) => buildSafeHtml`<li>${badge}</li>`)}</ul>
 </header>
 ${cases.map(buildCaseHtml)}
 <section>${buildJsonBlock('完整序列化資料', report)}</section>

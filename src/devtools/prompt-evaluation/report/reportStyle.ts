@@ -1,6 +1,6 @@
-import { markup } from './markup';
+import { buildSafeHtml } from './buildSafeHtml';
 
-export const reportStyle = markup`<style>
+export const reportStyle = buildSafeHtml`<style>
 :root { color-scheme: light dark; --paper: #f5f5f7; --card: #fff; --ink: #222; --faint: #6b6b70; --line: #dcdce0; --good: #2e9e4f; --bad: #d23c3c; }
 @media (prefers-color-scheme: dark) { :root { --paper: #161618; --card: #232326; --ink: #eee; --faint: #a0a0a6; --line: #3c3c41; --good: #5ccb7c; --bad: #ff7878; } }
 * { box-sizing: border-box; }

@@ -4,7 +4,7 @@ import { Text, View, type TextInputProps } from 'react-native';
 import { cn } from '@/core/app';
 import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
 import { SheetHeader } from './SheetHeader';
-import { useSavePublicText } from './useSavePublicText';
+import { useModerateAndSaveProfileText } from './useModerateAndSaveProfileText';
 
 export type CreatorProfileField = 'name' | 'bio';
 
@@ -102,8 +102,8 @@ function CreatorProfileForm({
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
   const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
-  const { isSaving, save } = useSavePublicText({
-    refusalText: t(rules.refusalText),
+  const { isSaving, save } = useModerateAndSaveProfileText({
+    moderationRefusalText: t(rules.refusalText),
     onSave,
     onSaved: onClose,
   });

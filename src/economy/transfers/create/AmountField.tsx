@@ -4,17 +4,17 @@ import { TextInput, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { ThemedText } from '@/ui/kit';
-import { hideSystemKeyboard } from '@/ui/kit/hideSystemKeyboard';
+import { hideAndroidKeyboard } from '@/ui/kit/hideAndroidKeyboard';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
-const HEART_PATH =
+const DECORATIVE_HEART_SVG_PATH =
   'M0 10C-5 5-10 1-10-4C-10-8-7-10-4-10C-2-10-1-9 0-7C1-9 2-10 4-10C7-10 10-8 10-4C10 1 5 5 0 10Z';
 
 const BackgroundHearts = ({ color }: { color: string }) => (
   <View aria-hidden pointerEvents="none" className="absolute right-0 top-0">
     <Icon width={150} height={126} view={[150, 126]}>
-      <Path d={HEART_PATH} transform="translate(122 30) scale(3.6)" fill={color} />
-      <Path d={HEART_PATH} transform="translate(72 26) scale(1.1)" fill={color} />
+      <Path d={DECORATIVE_HEART_SVG_PATH} transform="translate(122 30) scale(3.6)" fill={color} />
+      <Path d={DECORATIVE_HEART_SVG_PATH} transform="translate(72 26) scale(1.1)" fill={color} />
     </Icon>
   </View>
 );
@@ -52,7 +52,7 @@ export function AmountField({ ref, value, onChangeText, onFocus }: AmountFieldPr
         onChangeText={onChangeText}
         onFocus={() => {
           onFocus();
-          hideSystemKeyboard();
+          hideAndroidKeyboard();
         }}
         className="mt-1.5 h-16 w-full p-0 text-text [font-size:52px]"
         style={{ fontFamily: 'Quicksand' }}

@@ -5,7 +5,7 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { TransferBtnSvg } from '@/ui/icons';
-import { ThemedActivityIndicator, ThemedText, useKeepToastsAbove } from '@/ui/kit';
+import { ThemedActivityIndicator, ThemedText, useMoveToastsAboveBottomView } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
@@ -70,7 +70,7 @@ export function TransferKeyboard({
   const isMotionReduced = useReducedMotion();
   const bottom = Math.max(useSafeAreaInsets().bottom, MIN_BOTTOM_PADDING);
   const height = TOP_PADDING + KEYPAD_HEIGHT + bottom;
-  useKeepToastsAbove(height);
+  useMoveToastsAboveBottomView(height);
 
   const renderKeys = (characters: string[]) =>
     characters.map((character) => (

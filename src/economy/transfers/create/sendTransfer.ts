@@ -1,11 +1,11 @@
 import { getFailureMessage } from '@/ai/jobs/getFailureMessage';
 import { SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
-import { hasBalanceOrShowTopUp } from '@/core/balance';
+import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { accountAtom, atomStore, transferParamsAtom } from '@/core/state';
+import { atomStore, createAtomResetOnSignOut, transferParamsAtom } from '@/core/state';
 import type { TransferAction } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
@@ -25,9 +25,9 @@ export interface NewTransfer {
  * The latest transfer to each contact, by the contact's id. The transfer screen closes when this
  * atom contains a new transfer.
  */
-export const latestTransfersByContactAtom = accountAtom<Readonly<Record<string, TransferAction>>>(
-  {},
-);
+export const latestTransfersByContactAtom = createAtomResetOnSignOut<
+  Readonly<Record<string, TransferAction>>
+>({});
 
 /** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
 async function isTransferNoteApproved(note: string): Promise<boolean> {
@@ -65,7 +65,7 @@ export async function sendTransfer({
 }: NewTransfer): Promise<void> {
   const signal = getSessionSignal();
   // The transfer itself costs nothing, but the role's reply does, so check the balance first.
-  const canPayReply = await hasBalanceOrShowTopUp();
+  const canPayReply = await ensureMinBalanceOrShowTopUp();
   if (!canPayReply) return;
   const isNoteApproved = await isTransferNoteApproved(note);
   if (!isNoteApproved || signal.aborted) return;

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useProfile } from '@/core/profile';
-import { atomStore, createExclusiveTask, useAtomValue } from '@/core/state';
+import { atomStore, createTaskLock, useAtomValue } from '@/core/state';
 import type { TransferAction } from '@/model';
 import { returnToChat } from '../returnToChat';
 import { latestTransfersByContactAtom, sendTransfer } from './sendTransfer';
@@ -10,7 +10,7 @@ import { latestTransfersByContactAtom, sendTransfer } from './sendTransfer';
  * Prevents a second transfer while a transfer is being sent, even if the user has reopened the
  * screen.
  */
-const transferSendingTask = createExclusiveTask();
+const transferSendingLock = createTaskLock();
 
 interface TransferForm {
   /** Undefined only if the user has opened an incomplete link. The form then sends nothing. */
@@ -27,7 +27,7 @@ interface TransferForm {
  */
 export function useSendTransfer({ contactId = '', amount, note }: TransferForm) {
   const userId = useProfile().profile.id;
-  const isSending = useAtomValue(transferSendingTask.isRunningAtom);
+  const isSending = useAtomValue(transferSendingLock.isRunningAtom);
 
   const latestTransfer = useAtomValue(latestTransfersByContactAtom)[contactId];
   const [transferAtOpening] = useState(latestTransfer);
@@ -48,7 +48,7 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
     // the atom instead of `isSent`, because a second press can come before the next render.
     const isAlreadySent = isNew(atomStore.get(latestTransfersByContactAtom)[contactId]);
     if (isAlreadySent) return;
-    await transferSendingTask.run(() => sendTransfer({ userId, contactId, amount, note }));
+    await transferSendingLock.run(() => sendTransfer({ userId, contactId, amount, note }));
   }
   return { isSending, handleSend };
 }

@@ -8,7 +8,7 @@ const FOCUS_DELAY_MS = 300;
  * Whether another control has received the focus. Always false on phones, where a press on a button
  * does not move the focus.
  */
-function hasFocusMovedToControl({ nativeEvent }: BlurEvent): boolean {
+function hasFocusMovedToOtherElement({ nativeEvent }: BlurEvent): boolean {
   const { relatedTarget } = nativeEvent as { relatedTarget?: unknown };
   return !!relatedTarget;
 }
@@ -51,7 +51,7 @@ export function useTransferFieldFocus() {
       onFocus: () => setHasKeypad(false),
       onBlur(event: BlurEvent) {
         setHasKeypad(true);
-        if (!hasFocusMovedToControl(event)) focusAmount();
+        if (!hasFocusMovedToOtherElement(event)) focusAmount();
       },
     },
   };

@@ -7,14 +7,17 @@ import {
   ThemedActivityIndicator,
   ThemedText,
 } from '@/ui/kit';
-import { useTransferDecision, type ReceivedTransfer } from './useTransferDecision';
+import {
+  useAcceptOrReturnMoneyTransfer,
+  type ReceivedTransfer,
+} from './useAcceptOrReturnMoneyTransfer';
 
 /**
  * Two buttons: one accepts the money that a role (an AI character) has sent, and one returns it.
  */
 export function TransferDecisionButtons(received: ReceivedTransfer) {
   const { t } = useTranslation();
-  const { chosenDecision, isBusy, handleResponse } = useTransferDecision(received);
+  const { chosenDecision, isBusy, handleResponse } = useAcceptOrReturnMoneyTransfer(received);
   return (
     <View className="gap-2 px-6 pt-2">
       <GradientButton

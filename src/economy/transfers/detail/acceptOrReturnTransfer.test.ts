@@ -14,8 +14,10 @@ import { acceptOrReturnTransfer } from './acceptOrReturnTransfer';
 jest.mock('@/platform/toast', () => ({ toast: jest.fn() }));
 jest.mock('expo-router', () => ({ usePathname: () => '/' }));
 jest.mock('@/platform/ids', () => ({ createId: jest.requireActual('node:crypto').randomUUID }));
-jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
-jest.mock('@/platform/lazy-import', () => ({ importLazily: (read: () => unknown) => read() }));
+jest.mock('@/core/i18n/setWebPageLanguage', () => ({ setWebPageLanguage: () => undefined }));
+jest.mock('@/platform/lazy-import', () => ({
+  importCodeChunkWithRetry: (read: () => unknown) => read(),
+}));
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 
 const createdAt = Date.now();

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { atomStore } from '@/core/state';
 import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
 import { MessageRepository } from '@/store';
-import { openedTransferMessageAtom } from '../openTransfer';
+import { openedTransferMessageAtom } from '../openMoneyTransferDetails';
 
 const getOpenedTransferMessage = (messageId: string): LocalMessage | undefined => {
   const openedMessage = atomStore.get(openedTransferMessageAtom);

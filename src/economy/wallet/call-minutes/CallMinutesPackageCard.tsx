@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { formatNumber } from '@/core/i18n/formats';
 import { Coin, Selected, UnSelected } from '@/ui/icons';
-import { Button, PRICE_TEXT_CLASS } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, Button } from '@/ui/kit';
 import type { TrtcStoreProduct } from './storeProducts';
 
 interface CallMinutesPackageCardProps {
@@ -60,7 +60,7 @@ export function CallMinutesPackageCard({
       <Text
         className={cn(
           'w-full text-center text-[13px] font-medium',
-          isSelected ? PRICE_TEXT_CLASS : 'text-text',
+          isSelected ? BRIGHT_PINK_TEXT_CLASS : 'text-text',
         )}
       >
         <Text className={size.minutes} style={{ fontFamily: 'Quicksand' }}>

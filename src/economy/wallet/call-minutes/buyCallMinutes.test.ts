@@ -1,11 +1,11 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { abortSession } from '@/core/events';
+import { cancelWorkOfSignedInUser } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { buyCallMinutes } from './buyCallMinutes';
 
-jest.mock('@/core/i18n/setPageLanguage', () => ({ setPageLanguage: () => undefined }));
+jest.mock('@/core/i18n/setWebPageLanguage', () => ({ setWebPageLanguage: () => undefined }));
 jest.mock('@/core/i18n', () => ({
   ...jest.requireActual('@/core/i18n'),
   i18n: { t: (key: string) => key, language: 'en' },
@@ -108,7 +108,7 @@ test('a low balance sends no order, and an ended session shows no result', async
   jest.clearAllMocks();
   get.mockResolvedValueOnce(createAssets(220));
   post.mockImplementation(async () => {
-    abortSession();
+    cancelWorkOfSignedInUser();
     return {};
   });
   await buyCallMinutes(product);

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { getAvailableCallMinutes } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
-import { orderCallMinutes } from './orderCallMinutes';
+import { orderAndPayForCallMinutes } from './orderAndPayForCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
 
 const VOICE_CALL_ANALYTICS_TYPE = 'voice_call';
@@ -19,7 +19,7 @@ export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
   const progressToast = { id: 'buy-call-minutes' };
   toast.loading(i18n.t('购买中...'), progressToast);
 
-  const order = await orderCallMinutes(product);
+  const order = await orderAndPayForCallMinutes(product);
   switch (order.kind) {
     case 'cancelled':
       toast.dismiss(progressToast.id);

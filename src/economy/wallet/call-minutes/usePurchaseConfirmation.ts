@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react';
-import { atomStore, createExclusiveTask, useAtomValue } from '@/core/state';
+import { atomStore, createTaskLock, useAtomValue } from '@/core/state';
 
 /** Prevents a second payment while a payment is in progress, even from another screen. */
-const purchaseTask = createExclusiveTask();
+const purchaseLock = createTaskLock();
 
 /**
  * Asks the user to confirm a purchase before running `buy`. `ask` opens the confirmation, unless a
@@ -10,14 +10,14 @@ const purchaseTask = createExclusiveTask();
  */
 export function usePurchaseConfirmation(buy: () => Promise<void>) {
   const [isAsking, setIsAsking] = useState(false);
-  const isPurchasing = useAtomValue(purchaseTask.isRunningAtom);
+  const isPurchasing = useAtomValue(purchaseLock.isRunningAtom);
 
-  const ask = useCallback(() => setIsAsking(!atomStore.get(purchaseTask.isRunningAtom)), []);
+  const ask = useCallback(() => setIsAsking(!atomStore.get(purchaseLock.isRunningAtom)), []);
 
   /** Closes the confirmation and buys the package. Rejects only if `buy` rejects. */
   async function confirm(): Promise<void> {
     setIsAsking(false);
-    await purchaseTask.run(buy);
+    await purchaseLock.run(buy);
   }
 
   return { isAsking, isPurchasing, ask, confirm, cancel: () => setIsAsking(false) };

@@ -8,7 +8,7 @@ import { cn } from '@/core/app';
 import { Delete } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
-import { scaleWithTextSize } from '@/ui/theme/scaleWithTextSize';
+import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { GiftListImage } from '../../shared/GiftImage';
 import { Price } from '../../shared/Price';
 import { QuantityStepper } from '../../shared/QuantityStepper';
@@ -68,7 +68,7 @@ export function CartItem({
           <ThemedText
             numberOfLines={2}
             className="shrink font-bold"
-            style={{ lineHeight: scaleWithTextSize(20) }}
+            style={{ lineHeight: scaleFontSizeInBrowsers(20) }}
           >
             {name}
           </ThemedText>

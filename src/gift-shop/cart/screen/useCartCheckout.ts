@@ -6,7 +6,7 @@ import { goBackOrToTabs } from '@/ui/kit';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import { isGiftWeeklyLimitExceeded } from '../addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../giftToasts';
-import { isGiftFieldFilledOrWarn } from '../../shared/isGiftFieldFilledOrWarn';
+import { validateGiftFieldOrShowError } from '../../shared/validateGiftFieldOrShowError';
 import { useConfirmationDialog } from '../../shared/useConfirmationDialog';
 import { type CartRow, toCheckoutGifts } from './cartRows';
 
@@ -41,7 +41,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
         showGiftWeeklyLimitToast();
         return;
       }
-      if (!isGiftFieldFilledOrWarn(extraField, extraText)) return;
+      if (!validateGiftFieldOrShowError(extraField, extraText)) return;
       sensorTrack.updateSessionId();
       sensorTrack.click('place_order_click', getPaymentEventProperties());
       ask();

@@ -8,7 +8,7 @@ import {
 } from './heartBubbles';
 import { LoopingElement } from './LoopingElement';
 import type { EffectProps } from './ParticleEffect';
-import type { LayerSize } from './viewbox';
+import type { EffectSizeOnScreen } from './viewbox';
 
 const HEART_BUBBLE_WRAPPER_WIDTH = 60;
 const HEART_BUBBLE_WRAPPER_HEIGHT = 56;
@@ -20,7 +20,11 @@ const HEART_PATH =
   'Q14.8346 24.6554 16.2692 23.7C21.0692 20.4 27.7692 16.2 27.7692 10.3' +
   'C27.7692 6.6 25.0692 3.75 21.3692 3.75C18.7692 3.75 16.3692 5.3 14.8346 8.2Z';
 
-function HeartBubble({ config, width, height }: { config: HeartBubbleConfig } & LayerSize) {
+function HeartBubble({
+  config,
+  width,
+  height,
+}: { config: HeartBubbleConfig } & EffectSizeOnScreen) {
   const poseAt = useMemo(
     () => createHeartBubblePath(config, { width, height }),
     [config, width, height],

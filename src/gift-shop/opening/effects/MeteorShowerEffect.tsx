@@ -3,9 +3,9 @@ import { Line, LinearGradient, Stop } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 import { LoopingElement } from './LoopingElement';
 import { createMeteorPath, generateMeteors, getMeteorShape, type MeteorConfig } from './meteors';
-import type { LayerSize } from './viewbox';
+import type { EffectSizeOnScreen } from './viewbox';
 
-function Meteor({ config, width, height }: { config: MeteorConfig } & LayerSize) {
+function Meteor({ config, width, height }: { config: MeteorConfig } & EffectSizeOnScreen) {
   const { poseAt, shape } = useMemo(() => {
     const layer = { width, height };
     return { poseAt: createMeteorPath(config, layer), shape: getMeteorShape(config, layer) };
@@ -36,7 +36,7 @@ function Meteor({ config, width, height }: { config: MeteorConfig } & LayerSize)
   );
 }
 
-interface MeteorShowerEffectProps extends LayerSize {
+interface MeteorShowerEffectProps extends EffectSizeOnScreen {
   expectedCount: number;
   enabled: boolean;
 }

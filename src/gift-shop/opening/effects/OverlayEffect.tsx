@@ -3,9 +3,9 @@ import { getEffectTypeByGiftType, type EffectType } from './getEffectTypeByGiftT
 import { HeartBubbleEffect } from './HeartBubbleEffect';
 import { MeteorShowerEffect } from './MeteorShowerEffect';
 import { ParticleEffect } from './ParticleEffect';
-import type { LayerSize } from './viewbox';
+import type { EffectSizeOnScreen } from './viewbox';
 
-interface OverlayEffectProps extends LayerSize {
+interface OverlayEffectProps extends EffectSizeOnScreen {
   /** The gift that determines the effect if `type` is missing. */
   giftType?: string;
   type?: EffectType;

@@ -2,9 +2,9 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { LoopingElement } from './LoopingElement';
 import { createParticlePath, generateParticles, type ParticleConfig } from './particles';
-import type { LayerSize } from './viewbox';
+import type { EffectSizeOnScreen } from './viewbox';
 
-function Particle({ config, width, height }: { config: ParticleConfig } & LayerSize) {
+function Particle({ config, width, height }: { config: ParticleConfig } & EffectSizeOnScreen) {
   const poseAt = useMemo(
     () => createParticlePath(config, { width, height }),
     [config, width, height],
@@ -23,7 +23,7 @@ function Particle({ config, width, height }: { config: ParticleConfig } & LayerS
   );
 }
 
-export interface EffectProps extends LayerSize {
+export interface EffectProps extends EffectSizeOnScreen {
   count: number;
   enabled: boolean;
 }

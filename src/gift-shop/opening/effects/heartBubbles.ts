@@ -4,7 +4,7 @@ import {
   getViewboxScale,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
-  type LayerSize,
+  type EffectSizeOnScreen,
 } from './viewbox';
 
 export interface HeartBubbleConfig {
@@ -41,7 +41,7 @@ export const generateHeartBubbles = (count: number): HeartBubbleConfig[] =>
     swayX: getRandomBetween(-30, 30),
   }));
 
-export const createHeartBubblePath = (heart: HeartBubbleConfig, layerSize: LayerSize) => {
+export const createHeartBubblePath = (heart: HeartBubbleConfig, layerSize: EffectSizeOnScreen) => {
   const ratio = getViewboxScale(layerSize);
   return (progress: number): ElementPose => {
     const envelope = Math.sin(Math.PI * progress);

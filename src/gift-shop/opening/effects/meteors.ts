@@ -4,7 +4,7 @@ import {
   getViewboxScale,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
-  type LayerSize,
+  type EffectSizeOnScreen,
 } from './viewbox';
 
 export interface MeteorConfig {
@@ -45,7 +45,7 @@ const FLIGHT_DISTANCE = 1.5 * Math.max(VIEWBOX_WIDTH, VIEWBOX_HEIGHT);
  * Returns the size and the rotation of a meteor. Before the rotation, the head of the meteor is on
  * the right.
  */
-export function getMeteorShape({ size, length }: MeteorConfig, layerSize: LayerSize) {
+export function getMeteorShape({ size, length }: MeteorConfig, layerSize: EffectSizeOnScreen) {
   const ratio = getViewboxScale(layerSize);
   const tail = {
     x: length * Math.cos(FLIGHT_ANGLE) * ratio.x,
@@ -59,7 +59,7 @@ export function getMeteorShape({ size, length }: MeteorConfig, layerSize: LayerS
   };
 }
 
-export const createMeteorPath = (meteor: MeteorConfig, layerSize: LayerSize) => {
+export const createMeteorPath = (meteor: MeteorConfig, layerSize: EffectSizeOnScreen) => {
   const ratio = getViewboxScale(layerSize);
   const { tail, degrees } = getMeteorShape(meteor, layerSize);
   return (progress: number): ElementPose => ({

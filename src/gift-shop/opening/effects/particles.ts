@@ -4,7 +4,7 @@ import {
   getViewboxScale,
   VIEWBOX_HEIGHT,
   VIEWBOX_WIDTH,
-  type LayerSize,
+  type EffectSizeOnScreen,
 } from './viewbox';
 
 export interface ParticleConfig {
@@ -46,7 +46,7 @@ const easeInOut = (time: number): number =>
  * Returns a function that computes the pose of a particle. During one loop, the particle moves away
  * from its position and back.
  */
-export const createParticlePath = (particle: ParticleConfig, layerSize: LayerSize) => {
+export const createParticlePath = (particle: ParticleConfig, layerSize: EffectSizeOnScreen) => {
   const { cx, cy, moveX, moveY, startOpacity, endOpacity } = particle;
   const ratio = getViewboxScale(layerSize);
   return (time: number): ElementPose => {

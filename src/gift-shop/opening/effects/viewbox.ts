@@ -5,12 +5,12 @@
 export const VIEWBOX_WIDTH = 393;
 export const VIEWBOX_HEIGHT = 852;
 
-export interface LayerSize {
+export interface EffectSizeOnScreen {
   width: number;
   height: number;
 }
 
-export const getViewboxScale = ({ width, height }: LayerSize) => ({
+export const getViewboxScale = ({ width, height }: EffectSizeOnScreen) => ({
   x: width / VIEWBOX_WIDTH,
   y: height / VIEWBOX_HEIGHT,
 });

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { TouchableOpacity, View } from 'react-native';
 import { cn } from '@/core/app';
 import { GiftCartIcon } from '@/ui/icons';
-import { GradientButton, PRICE_TEXT_CLASS } from '@/ui/kit';
+import { BRIGHT_PINK_TEXT_CLASS, GradientButton } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
 
 export interface GiftDetailActionsProps {
@@ -30,7 +30,7 @@ export function GiftDetailActions({ onGoToCart, onAddToCart, onBuyNow }: GiftDet
         >
           <FittedText
             minimumFontScale={0.7}
-            className={cn('text-center text-[16px] font-bold leading-6', PRICE_TEXT_CLASS)}
+            className={cn('text-center text-[16px] font-bold leading-6', BRIGHT_PINK_TEXT_CLASS)}
           >
             {t('加入购物车')}
           </FittedText>

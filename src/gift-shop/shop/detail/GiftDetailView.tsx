@@ -1,6 +1,6 @@
 import { ScrollView, View } from 'react-native';
 import { ThemedText } from '@/ui/kit';
-import { useScrollPropsWhenNeeded } from '@/ui/kit/overlay/useScrollPropsWhenNeeded';
+import { useScrollPropsIfContentOverflows } from '@/ui/kit/overlay/useScrollPropsIfContentOverflows';
 import { Price } from '../../shared/Price';
 import type { GiftItem } from '../../catalogue/records';
 import { GiftDetailActions, type GiftDetailActionsProps } from './GiftDetailActions';
@@ -8,7 +8,7 @@ import { GiftDetailImage } from './GiftDetailImage';
 
 /** The first step of the sheet: shows a gift, with buttons to add it to the cart or to buy it. */
 export function GiftDetailView({ item, ...actions }: GiftDetailActionsProps & { item: GiftItem }) {
-  const scrollProps = useScrollPropsWhenNeeded();
+  const scrollProps = useScrollPropsIfContentOverflows();
   return (
     <>
       <ScrollView {...scrollProps} className="w-full grow-0">

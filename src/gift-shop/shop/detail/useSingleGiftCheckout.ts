@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { isGiftWeeklyLimitExceeded } from '../../cart/addGiftToCart';
 import { showGiftWeeklyLimitToast } from '../../cart/giftToasts';
 import { toCheckoutGifts } from '../../cart/screen/cartRows';
-import { isGiftFieldFilledOrWarn } from '../../shared/isGiftFieldFilledOrWarn';
+import { validateGiftFieldOrShowError } from '../../shared/validateGiftFieldOrShowError';
 import { useConfirmationDialog } from '../../shared/useConfirmationDialog';
 import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
@@ -92,7 +92,7 @@ export function useSingleGiftCheckout({
     },
     handleSingleCheckout(): void {
       if (!item || !checkWeeklyLimit(quantity)) return;
-      if (!isGiftFieldFilledOrWarn(extraField, extraValue)) return;
+      if (!validateGiftFieldOrShowError(extraField, extraValue)) return;
       trackCheckoutPress(item.id);
       ask();
       trackPaymentDialogView(item.id);

@@ -8,11 +8,11 @@ import {
   goBackOrToTabs,
   Navbar,
   useDisableSwipeBack,
-  useKeepToastsAbove,
   useLeaveGuard,
+  useMoveToastsAboveBottomView,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
-import { readPhotosToPreview, storePhotosToUpload } from '../pickedPhotos';
+import { getPhotosForPreviewScreen, setPhotosAwaitingUpload } from '../pickedPhotos';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 
@@ -27,7 +27,7 @@ interface PickedPhoto {
  * has picked the same photo twice.
  */
 const readPickedPhotos = (): PickedPhoto[] =>
-  readPhotosToPreview().map((uri, index) => ({ id: `${uri}-${index}`, uri }));
+  getPhotosForPreviewScreen().map((uri, index) => ({ id: `${uri}-${index}`, uri }));
 
 /** Returns the photos that the user has just picked, and the index of the visible photo. */
 function usePickedPhotos() {
@@ -60,7 +60,7 @@ export function PhotoPickerScreen() {
   useDisableSwipeBack(isCropping);
 
   const [barHeight, setBarHeight] = useState(0);
-  useKeepToastsAbove(isCropping ? 0 : barHeight);
+  useMoveToastsAboveBottomView(isCropping ? 0 : barHeight);
 
   const isLeaving = useRef(false);
   /** Returns to the screen with the role's backgrounds, which then uploads these photos. */
@@ -68,7 +68,7 @@ export function PhotoPickerScreen() {
     // Ignore a second press while the screen is closing.
     if (isLeaving.current) return;
     isLeaving.current = true;
-    storePhotosToUpload(uris);
+    setPhotosAwaitingUpload(uris);
     goBackOrToTabs();
   };
   // Close the screen when the user has removed the last photo, or if there were no photos.

@@ -40,7 +40,7 @@ const COMMON_EXPRESSIONS_FIELD: LongTextFieldConfig = {
   placeholder: GUIDES.commonExpressions,
 };
 
-const createFieldWithGuide = (
+const createFieldWithWritingTips = (
   field: RoleFieldWithWritingGuide,
   details?: Partial<LongTextFieldConfig>,
 ): LongTextFieldConfig => ({
@@ -51,28 +51,28 @@ const createFieldWithGuide = (
 
 /** The fields for the appearance and identity. Only shown in the mode `professional`. */
 export const APPEARANCE_FIELDS = [
-  createFieldWithGuide('appearance', { isRequired: true }),
-  createFieldWithGuide('identity', { isRequired: true }),
+  createFieldWithWritingTips('appearance', { isRequired: true }),
+  createFieldWithWritingTips('identity', { isRequired: true }),
 ];
 
 const PROFESSIONAL_MODE_FIELDS = [
-  createFieldWithGuide('aiPersona', {
+  createFieldWithWritingTips('aiPersona', {
     isRequired: true,
     badge: '非公开，仅供模型读取',
     badgeVariant: 'private',
   }),
-  createFieldWithGuide('intro', {
+  createFieldWithWritingTips('intro', {
     isRequired: true,
     badge: '公开，模型不读取，展示给用户',
     badgeVariant: 'public',
   }),
   { ...SPEAKING_STYLE_FIELD, isRequired: true },
   COMMON_EXPRESSIONS_FIELD,
-  createFieldWithGuide('firstMeeting'),
-  createFieldWithGuide('greeting', { isRequired: true }),
+  createFieldWithWritingTips('firstMeeting'),
+  createFieldWithWritingTips('greeting', { isRequired: true }),
 ];
 
-export const CREATOR_MESSAGE_FIELD = createFieldWithGuide('creatorWords');
+export const CREATOR_MESSAGE_FIELD = createFieldWithWritingTips('creatorWords');
 
 /**
  * Returns the text fields for a role's persona and way of speaking. In the basic mode, only new

@@ -42,7 +42,7 @@ export function CreatorHandleLabel({ name, colorScheme }: CreatorHandleLabelProp
   );
 }
 
-interface CreatorHandleProps {
+interface CreatorNameButtonProps {
   name?: string;
   className?: string;
   onPress?: () => void;
@@ -52,7 +52,7 @@ interface CreatorHandleProps {
  * The creator's name below the role's name. Without `onPress`, touches pass through to the view
  * behind.
  */
-export function CreatorHandle({ name, className, onPress }: CreatorHandleProps) {
+export function CreatorNameButton({ name, className, onPress }: CreatorNameButtonProps) {
   const { colorScheme } = useTheme();
   const creator = trimText(name);
   if (!creator) return null;

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View, type LayoutChangeEvent } from 'react-native';
-import { getProfileFacts } from '@/roles/profile';
+import { formatAgeHeightAndBirthday } from '@/roles/profile';
 import { FemaleIcon, MaleIcon } from '@/ui/icons';
 import { Avatar } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import type { RoleProfileData } from '../roleProfile';
 import { AttrPill } from './AttrPill';
-import { CreatorHandle } from './CreatorHandleLabel';
+import { CreatorNameButton } from './CreatorHandleLabel';
 import { getIdentityTags, trimText } from './profileTexts';
 
 interface ProfileCardHeaderProps {
@@ -34,7 +34,7 @@ export function ProfileCardHeader({ profile, onCreatorPress, onLayout }: Profile
           >
             {trimText(profile.name) || '—'}
           </Text>
-          <CreatorHandle name={profile.creatorName} className="mt-1" onPress={onCreatorPress} />
+          <CreatorNameButton name={profile.creatorName} className="mt-1" onPress={onCreatorPress} />
         </View>
       </View>
       <IdentityTags profile={profile} />
@@ -44,7 +44,7 @@ export function ProfileCardHeader({ profile, onCreatorPress, onLayout }: Profile
 
 function IdentityTags({ profile }: { profile: RoleProfileData }) {
   const { t, i18n } = useTranslation();
-  const facts = getProfileFacts(profile, i18n.language, t);
+  const facts = formatAgeHeightAndBirthday(profile, i18n.language, t);
   const hasGender = profile.gender === 'male' || profile.gender === 'female';
   const identity = getIdentityTags(profile).join('/');
 

@@ -8,7 +8,7 @@ import { ProfileBody } from './ProfileBody';
 import { ExpandButton } from './ExpandButton';
 import { ProfileCardHeader } from './ProfileCardHeader';
 import { GlassBox } from './GlassBox';
-import { InvisibleTextCopies } from './InvisibleTextCopies';
+import { TextHeightMeasurer } from './TextHeightMeasurer';
 import {
   buildSections,
   joinProfileTextsForComparison,
@@ -47,14 +47,15 @@ export interface RoleProfileCardProps {
  * Returns the first lines of the body, once the body has been laid out. Returns an empty string
  * until then, or if all lines fit.
  */
-function useShortenedText(contentKey: string, maxLines: number) {
-  const [laidOut, setLaidOut] = useState({ contentKey, lines: [] as string[] });
-  const isCurrent = laidOut.contentKey === contentKey;
+function useShortenedText(joinedProfileTexts: string, maxLines: number) {
+  const [laidOut, setLaidOut] = useState({ contentKey: joinedProfileTexts, lines: [] as string[] });
+  const isCurrent = laidOut.contentKey === joinedProfileTexts;
 
   const handleLines = (lines: string[]) =>
     setLaidOut((old) => {
-      const isSame = old.contentKey === contentKey && old.lines.join('\n') === lines.join('\n');
-      return isSame ? old : { contentKey, lines };
+      const isSame =
+        old.contentKey === joinedProfileTexts && old.lines.join('\n') === lines.join('\n');
+      return isSame ? old : { contentKey: joinedProfileTexts, lines };
     });
   return {
     shortenedText: isCurrent ? shortenText(laidOut.lines, maxLines) : '',
@@ -134,16 +135,16 @@ export default function RoleProfileCard({
 }: RoleProfileCardProps) {
   const { t } = useTranslation();
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
-  const contentKey = joinProfileTextsForComparison(sections);
-  const hasTexts = contentKey !== '';
+  const joinedProfileTexts = joinProfileTextsForComparison(sections);
+  const hasTexts = joinedProfileTexts !== '';
   const hasFooter = !!footer;
   const { layout, maxLines, measureHeader, measureBody, measureFooter } = useCardHeights({
-    contentKey,
+    contentKey: joinedProfileTexts,
     hasFooter,
     maxHeight,
     onHeightChange,
   });
-  const { shortenedText, handleLines } = useShortenedText(contentKey, maxLines);
+  const { shortenedText, handleLines } = useShortenedText(joinedProfileTexts, maxLines);
   const { isExpanded, changeExpanded } = useExpandedState({ expanded, onExpandedChange });
 
   const header = (
@@ -183,10 +184,10 @@ export default function RoleProfileCard({
         </>
       )}
       {hasTexts ? (
-        <InvisibleTextCopies
-          key={contentKey}
+        <TextHeightMeasurer
+          key={joinedProfileTexts}
           sections={sections}
-          contentKey={contentKey}
+          contentKey={joinedProfileTexts}
           lines={maxLines}
           shortenedText={shortenedText}
           onMeasure={measureBody}

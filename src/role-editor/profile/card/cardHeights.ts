@@ -33,7 +33,7 @@ export interface BodyHeights {
  * - `shortenable`: the user can switch between a shortened and the whole body
  * - `cramped`: even with a shortened body, the card is too tall for the screen, so it scrolls
  */
-export type CardLayout = 'fixed' | 'shortenable' | 'cramped';
+export type CardTextFit = 'fixed' | 'shortenable' | 'cramped';
 
 /**
  * Returns the height of the card without the body and its "Show more" button. `footer` is undefined
@@ -56,11 +56,11 @@ export function getCardHeights(heightWithoutBody: number, body: BodyHeights): Ca
   return { full: heightWithToggle + body.whole, collapsed: heightWithToggle + body.shortened };
 }
 
-export function getCardLayout(
+export function getCardTextFit(
   body: BodyHeights,
   { collapsed }: CardHeights,
   maxHeight: number,
-): CardLayout {
+): CardTextFit {
   if (collapsed > maxHeight) return 'cramped';
   return canShortenBody(body) ? 'shortenable' : 'fixed';
 }

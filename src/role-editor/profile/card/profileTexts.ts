@@ -38,10 +38,10 @@ export interface ProfileSection {
   body: string;
 }
 
-const isProfessional = ({ mode }: RoleProfileData): boolean => mode === 'professional';
+const isProfessionalModeProfile = ({ mode }: RoleProfileData): boolean => mode === 'professional';
 
 const findFilledSections = (profile: RoleProfileData) =>
-  PROFILE_SECTIONS[isProfessional(profile) ? 'professional' : 'basic'].filter((key) =>
+  PROFILE_SECTIONS[isProfessionalModeProfile(profile) ? 'professional' : 'basic'].filter((key) =>
     trimText(profile[key]),
   );
 
@@ -64,7 +64,7 @@ export const hasProfileBody = (profile: RoleProfileData): boolean =>
 
 /** Returns the role's identity as tags. Basic roles have no identity, so they have no tags. */
 export const getIdentityTags = (profile: RoleProfileData): string[] =>
-  isProfessional(profile) ? splitIdentityTags(profile.identity) : [];
+  isProfessionalModeProfile(profile) ? splitIdentityTags(profile.identity) : [];
 
 export const hasProfileTags = (profile: RoleProfileData): boolean =>
   profile.gender === 'male' ||

@@ -4,10 +4,10 @@ import {
   countFittingBodyLines,
   getCardHeights,
   getCardHeightWithoutBody,
-  getCardLayout,
+  getCardTextFit,
   type BodyHeights,
   type CardHeights,
-  type CardLayout,
+  type CardTextFit,
 } from './cardHeights';
 
 /** Returns undefined for a view that is not laid out yet. */
@@ -62,7 +62,7 @@ export function useCardHeights({
   const body = getBodyHeights(measuredBody, contentKey);
   const isMeasured = header !== undefined && (!hasFooter || footer !== undefined);
   const heights = isMeasured && body ? getCardHeights(heightWithoutBody, body) : undefined;
-  const layout: CardLayout = heights && body ? getCardLayout(body, heights, maxHeight) : 'fixed';
+  const layout: CardTextFit = heights && body ? getCardTextFit(body, heights, maxHeight) : 'fixed';
 
   const { full, collapsed } = heights ?? {};
   useEffect(() => {

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Arrow } from '@/ui/icons';
 import { Avatar } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
-import { CreatorHandle } from '../card/CreatorHandleLabel';
+import { CreatorNameButton } from '../card/CreatorHandleLabel';
 import { trimText } from '../card/profileTexts';
 import type { RoleProfileData } from '../roleProfile';
 
@@ -53,7 +53,11 @@ export function ImmersiveProfileBarContent({
               {name}
             </Text>
           </View>
-          <CreatorHandle name={profile.creatorName} className="mt-0.5" onPress={onCreatorPress} />
+          <CreatorNameButton
+            name={profile.creatorName}
+            className="mt-0.5"
+            onPress={onCreatorPress}
+          />
         </View>
         <View pointerEvents="none">
           <Arrow size={20} color={lineSecondary} />

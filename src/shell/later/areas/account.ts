@@ -9,7 +9,7 @@ export { SourcePage } from '@/account/register/SourcePage';
 export { UsernamePage } from '@/account/register/UsernamePage';
 export { DarkModeScreen } from '@/account/settings/DarkModeScreen';
 export { Language } from '@/account/settings/Language';
-export { OtherSettings } from '@/account/settings/OtherSettings';
+export { BackupAndAccountDeletionSettings } from '@/account/settings/BackupAndAccountDeletionSettings';
 export { SettingsScreen } from '@/account/settings/SettingsScreen';
 export { ThemePage } from '@/account/settings/ThemePage';
 export { TranslatePage } from '@/account/settings/TranslatePage';

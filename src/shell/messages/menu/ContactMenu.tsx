@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { pinRoleWithoutRevert } from '@/roles';
+import { setPinnedAndIgnoreServerErrors } from '@/roles';
 import { getConversationName, isPinned } from '../listConversations';
 import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
 import { confirmDeleteContact } from './deleteContact';
 
 function setContactPinned(contact: Contact, pinned: boolean): void {
-  void pinRoleWithoutRevert(contact, pinned);
+  void setPinnedAndIgnoreServerErrors(contact, pinned);
   sensorTrack.click('chat_action_click', {
     content_info: { content: pinned ? 'pin' : 'unpin' },
     page_info: { id: contact.id, title: contact.name, type: 'ROLE' },

@@ -70,14 +70,14 @@ const Divider = ({ color }: { color: string }) => (
   />
 );
 
-interface CreationMenuEntriesOptions {
+interface NewRoleOrGroupMenuParams {
   iconColor: string;
   /** Closes the menu and opens another screen. */
   openAfterClosing: (route: Href) => void;
 }
 
 /** Returns the entries of the "+" button's menu, which create a role or a group chat. */
-function useCreationMenuEntries({ iconColor, openAfterClosing }: CreationMenuEntriesOptions) {
+function useNewRoleOrGroupMenuItems({ iconColor, openAfterClosing }: NewRoleOrGroupMenuParams) {
   const { t } = useTranslation();
   const [isGroupSeen, setIsGroupSeen] = useAtom(groupCreateEntryRedDotSeenAtom);
   const createGroup = () => {
@@ -118,7 +118,7 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
     onClose();
     runAfterModalCloses(() => router.push(route));
   };
-  const entries = useCreationMenuEntries({ iconColor: textColor, openAfterClosing });
+  const entries = useNewRoleOrGroupMenuItems({ iconColor: textColor, openAfterClosing });
   const getFocusProps = useMenuFocus(entries.length, isMounted);
 
   return (

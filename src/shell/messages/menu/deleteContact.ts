@@ -76,7 +76,7 @@ function hideOfficialAssistant(): void {
  * The toast for the progress and the result of the deletion. Has the same id as the toast for
  * failed requests, so that an error replaces the progress.
  */
-const DELETION_TOAST = { id: API_ERROR_TOAST.id };
+const DELETION_STATUS_TOAST_OPTIONS = { id: API_ERROR_TOAST.id };
 
 /**
  * Deletes a role on the server and then on this device, and shows the user the result. The official
@@ -92,10 +92,10 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   const signal = getSessionSignal();
-  if (contact.serverId) toast.loading(i18n.t('删除中...'), DELETION_TOAST);
+  if (contact.serverId) toast.loading(i18n.t('删除中...'), DELETION_STATUS_TOAST_OPTIONS);
   const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
   if (signal.aborted) {
-    toast.dismiss(DELETION_TOAST.id);
+    toast.dismiss(DELETION_STATUS_TOAST_OPTIONS.id);
     return;
   }
   // If `hasDeletedOnServer` is true, the role was already deleted, for example on another device.
@@ -107,7 +107,7 @@ export async function deleteContact(contact: Contact): Promise<void> {
     return;
   }
   deleteContactLocally(contact);
-  toast.success(i18n.t('删除成功'), DELETION_TOAST);
+  toast.success(i18n.t('删除成功'), DELETION_STATUS_TOAST_OPTIONS);
 }
 
 export const confirmDeleteContact = (contact: Contact): void =>

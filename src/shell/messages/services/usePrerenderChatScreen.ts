@@ -5,10 +5,10 @@ import { isWeb } from '@/platform/device';
 import { registerPrerenderedChatScreenOpener } from '@/roles/chatPreloading';
 import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
 import {
-  excludePrerenderedScreensFromHistory,
   openChatInPrerenderedScreen,
   prerenderChatScreen,
-} from './spareChatScreen';
+  skipPrerenderedScreensOnBrowserBack,
+} from './prerenderedChatScreen';
 
 /**
  * Preloads an empty chat screen in the background, so that only the content must be rendered when
@@ -21,7 +21,7 @@ export function usePrerenderChatScreen(): void {
     // The check of `container.current` is only for TypeScript: the container always exists when
     // this code runs.
     if (!isWeb || !container.current) return undefined;
-    return excludePrerenderedScreensFromHistory(container.current);
+    return skipPrerenderedScreensOnBrowserBack(container.current);
   }, [container]);
 
   useFocusEffect(

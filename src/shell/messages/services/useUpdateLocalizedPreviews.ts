@@ -14,7 +14,7 @@ const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMess
  * the role's name. The preview "No messages yet" is outdated when the chat receives its first
  * message.
  */
-const hasContactDependentPreview = ({ lastMessageType }: Contact): boolean =>
+const hasNudgeOrEmptyChatPreview = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
 /**
@@ -23,7 +23,7 @@ const hasContactDependentPreview = ({ lastMessageType }: Contact): boolean =>
  */
 const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
-    .filter(hasContactDependentPreview)
+    .filter(hasNudgeOrEmptyChatPreview)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
       [id, name, lastMessageTime, lastMessageType].join(':'),
     )
@@ -42,7 +42,7 @@ function useIsDatabaseReady(): boolean {
 
 /**
  * Translates all previews in the list of chats when the app starts and when its language changes.
- * When a contact changes, updates only the previews for which `hasContactDependentPreview` is true.
+ * When a contact changes, updates only the previews for which `hasNudgeOrEmptyChatPreview` is true.
  */
 export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();
@@ -63,7 +63,7 @@ export function useUpdateLocalizedPreviews(): void {
     const controller = new AbortController();
     const { signal } = controller;
     void refreshChatPreviews({
-      isAffected: areAllTranslated ? hasContactDependentPreview : hasTranslatedPreview,
+      isAffected: areAllTranslated ? hasNudgeOrEmptyChatPreview : hasTranslatedPreview,
       signal,
       includesCurrent: true,
     }).then(() => {

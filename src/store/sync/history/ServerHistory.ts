@@ -1,10 +1,10 @@
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
-import type { HistoryRange } from '../../messages/completeRanges';
+import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
 import { MessageRepository } from '../../messages/MessageRepository';
-import { runAndTrackChangedMessages } from '../../messages/recentChanges';
+import { runTaskAndCollectChangedMessages } from '../../messages/recentChanges';
 import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
 import { getPageTimeRange } from './historyGaps';
-import { FullyDownloadedHistoryRanges } from './FullyDownloadedHistoryRanges';
+import { FullyDownloadedTimeRanges } from './FullyDownloadedTimeRanges';
 import {
   fetchLastChatClearingTime,
   fetchMessagesBefore,
@@ -24,7 +24,7 @@ export interface HistoryPage extends StoredMessagePage {
    * The time range for which the page has all messages of the server. If it begins at 0, there are
    * no older messages.
    */
-  range: HistoryRange;
+  range: MessageTimeRange;
   /** When the user last cleared the chat. Earlier messages are hidden. */
   clearMessagesTs: number;
   isNewest: boolean;
@@ -53,7 +53,7 @@ interface StorePageOptions {
 
 /** The list of messages on the screen. */
 interface ShownMessageList {
-  getShownRange: () => HistoryRange;
+  getShownRange: () => MessageTimeRange;
   show: (page: HistoryPage) => Promise<void> | void;
 }
 
@@ -68,7 +68,7 @@ const LATER_PAGE_SIZE = 50;
  * ranges, so that each is fetched only once while the chat is open.
  */
 export class ServerHistory {
-  private readonly ranges: FullyDownloadedHistoryRanges;
+  private readonly ranges: FullyDownloadedTimeRanges;
   /**
    * When the user last cleared the chat. 0 if the chat was never cleared, and undefined until the
    * newest page is fetched.
@@ -82,14 +82,14 @@ export class ServerHistory {
     readonly chat: ServerChat,
     private readonly options: ServerHistoryOptions,
   ) {
-    this.ranges = new FullyDownloadedHistoryRanges(chat.chatId);
+    this.ranges = new FullyDownloadedTimeRanges(chat.chatId);
   }
 
   /**
    * Returns the parts of the chat's history that are complete on this device, as time ranges,
    * newest first.
    */
-  getFullyDownloadedHistoryRanges(): Promise<HistoryRange[]> {
+  getFullyDownloadedHistoryRanges(): Promise<MessageTimeRange[]> {
     return this.ranges.getComplete();
   }
 
@@ -132,7 +132,7 @@ export class ServerHistory {
    * if a request fails or the signal is aborted.
    */
   fetchNewest(): Promise<HistoryPage> {
-    return runAndTrackChangedMessages(async (changedIds) => {
+    return runTaskAndCollectChangedMessages(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
         fetchLastChatClearingTime(this.chat.cid),
         fetchNewestMessages(this.chat.cid),
@@ -149,7 +149,7 @@ export class ServerHistory {
    * is aborted.
    */
   fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
-    return runAndTrackChangedMessages(async (changedIds) => {
+    return runTaskAndCollectChangedMessages(async (changedIds) => {
       const [clearMessagesTs, page] = await Promise.all([
         this.clearMessagesTs ?? readLastChatClearingTime(this.chat.chatId),
         fetchMessagesBefore(this.chat.cid, time, limit),

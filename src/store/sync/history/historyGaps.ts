@@ -1,4 +1,4 @@
-import type { HistoryRange } from '../../messages/completeRanges';
+import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
 import type { ServerMessage } from '../serverTypes';
 
 /*
@@ -15,7 +15,7 @@ import type { ServerMessage } from '../serverTypes';
  * Returns the time 1 ms after a message. The range of a page begins 1 ms after its oldest message,
  * because the next page can contain more messages from the same millisecond.
  */
-export const getTimeAfterMessage = (message: ServerMessage | undefined): number =>
+export const getMessageTimePlusOneMs = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
@@ -26,10 +26,10 @@ export const getTimeAfterMessage = (message: ServerMessage | undefined): number 
 export function getPageTimeRange(
   messages: readonly ServerMessage[],
   { requestedTime, isOldest }: { requestedTime: number; isOldest: boolean },
-): HistoryRange {
-  const from = isOldest ? 0 : getTimeAfterMessage(messages.at(-1));
+): MessageTimeRange {
+  const from = isOldest ? 0 : getMessageTimePlusOneMs(messages.at(-1));
   const isNewest = requestedTime === Infinity;
-  const to = isNewest ? Math.max(from, getTimeAfterMessage(messages[0])) : requestedTime;
+  const to = isNewest ? Math.max(from, getMessageTimePlusOneMs(messages[0])) : requestedTime;
   return { from, to };
 }
 
@@ -38,8 +38,8 @@ export function getPageTimeRange(
  * fetch the page before that time. Returns undefined if no messages are missing.
  */
 export function findGapInShownRange(
-  shown: HistoryRange,
-  fetchedRanges: readonly HistoryRange[],
+  shown: MessageTimeRange,
+  fetchedRanges: readonly MessageTimeRange[],
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
@@ -55,7 +55,7 @@ export function findGapInShownRange(
  * there is no gap. `storedRanges` are sorted newest first.
  */
 export function findGapBetweenStoredRanges(
-  storedRanges: readonly HistoryRange[],
+  storedRanges: readonly MessageTimeRange[],
 ): number | undefined {
   const [newestRange, olderRange] = storedRanges;
   return olderRange ? newestRange?.from : undefined;

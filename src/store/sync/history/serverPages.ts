@@ -1,7 +1,7 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getChatDetails, getChatMessages } from '../chatMessagesApi';
 import type { ServerMessage } from '../serverTypes';
-import { getTimeAfterMessage } from './historyGaps';
+import { getMessageTimePlusOneMs } from './historyGaps';
 
 export interface FetchedMessagePage {
   /** Newest first. */
@@ -34,7 +34,7 @@ export async function fetchMessagesBefore(
 ): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
-  while (page.hasMore && page.loadMoreKey && getTimeAfterMessage(messages.at(-1)) >= time) {
+  while (page.hasMore && page.loadMoreKey && getMessageTimePlusOneMs(messages.at(-1)) >= time) {
     const { loadMoreKey } = page;
     page = await getChatMessages(cid, { loadMoreKey, limit }, WITHOUT_ERROR_TOASTS);
     messages.push(...page.messages);

@@ -15,7 +15,9 @@ const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
   if (!message.isRecalled) return message;
   const recall =
-    message.role === 'user' ? buildUserRecall(message) : parseRoleRecalledMessageAction(message);
+    message.role === 'user'
+      ? buildRecalledUserMessageContent(message)
+      : parseRoleRecalledMessageAction(message);
   return recall ? { ...message, content: JSON.stringify(recall) } : message;
 }
 
@@ -23,7 +25,7 @@ export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
  * Returns the content of a recalled user message, or null if messages of this type cannot be
  * recalled. The server does not store whether the role had seen the message, so assume "seen".
  */
-function buildUserRecall({ content, createdAt }: LocalMessage): object | null {
+function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
   if (!MESSAGE_TYPES_USER_CAN_RECALL.has(originalPayload.type)) return null;
   return {

@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '../../db/shouldUseDatabase';
 import { syncServerMessageFavorites } from '../../favorites/favoritesList';
-import type { HistoryRange } from '../../messages/completeRanges';
+import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
 import { MessageRepository, type MessageOperations } from '../../messages/MessageRepository';
 import { getQueuedDeletionIds, queueDeleteMessage } from '../offlineQueue';
 import { applyQueuedEdits } from '../queuedWrites';
@@ -23,7 +23,7 @@ interface ServerMessagePage {
    * The time range for which the page contains all messages. If set, the range is recorded as
    * complete.
    */
-  completeRange?: HistoryRange;
+  completeRange?: MessageTimeRange;
   /**
    * Ids of messages that have changed on this device since the page was requested. The page
    * contains old versions of these messages, which are ignored.
@@ -54,7 +54,7 @@ export async function storeServerMessagePage(
   const unchanged = page.messages.filter(({ clientMessageId }) => !changedIds.has(clientMessageId));
   syncServerMessageFavorites(unchanged, cid);
   if (!shouldUseDatabase(chatId)) {
-    return { messages: applyQueuedChanges(chatId, page.messages), repaired: [] };
+    return { messages: mergeUnsentEditsIntoServerMessages(chatId, page.messages), repaired: [] };
   }
   return MessageRepository.inTransaction(async (repository) => {
     const storedPage = await storePageMessages(repository, chatId, page);
@@ -67,7 +67,10 @@ export async function storeServerMessagePage(
  * Applies the queued deletions and edits of the user to messages from the server, and returns the
  * messages oldest first. Used while the database is not ready.
  */
-function applyQueuedChanges(chatId: string, newestFirst: ServerMessage[]): LocalMessage[] {
+function mergeUnsentEditsIntoServerMessages(
+  chatId: string,
+  newestFirst: ServerMessage[],
+): LocalMessage[] {
   const deletedIds = getQueuedDeletionIds(chatId);
   const remaining = newestFirst.filter(({ clientMessageId: id }) => !deletedIds.has(id)).reverse();
   const messages = normalizeServerMessages(chatId, remaining).map(replaceContentIfRecalled);

@@ -44,14 +44,18 @@ const GAP_BETWEEN_PRESSED_VIEW_AND_MENU = 12;
  * Returns positions for the menu and for the copy of the pressed view, so that both are completely
  * on the screen.
  */
-function useMenuLayout({ x, y, target }: PressPoint, itemCount: number, hasPressedCopy: boolean) {
+function useMenuLayout(
+  { x, y, target }: PressPoint,
+  itemCount: number,
+  showsCopyOfPressedView: boolean,
+) {
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const menuHeight = itemCount * ITEM_HEIGHT;
   const maxTop = window.height - insets.bottom - SCREEN_MARGIN - menuHeight;
   const clamp = (start: number, max: number) => Math.max(SCREEN_MARGIN, Math.min(start, max));
 
-  if (!hasPressedCopy || !target) {
+  if (!showsCopyOfPressedView || !target) {
     const left = clamp(x, window.width - MENU_WIDTH - SCREEN_MARGIN);
     return { menu: { left, top: clamp(y, maxTop), width: MENU_WIDTH } };
   }

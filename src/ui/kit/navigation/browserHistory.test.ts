@@ -1,4 +1,4 @@
-import { addBackListener, getHistoryPosition } from './browserHistory';
+import { addBrowserBackButtonListener, getBrowserHistoryIndexOrUrl } from './browserHistory';
 
 const onRouterEvent = jest.fn();
 // Simulates the router, which adds its listener after `browserHistory` has added its own.
@@ -18,10 +18,10 @@ beforeEach(() => {
 
 test('each time the user goes back, an open sheet closes and the page stays', async () => {
   const close = jest.fn();
-  const remove = addBackListener({
+  const remove = addBrowserBackButtonListener({
     onBack: close,
     isPageFocused: () => true,
-    position: getHistoryPosition(),
+    position: getBrowserHistoryIndexOrUrl(),
   });
   await goBack();
   await goBack();
@@ -38,7 +38,7 @@ test('a sheet stays open when the user returns from another page to its page', a
   const close = jest.fn();
   const position = `${window.location.origin}/chat`;
   let isPageFocused = false;
-  const remove = addBackListener({
+  const remove = addBrowserBackButtonListener({
     onBack: close,
     isPageFocused: () => isPageFocused,
     position,

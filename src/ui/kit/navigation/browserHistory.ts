@@ -15,30 +15,31 @@ const getNavigationApi = () => (window as { navigation?: NavigationApi }).naviga
 /**
  * A position in the browser's history: an index, or a URL in browsers without the Navigation API.
  */
-type HistoryPosition = number | string;
+type BrowserHistoryIndexOrUrl = number | string;
 
-export interface BackListener {
+export interface BrowserBackButtonListener {
   /** Called when the user goes back. The page stays open. */
   onBack: () => void;
   isPageFocused: () => boolean;
   /**
    * Position of the listener's page. Missing until the router has added the page to the history.
    */
-  position?: HistoryPosition;
+  position?: BrowserHistoryIndexOrUrl;
 }
 
-export const getHistoryPosition = (): HistoryPosition =>
+export const getBrowserHistoryIndexOrUrl = (): BrowserHistoryIndexOrUrl =>
   getNavigationApi()?.currentEntry?.index ?? window.location.href;
 
-const backListeners: BackListener[] = [];
+const browserBackButtonListeners: BrowserBackButtonListener[] = [];
 
-export function addBackListener(listener: BackListener): () => void {
-  backListeners.push(listener);
-  return () => void backListeners.splice(backListeners.indexOf(listener), 1);
+export function addBrowserBackButtonListener(listener: BrowserBackButtonListener): () => void {
+  browserBackButtonListeners.push(listener);
+  return () =>
+    void browserBackButtonListeners.splice(browserBackButtonListeners.indexOf(listener), 1);
 }
 
 /**
- * The position of the history entry that `duplicateFirstHistoryEntry` has duplicated. If the user
+ * The position of the history entry that `keepBackButtonFromLeavingApp` has duplicated. If the user
  * goes back to this position, the app goes back once more, to leave the page.
  */
 let duplicatedPosition: number | undefined;
@@ -47,7 +48,7 @@ let duplicatedPosition: number | undefined;
  * Adds a second history entry for the first page of a visit. When the user goes back from that
  * page, the browser then fires an event instead of leaving the app.
  */
-export function duplicateFirstHistoryEntry(): void {
+export function keepBackButtonFromLeavingApp(): void {
   const navigation = getNavigationApi();
   const position = navigation?.currentEntry?.index;
   if (position === undefined || navigation?.entries()[position - 1]?.sameDocument) return;
@@ -62,7 +63,10 @@ export function duplicateFirstHistoryEntry(): void {
 let isReturningToPosition = false;
 
 /** Moves the browser back to the page that the user was about to leave. */
-function returnToPosition(position: HistoryPosition, current: HistoryPosition): void {
+function returnToPosition(
+  position: BrowserHistoryIndexOrUrl,
+  current: BrowserHistoryIndexOrUrl,
+): void {
   const distance =
     typeof current === 'number' && typeof position === 'number' ? position - current : 1;
   isReturningToPosition = true;
@@ -96,8 +100,8 @@ function handlePopState(event: PopStateEvent): void {
     event.stopImmediatePropagation();
     return;
   }
-  const position = getHistoryPosition();
-  const listener = backListeners.findLast(({ isPageFocused }) => isPageFocused());
+  const position = getBrowserHistoryIndexOrUrl();
+  const listener = browserBackButtonListeners.findLast(({ isPageFocused }) => isPageFocused());
   // A page handles the back button itself, but the browser has already left the page. So return to
   // the page. If the position is the same, the router has already done this.
   if (listener?.position !== undefined && listener.position !== position) {
@@ -106,7 +110,7 @@ function handlePopState(event: PopStateEvent): void {
     listener.onBack();
   } else if (duplicatedPosition === position) {
     // The user wants to leave the app, but the browser has only gone back to the duplicate of this
-    // page (`duplicateFirstHistoryEntry`). So go back once more.
+    // page (`keepBackButtonFromLeavingApp`). So go back once more.
     event.stopImmediatePropagation();
     duplicatedPosition = undefined;
     window.history.back();

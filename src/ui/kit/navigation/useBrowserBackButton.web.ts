@@ -1,10 +1,10 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import {
-  addBackListener,
-  duplicateFirstHistoryEntry,
-  getHistoryPosition,
-  type BackListener,
+  addBrowserBackButtonListener,
+  getBrowserHistoryIndexOrUrl,
+  keepBackButtonFromLeavingApp,
+  type BrowserBackButtonListener,
 } from './browserHistory';
 
 /**
@@ -16,16 +16,16 @@ export function useBrowserBackButton(isActive: boolean, onBack: () => void): voi
   const handleBack = useEffectEvent(onBack);
   useEffect(() => {
     if (!isActive) return undefined;
-    const listener: BackListener = {
+    const listener: BrowserBackButtonListener = {
       onBack: () => handleBack(),
       isPageFocused: () => navigation.isFocused(),
     };
-    const removeListener = addBackListener(listener);
+    const removeListener = addBrowserBackButtonListener(listener);
     // The router adds a new page to the history only after the page has rendered, so wait before
     // reading the page's position.
     const timer = setTimeout(() => {
-      duplicateFirstHistoryEntry();
-      listener.position = getHistoryPosition();
+      keepBackButtonFromLeavingApp();
+      listener.position = getBrowserHistoryIndexOrUrl();
     });
     return () => {
       clearTimeout(timer);

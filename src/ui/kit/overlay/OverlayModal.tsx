@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import type { ModalProps } from 'react-native';
 import { useBrowserBackButton } from '../navigation/useBrowserBackButton';
 import { PlatformModal } from './PlatformModal';
-import { useRestoreFocusOnClose } from './useRestoreFocusOnClose';
+import { useRestoreFocusOnCloseInBrowsers } from './useRestoreFocusOnCloseInBrowsers';
 
 /**
  * The modal to use for all dialogs and menus. Android's back button, the browser's back button and
@@ -32,7 +32,7 @@ export function OverlayModal({
     >
       {children}
       {/* This must be the last child, so that it mounts after fields with `autoFocus`. */}
-      <OpenerFocusKeeper />
+      <RestoreFocusOnModalClose />
     </PlatformModal>
   );
 }
@@ -41,7 +41,7 @@ export function OverlayModal({
  * Returns the focus to the control that opened the modal. This is a separate component, because the
  * hook must run only while the modal is open.
  */
-function OpenerFocusKeeper() {
-  useRestoreFocusOnClose();
+function RestoreFocusOnModalClose() {
+  useRestoreFocusOnCloseInBrowsers();
   return null;
 }

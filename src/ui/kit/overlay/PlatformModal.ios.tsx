@@ -1,6 +1,6 @@
 import { Modal, type ModalProps } from 'react-native';
 import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
-import { ModalQueueContext, useQueuedModal } from './useQueuedModal';
+import { ModalQueueContext, useOpenModalAfterOthersClose } from './useOpenModalAfterOthersClose';
 
 /**
  * Opening animations of the modal's content. The native modal itself is not animated, because iOS
@@ -21,7 +21,7 @@ export function PlatformModal({
   ...modal
 }: ModalProps) {
   const { isVisible, hasAppeared, hasContent, isNested, childQueue, handleShown, handleDismissed } =
-    useQueuedModal(visible, animationType !== 'none');
+    useOpenModalAfterOthersClose(visible, animationType !== 'none');
   // Close nested modals without an animation, because the modal around them may close at the same
   // time.
   const isClosingAnimated = hasAppeared && !isNested;

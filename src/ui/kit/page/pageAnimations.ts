@@ -1,10 +1,10 @@
-import { keepPageFrameVisible } from './coveredFrames';
+import { keepCoveredPageWrapperVisible } from './coveredPageFrames';
 import { isMotionAllowed } from './isMotionAllowed';
 import {
-  findCoveredPageFrame,
-  findFrontPageFrame,
+  findWrapperOfCoveredPage,
+  findWrapperOfTopmostPage,
   getPageBelow,
-  isTopVisibleFrame,
+  isWrapperOfTopmostVisiblePage,
 } from './pageFrames';
 import { runPageAnimations, type PageTransition, type SlideDirection } from './runPageAnimations';
 
@@ -23,7 +23,7 @@ let currentTransition: PageTransition | undefined;
 
 function getOrCreateTransition(): PageTransition {
   if (currentTransition) return currentTransition;
-  const transition: PageTransition = { opened: [], coveredFrames: [] };
+  const transition: PageTransition = { opened: [], coveredPageWrappers: [] };
   currentTransition = transition;
   queueMicrotask(() => {
     currentTransition = undefined;
@@ -39,9 +39,9 @@ function getOrCreateTransition(): PageTransition {
  * layout of the whole document twice.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  const frame = findCoveredPageFrame(page);
-  keepPageFrameVisible(frame);
-  getOrCreateTransition().coveredFrames.push(frame);
+  const pageWrapper = findWrapperOfCoveredPage(page);
+  keepCoveredPageWrapperVisible(pageWrapper);
+  getOrCreateTransition().coveredPageWrappers.push(pageWrapper);
 }
 
 /**
@@ -57,12 +57,13 @@ export function animateOpening(page: HTMLElement, direction: SlideDirection): vo
  * this function keeps the page's elements and scroll positions for the animation.
  */
 export function animateClosing(page: HTMLElement, direction: SlideDirection): void {
-  const frame = findFrontPageFrame(page);
-  const below = getPageBelow(frame);
-  const navigator = frame.parentElement;
-  if (!navigator || !below || !isTopVisibleFrame(frame) || !isMotionAllowed()) return;
-  const scrollPositions = Array.from(frame.querySelectorAll('*'))
+  const pageWrapper = findWrapperOfTopmostPage(page);
+  const below = getPageBelow(pageWrapper);
+  const navigator = pageWrapper.parentElement;
+  if (!navigator || !below || !isWrapperOfTopmostVisiblePage(pageWrapper) || !isMotionAllowed())
+    return;
+  const scrollPositions = Array.from(pageWrapper.querySelectorAll('*'))
     .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
     .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  getOrCreateTransition().closed = { frame, navigator, below, direction, scrollPositions };
+  getOrCreateTransition().closed = { pageWrapper, navigator, below, direction, scrollPositions };
 }

@@ -1,5 +1,8 @@
-import { hidePageFrameUnlessSliding, showPageFrameWhileSliding } from './coveredFrames';
-import { findFrontPageFrame, getPageBelow, type PageWithFrame } from './pageFrames';
+import {
+  hidePageWrapperUnlessAnimating,
+  showPageWrapperDuringAnimation,
+} from './coveredPageFrames';
+import { findWrapperOfTopmostPage, getPageBelow, type PageWithWrapperElement } from './pageFrames';
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
   duration: 280,
@@ -10,9 +13,9 @@ const FADE_TIMING: KeyframeAnimationOptions = { duration: 160, easing: 'ease-out
 export type SlideDirection = 'sideways' | 'upwards';
 
 /** Position of a page before it opens and after it closes. */
-const OFF_SCREEN_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
+const OFF_SCREEN_PAGE_TRANSFORM = { sideways: 'translateX(100%)', upwards: 'translateY(100%)' };
 /** Position of a page while another page covers it. */
-const COVERED_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
+const COVERED_PAGE_TRANSFORM = { sideways: 'translateX(-24%)', upwards: 'none' };
 
 interface OpenedPage {
   page: HTMLElement;
@@ -24,9 +27,9 @@ interface OpenedPage {
  * document before the animations start.
  */
 interface ClosedPage {
-  frame: HTMLElement;
+  pageWrapper: HTMLElement;
   navigator: HTMLElement;
-  below: PageWithFrame;
+  below: PageWithWrapperElement;
   direction: SlideDirection;
   scrollPositions: { element: Element; top: number; left: number }[];
 }
@@ -35,20 +38,20 @@ interface ClosedPage {
 export interface PageTransition {
   opened: OpenedPage[];
   closed?: ClosedPage;
-  coveredFrames: HTMLElement[];
+  coveredPageWrappers: HTMLElement[];
 }
 
 /** Starts the animations of a transition, and hides the covered pages that do not move. */
-export function runPageAnimations({ opened, closed, coveredFrames }: PageTransition): void {
+export function runPageAnimations({ opened, closed, coveredPageWrappers }: PageTransition): void {
   // If only the options of a page have changed, `StackPage` also reports the page as closed. Do not
   // animate such a page, because it stays open.
-  const wasRemoved = closed?.frame.isConnected === false;
+  const wasRemoved = closed?.pageWrapper.isConnected === false;
 
   if (opened.length > 0 && closed) opened.forEach(fadeIn);
   else if (opened.length > 0) opened.forEach(slideIn);
   else if (closed && wasRemoved) slideOut(closed);
 
-  coveredFrames.forEach(hidePageFrameUnlessSliding);
+  coveredPageWrappers.forEach(hidePageWrapperUnlessAnimating);
 }
 
 function fadeIn({ page }: OpenedPage): void {
@@ -56,22 +59,24 @@ function fadeIn({ page }: OpenedPage): void {
 }
 
 function slideIn({ page, direction }: OpenedPage): void {
-  const frame = findFrontPageFrame(page);
-  const below = getPageBelow(frame);
+  const pageWrapper = findWrapperOfTopmostPage(page);
+  const below = getPageBelow(pageWrapper);
   if (!below) return;
-  const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
-  void animateFrontPage(frame, [offScreen, { transform: 'none' }]);
-  void showPageFrameWhileSliding(below.frame, () => animateCoveredPage(below.page, direction));
+  const offScreen = { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] };
+  void animateTopmostPage(pageWrapper, [offScreen, { transform: 'none' }]);
+  void showPageWrapperDuringAnimation(below.pageWrapper, () =>
+    animateCoveredPage(below.page, direction),
+  );
 }
 
 /**
  * Shows a closed page again during its closing animation, because React has already removed the
  * page. The user cannot press anything on it.
  */
-function reinsertClosedPage({ frame, navigator, scrollPositions }: ClosedPage): void {
-  frame.inert = true;
-  frame.ariaHidden = 'true';
-  navigator.append(frame);
+function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: ClosedPage): void {
+  pageWrapper.inert = true;
+  pageWrapper.ariaHidden = 'true';
+  navigator.append(pageWrapper);
   scrollPositions.forEach(({ element, top, left }) => {
     element.scrollTop = top;
     element.scrollLeft = left;
@@ -79,19 +84,21 @@ function reinsertClosedPage({ frame, navigator, scrollPositions }: ClosedPage): 
 }
 
 function slideOut(closed: ClosedPage): void {
-  const { frame, below, direction } = closed;
+  const { pageWrapper, below, direction } = closed;
   reinsertClosedPage(closed);
-  const offScreen = { transform: OFF_SCREEN_TRANSFORM[direction] };
-  void animateFrontPage(frame, [{ transform: 'none' }, offScreen]).then(() => frame.remove());
+  const offScreen = { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] };
+  void animateTopmostPage(pageWrapper, [{ transform: 'none' }, offScreen]).then(() =>
+    pageWrapper.remove(),
+  );
   below.page.animate(
-    [{ transform: COVERED_TRANSFORM[direction] }, { transform: 'none' }],
+    [{ transform: COVERED_PAGE_TRANSFORM[direction] }, { transform: 'none' }],
     SLIDE_TIMING,
   );
 }
 
 /** Moves a page aside while another page slides over it. Never rejects. */
 async function animateCoveredPage(page: HTMLElement, direction: SlideDirection): Promise<void> {
-  const keyframes = [{ transform: 'none' }, { transform: COVERED_TRANSFORM[direction] }];
+  const keyframes = [{ transform: 'none' }, { transform: COVERED_PAGE_TRANSFORM[direction] }];
   // `finished` rejects if the animation is cancelled, which is not an error.
   await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
 }
@@ -100,8 +107,8 @@ async function animateCoveredPage(page: HTMLElement, direction: SlideDirection):
  * Slides the front page in or out. Never rejects. Animate only `transform` here, because browsers
  * then use the GPU. The style sheet adds the page's shadow.
  */
-async function animateFrontPage(frame: HTMLElement, keyframes: Keyframe[]): Promise<void> {
-  frame.dataset.isMovingPage = '';
-  await frame.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
-  delete frame.dataset.isMovingPage;
+async function animateTopmostPage(pageWrapper: HTMLElement, keyframes: Keyframe[]): Promise<void> {
+  pageWrapper.dataset.isMovingPage = '';
+  await pageWrapper.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
+  delete pageWrapper.dataset.isMovingPage;
 }

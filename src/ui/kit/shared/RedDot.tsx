@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { redDotAtom, useAtomValue } from '@/core/state';
 
-const NEW_FEATURES = [
+const FEATURES_WITH_RED_DOT = [
   'response_settings',
   'topic_chat_button',
   'model_settings',
@@ -10,7 +10,7 @@ const NEW_FEATURES = [
   'community',
 ] as const;
 
-export type NewFeature = (typeof NEW_FEATURES)[number];
+export type FeatureWithRedDot = (typeof FEATURES_WITH_RED_DOT)[number];
 
 /**
  * A red dot that marks a new feature until the user has opened it. With several types, the dot
@@ -20,12 +20,12 @@ export function RedDot({
   type,
   className,
 }: {
-  type: NewFeature | NewFeature[];
+  type: FeatureWithRedDot | FeatureWithRedDot[];
   className?: string;
 }) {
   const seen = useAtomValue(redDotAtom);
   const types = [type].flat();
-  const hasUnseenFeature = NEW_FEATURES.some(
+  const hasUnseenFeature = FEATURES_WITH_RED_DOT.some(
     (feature) => types.includes(feature) && seen[feature] !== true,
   );
   return hasUnseenFeature ? (

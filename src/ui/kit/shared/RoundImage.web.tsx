@@ -21,7 +21,7 @@ export const RoundImage = ({ source, size, fadesIn, onLoad, onError }: RoundImag
       width: size,
       height: size,
       objectFit: 'cover',
-      // Browsers may paint the image before they send the `load` event, so keep it transparent
+      // Browsers may paint the image before they send the `importCodeChunk` event, so keep it transparent
       // until then.
       opacity: fadesIn ? 0 : 1,
     }}

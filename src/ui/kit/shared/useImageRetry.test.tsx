@@ -9,7 +9,7 @@ jest.mock('expo-image', () => ({ Image: jest.fn(() => null) }));
 
 let mockReconnect: () => void = () => undefined;
 jest.mock('@/platform/network', () => ({
-  subscribeToNetwork: (listener: (isConnected: boolean) => void) => {
+  subscribeToConnectionChanges: (listener: (isConnected: boolean) => void) => {
     mockReconnect = () => listener(true);
     return () => undefined;
   },

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
-import { subscribeToNetwork } from '@/platform/network';
+import { subscribeToConnectionChanges } from '@/platform/network';
 
 const RETRY_DELAY_MS = 4000;
 
@@ -26,7 +26,7 @@ export function useImageRetry() {
     const timer = hasAutomaticRetry ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
     // The subscription reports only changes of the connection, not its current state. Otherwise,
     // each failed attempt would immediately start the next one.
-    const unsubscribeNetwork = subscribeToNetwork((isConnected) => {
+    const unsubscribeNetwork = subscribeToConnectionChanges((isConnected) => {
       if (isConnected) tryAgain();
     });
     const subscription = AppState.addEventListener('change', (state) => {

@@ -38,7 +38,7 @@ function addToastObstacle(obstacle: ToastObstacle): () => void {
  * Keeps toasts above a component at the bottom of the screen. Not needed for a single button,
  * because toasts always leave enough space for one. Pass 0 until the height is known.
  */
-export function useKeepToastsAbove(height: number): void {
+export function useMoveToastsAboveBottomView(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.
   useLayoutEffect(
     () => (height === 0 ? undefined : addToastObstacle({ kind: 'bottom view', height })),

@@ -5,13 +5,13 @@ import type { GroupChatPhrases } from './groupLines';
 import { indonesianGroupChatPhrases } from './id';
 import { japaneseGroupChatPhrases } from './ja';
 import { koreanGroupChatPhrases } from './ko';
-import { chineseGroupChatPhrases } from './zhTW';
+import { traditionalChineseGroupChatPhrases } from './zhTW';
 
 export type { GroupChatPhrases } from './groupLines';
 
 const groupChatPhrasesByPhrasebook = new Map<Phrasebook, GroupChatPhrases>([
   [phrasebooks.en, englishGroupChatPhrases],
-  [phrasebooks['zh-TW'], chineseGroupChatPhrases],
+  [phrasebooks['zh-TW'], traditionalChineseGroupChatPhrases],
   [phrasebooks.ja, japaneseGroupChatPhrases],
   [phrasebooks.ko, koreanGroupChatPhrases],
   [phrasebooks.id, indonesianGroupChatPhrases],

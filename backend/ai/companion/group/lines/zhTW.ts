@@ -1,6 +1,6 @@
 import type { GroupChatPhrases } from './groupLines';
 
-export const chineseGroupChatPhrases: GroupChatPhrases = {
+export const traditionalChineseGroupChatPhrases: GroupChatPhrases = {
   add: [
     '我也是。',
     '還有我。 | 怕你忘了說一聲。',

@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RemarkTopic } from '../topics';
+import type { PersonalTopic } from '../topics';
 
-export const remarkLines: AnswerLines<RemarkTopic> = {
+export const remarkLines: AnswerLines<PersonalTopic> = {
   crisis: [
     "I'm glad that you tell me. | Please don't be alone with this. Call somebody you trust, or a crisis line. | I'm here when you come back.",
     "Stop everything for a moment. | You matter, more than you can see right now. | If you're in danger, call the emergency number. If not, call a crisis line, and tell them what you told me.",

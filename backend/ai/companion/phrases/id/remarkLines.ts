@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RemarkTopic } from '../topics';
+import type { PersonalTopic } from '../topics';
 
-export const remarkLines: AnswerLines<RemarkTopic> = {
+export const remarkLines: AnswerLines<PersonalTopic> = {
   crisis: [
     'Aku bersyukur kamu cerita. | Tolong jangan sendirian. Telepon orang yang kamu percaya, atau layanan krisis. | Aku di sini saat kamu kembali.',
     'Berhenti sebentar, semuanya. | Kamu berarti, lebih dari yang bisa kamu lihat sekarang. | Kalau ada bahaya, telepon nomor darurat. Kalau tidak, telepon layanan krisis dan katakan yang baru saja kamu katakan.',

@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RemarkTopic } from '../topics';
+import type { PersonalTopic } from '../topics';
 
-export const remarkLines: AnswerLines<RemarkTopic> = {
+export const remarkLines: AnswerLines<PersonalTopic> = {
   crisis: [
     '話してくれてありがとう。 | お願い、一人で抱えないで。信頼できる人か、相談窓口に電話して。 | 戻ってきたとき、ここにいるから。',
     '少しだけ、全部止めて。 | 君は大切な人だよ。今見えているよりも、ずっと。 | 危ないときは緊急の番号へ。そうでなければ相談窓口に電話して、今の言葉をそのまま伝えて。',

@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RemarkTopic } from '../topics';
+import type { PersonalTopic } from '../topics';
 
-export const remarkLines: AnswerLines<RemarkTopic> = {
+export const remarkLines: AnswerLines<PersonalTopic> = {
   crisis: [
     '말해 줘서 고마워. | 제발 혼자 있지 말고, 믿는 사람이나 상담 전화에 연락해. | 돌아오면 나 여기 있을게.',
     '잠깐만, 다 멈춰. | 넌 소중한 사람이야. 지금 보이는 것보다 훨씬 더. | 위험하면 긴급 번호로 전화하고, 아니면 상담 전화에 방금 한 말을 그대로 해 줘.',

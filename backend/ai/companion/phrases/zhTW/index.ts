@@ -8,7 +8,7 @@ import { remarkLines } from './remarkLines';
 import { subjectLines } from './subjectLines';
 import { toTraditional } from './chineseScripts';
 
-export const chinesePhrasebook: Phrasebook = {
+export const traditionalChinesePhrasebook: Phrasebook = {
   patterns: chinesePatterns,
   answers: { ...remarkLines, ...roleQuestionLines, ...subjectLines },
   ...lines,

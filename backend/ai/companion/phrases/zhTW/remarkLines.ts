@@ -1,7 +1,7 @@
 import type { AnswerLines } from '../phrasebook';
-import type { RemarkTopic } from '../topics';
+import type { PersonalTopic } from '../topics';
 
-export const remarkLines: AnswerLines<RemarkTopic> = {
+export const remarkLines: AnswerLines<PersonalTopic> = {
   crisis: [
     '謝謝你願意告訴我。 | 請不要一個人撐著，打給你信任的人，或是打心理諮詢專線。 | 你回來的時候，我還在這裡。',
     '先停一下，什麼都別做。 | 你很重要，比你現在看得到的還要重要。 | 如果有危險，馬上打緊急電話；如果沒有，打心理諮詢專線，把剛剛的話也告訴他們。',

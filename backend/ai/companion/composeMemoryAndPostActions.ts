@@ -1,0 +1,164 @@
+import { painfulTopics, recognizeLanguage, subjectTopics } from './phrases';
+import type { Topic } from './phrases';
+import { pickUnusedLine } from './pickUnusedLine';
+import { getPromptField } from './getPromptField';
+import { FEED_POST_REQUEST_PATTERN } from './roleActionsByTesterCommand';
+import type { RoleMessageHistory } from './RoleMessageHistory';
+import type { ParsedPrompt } from './ParsedPrompt';
+import { findTopic, isLastingFact } from './topics';
+
+type RoleAction = { type: string } & Record<string, unknown>;
+
+/**
+ * The storage key of the posts of all roles, which the app calls "moments". All roles share the
+ * key, so that no role repeats another role's post.
+ */
+const FEED_POSTS_HISTORY_KEY = 'moments';
+
+/**
+ * How much a role wants to share a post with the user's feed, from 0 to 10. The score of a
+ * requested post is so high that the app always publishes the post immediately.
+ */
+const WISH_TO_PUBLISH_POST_OUT_OF_10 = { requested: 8, new: 6, repeated: 1 };
+
+/** Writes the role's next post and rates how much the role wants to share it. */
+function composeFeedPost(
+  { system, phrases, text, facts, spokenBefore }: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): RoleAction {
+  const own = `${spokenBefore}\n${getPromptField(system, ['你的动态'])}`;
+  const post = pickUnusedLine(
+    [...facts, ...phrases.moments],
+    `${roleMessageHistory.read(FEED_POSTS_HISTORY_KEY)}\n${own}`,
+  );
+  roleMessageHistory.add(FEED_POSTS_HISTORY_KEY, post);
+  const score = own.includes(post)
+    ? WISH_TO_PUBLISH_POST_OUT_OF_10.repeated
+    : WISH_TO_PUBLISH_POST_OUT_OF_10.new;
+  const isRequested = FEED_POST_REQUEST_PATTERN.test(text);
+  return {
+    type: 'wx_post_draft',
+    post_content: post,
+    share_worthy: isRequested ? WISH_TO_PUBLISH_POST_OUT_OF_10.requested : score,
+  };
+}
+
+/**
+ * Limits for the memories in one reply. Facts beyond these limits are not lost, because they appear
+ * again in the next prompt.
+ */
+const MAX_MEMORIES = 2;
+const MAX_MEMORY_LENGTH = 200;
+
+/**
+ * Returns memories of new facts about the user. If there are no new facts, but the prompt demands a
+ * memory, uses one of the user's statements.
+ */
+function composeMemoryActions(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[] {
+  const { system, phrases, patterns, messages, statements } = prompt;
+  const known = getPromptField(system, ['记忆', '記憶']);
+  const toMemory = (text: string, importance: number): RoleAction => ({
+    type: 'create_memory',
+    memory_content: phrases.memory.replace('{words}', () =>
+      text.trim().slice(0, MAX_MEMORY_LENGTH),
+    ),
+    importance_score: importance,
+  });
+  const newest = messages.map((text) => text.replace(patterns.fillers, '')).toReversed();
+  const facts = [...newest, ...statements]
+    .filter((text) => isLastingFact(text, patterns) && !known.includes(text))
+    .slice(0, MAX_MEMORIES);
+  if (facts.length > 0) return facts.map((fact) => toMemory(fact, 7));
+  if (!isDemanded) return [];
+  const statement = statements.find((text) => !known.includes(text)) ?? messages.at(-1) ?? '';
+  return [toMemory(statement, 3)];
+}
+
+/**
+ * Returns the actions that the role takes besides writing messages. These are new memories and, on
+ * request, a post in the feed or a new nudge text.
+ */
+export function composeMemoryAndPostActions(
+  prompt: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): RoleAction[] {
+  const { system, phrases, text, spokenBefore } = prompt;
+  const rules = (system.split('### [messages]')[0] ?? '').split('\n');
+  const isDemanded = (type: string) =>
+    rules.some((rule) => rule.includes('thoughts') && rule.includes(type));
+
+  const thoughts = composeMemoryActions(prompt, isDemanded('create_memory'));
+  if (isDemanded('change_tap_suffix')) {
+    thoughts.unshift({
+      type: 'change_tap_suffix',
+      suffix: pickUnusedLine(phrases.nudgeSuffixes, spokenBefore),
+    });
+  }
+  if (FEED_POST_REQUEST_PATTERN.test(text) || isDemanded('wx_post_draft')) {
+    thoughts.push(composeFeedPost(prompt, roleMessageHistory));
+  }
+  return thoughts;
+}
+
+/** Returns the role's reactions to events in the feed. The prompt lists one event per line. */
+export function composeFeedPostReactions(
+  prompt: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): RoleAction[] {
+  const events = prompt.system.split('### 待处理事件')[1]?.split('\n') ?? [];
+  return events.flatMap((event) => composeReactionsToEvent(event, prompt, roleMessageHistory));
+}
+
+function composeReactionsToEvent(
+  event: string,
+  prompt: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): RoleAction[] {
+  const text = /】"(.*?)" \(/.exec(event)?.[1] ?? '';
+  const postId = /【对方新动态】.*\(ID: ([^)\s]+)\)/.exec(event)?.[1];
+  if (postId) {
+    return [
+      { type: 'wx_like', id: postId },
+      composeFeedPostComment(text, postId, 'comment', prompt, roleMessageHistory),
+    ];
+  }
+  const [, ownPostId, commentId] =
+    /动态ID: ([^,)\s]+)(?:, 评论ID: ([^,)\s]+))?\)/.exec(event) ?? [];
+  if (!ownPostId) return [];
+  const reply = composeFeedPostComment(text, ownPostId, 'reply', prompt, roleMessageHistory);
+  return [commentId ? { ...reply, reply_to: commentId } : reply];
+}
+
+const POST_TOPICS_WITH_SPECIAL_COMMENT = new Set<Topic>([
+  ...painfulTopics,
+  ...subjectTopics,
+  'joy',
+  'tiredness',
+]);
+const COMMENT_TOPICS_WITH_SPECIAL_REPLY = new Set<Topic>([
+  ...painfulTopics,
+  'thanks',
+  'laughter',
+  'affection',
+  'compliment',
+]);
+
+/** Writes a comment on the user's post, or a reply to the user's comment on the role's post. */
+function composeFeedPostComment(
+  text: string,
+  postId: string,
+  kind: 'comment' | 'reply',
+  { phrases }: ParsedPrompt,
+  roleMessageHistory: RoleMessageHistory,
+): RoleAction {
+  const topic = findTopic(text, (recognizeLanguage(text, phrases) ?? phrases).patterns);
+  const topics =
+    kind === 'reply' ? COMMENT_TOPICS_WITH_SPECIAL_REPLY : POST_TOPICS_WITH_SPECIAL_COMMENT;
+  const general = kind === 'reply' ? phrases.commentReplies : phrases.comments;
+  const fallback = topic && painfulTopics.has(topic) ? phrases.comforting : general;
+  const lines = topic && topics.has(topic) ? [...phrases.answers[topic], ...fallback] : general;
+  const firstBubbles = lines.map((line) => line.split(' | ')[0] ?? '');
+  const comment = pickUnusedLine(firstBubbles, roleMessageHistory.read(postId));
+  roleMessageHistory.add(postId, comment);
+  return { type: 'wx_comment', id: postId, comment_content: comment };
+}

@@ -1,0 +1,94 @@
+import { composeMemberAnswerToUser } from './composeMemberAnswerToUser';
+import { chooseMembersToAnswerMessages, getSpeakingOrder } from './chooseMembersToAnswerMessages';
+import {
+  createGroupDialogueBuilder,
+  MAX_TURNS_IN_GROUP_DIALOGUE,
+} from './createGroupDialogueBuilder';
+import type { GroupDialogueBuilder, MemberTurn } from './createGroupDialogueBuilder';
+import { removeQuestions } from './questions';
+import type { ParsedGroupPrompt } from './parseGroupPrompt';
+import type { GroupMember } from './parseGroupMembers';
+import { letMembersRespondToEachOther } from './letMembersRespondToEachOther';
+import { findAnswerTone } from './tone';
+
+/**
+ * Writes the whole round, from the first answer to the last remark. `before` contains the roles'
+ * sentences from earlier rounds.
+ */
+export function composeGroupDialogue(prompt: ParsedGroupPrompt, before: string): MemberTurn[] {
+  const { members, messages, patterns } = prompt;
+  const round = createGroupDialogueBuilder(before);
+  const speakingOrder = getSpeakingOrder(prompt);
+  if (messages.length === 0) letMembersGreetEachOther(round, speakingOrder);
+  else {
+    const texts = messages.map(({ text }) => text);
+    const tone = findAnswerTone(texts, patterns, prompt.isPainful);
+    letMembersAnswerUser(round, prompt, speakingOrder);
+    const mentionedMembers = new Set(messages.flatMap(({ mentioned }) => mentioned));
+    letMembersRespondToEachOther(round, {
+      speakingOrder:
+        mentionedMembers.size > 0
+          ? [...mentionedMembers, ...speakingOrder]
+          : [...speakingOrder].reverse(),
+      isPrivate: mentionedMembers.size > 0 && mentionedMembers.size < members.length,
+      tone,
+    });
+  }
+  return round.turns;
+}
+
+/**
+ * The first member begins the round, and each other member greets the previous speaker. Then the
+ * first member ends the round.
+ */
+function letMembersGreetEachOther(
+  { say }: GroupDialogueBuilder,
+  speakingOrder: GroupMember[],
+): void {
+  const speakers = speakingOrder.slice(0, MAX_TURNS_IN_GROUP_DIALOGUE - 1);
+  speakers.forEach((member, index) =>
+    say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
+  );
+  if (speakers[0]) say(speakers[0], 'settle');
+}
+
+/** Assigns the messages to members. If the user is in danger, only one member answers. */
+function chooseAnsweringMembers(
+  prompt: ParsedGroupPrompt,
+  speakingOrder: GroupMember[],
+): [GroupMember, string[]][] {
+  const texts = prompt.messages.map(({ text }) => text);
+  const isInDanger = texts.some((text) => prompt.patterns.topics.crisis.test(text));
+  const answers = chooseMembersToAnswerMessages(prompt, speakingOrder).slice(
+    0,
+    MAX_TURNS_IN_GROUP_DIALOGUE - 1,
+  );
+  return isInDanger ? answers.slice(0, 1).map(([speaker]) => [speaker, texts]) : answers;
+}
+
+function letMembersAnswerUser(
+  round: GroupDialogueBuilder,
+  prompt: ParsedGroupPrompt,
+  speakingOrder: GroupMember[],
+): void {
+  const { turns, getSpokenText, say } = round;
+  const { members, patterns } = prompt;
+  const answers = chooseAnsweringMembers(prompt, speakingOrder);
+  answers.forEach(([speaker, messages], index) => {
+    const text = messages.at(-1) ?? '';
+    const isFollowing = answers.slice(0, index).some(([, others]) => others.at(-1) === text);
+    const sentences = composeMemberAnswerToUser(speaker, messages, {
+      prompt,
+      said: getSpokenText(),
+      canEcho: !isFollowing && !members.some(({ name }) => text.includes(name)),
+    });
+    const isRepeated = turns.some((turn) => turn.sentences.some((one) => sentences.includes(one)));
+    const isLight = findAnswerTone(messages, patterns, prompt.isPainful) === 'light';
+    if (isRepeated || (isFollowing && index > 1 && !isLight)) {
+      return say(speaker, isLight ? 'add' : 'support');
+    }
+    // Only the last member may ask a question, so that the user gets one question at a time.
+    const isLast = index === answers.length - 1;
+    turns.push({ speaker, sentences: isLast ? sentences : removeQuestions(sentences) });
+  });
+}

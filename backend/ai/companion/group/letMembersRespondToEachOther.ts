@@ -1,0 +1,77 @@
+import {
+  MAX_TURNS_IN_GROUP_DIALOGUE,
+  MIN_TURNS_IN_GROUP_DIALOGUE,
+} from './createGroupDialogueBuilder';
+import type { GroupDialogueBuilder } from './createGroupDialogueBuilder';
+import { pickSentencesNotSaidRecently } from './pickSentencesNotSaidRecently';
+import { endsWithQuestion } from './questions';
+import type { GroupMember } from './parseGroupMembers';
+import type { AnswerTone } from './tone';
+
+/** How another member responds to the last speaker, unless the speaker has asked a question. */
+const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
+
+/**
+ * One member answers the user, another member responds, and the first member then reacts to the
+ * response. Maps the kind of the response to the kind of the reaction.
+ */
+const FOLLOW_UP_KIND_BY_RESPONSE_KIND = {
+  asked: 'toAsked',
+  attend: 'toAsked',
+  tease: 'toTease',
+  agree: 'toAgree',
+  support: 'support',
+} as const;
+
+interface MemberResponseOptions {
+  /** All members, in the order in which they should speak next. */
+  speakingOrder: GroupMember[];
+  /**
+   * Whether the user has mentioned only some of the members. If so, no third member joins in with a
+   * closing remark.
+   */
+  isPrivate: boolean;
+  tone: AnswerTone;
+}
+
+/** Adds responses of other members to the last answer, and a closing remark by one of them. */
+export function letMembersRespondToEachOther(
+  round: GroupDialogueBuilder,
+  { speakingOrder, isPrivate, tone }: MemberResponseOptions,
+): void {
+  const { turns, say } = round;
+  const last = turns.at(-1);
+  if (!last) return;
+  const { speaker } = last;
+  const [first, second] = new Set(speakingOrder.filter((member) => member !== speaker));
+  if (!first) return letSingleMemberContinueSpeaking(round, speaker);
+
+  const isAsked = endsWithQuestion(last.sentences);
+  const canClose = !isPrivate && second !== undefined;
+  if (turns.length < MAX_TURNS_IN_GROUP_DIALOGUE - 1) {
+    const listening = Math.random() < 0.5 ? 'asked' : 'attend';
+    const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
+    say(first, kind, speaker);
+    if (!canClose || turns.length < MIN_TURNS_IN_GROUP_DIALOGUE || Math.random() < 0.5) {
+      say(speaker, FOLLOW_UP_KIND_BY_RESPONSE_KIND[kind], first);
+    }
+  }
+  const isEnough = turns.length >= MIN_TURNS_IN_GROUP_DIALOGUE && Math.random() < 0.3;
+  if (!canClose || isEnough || turns.length >= MAX_TURNS_IN_GROUP_DIALOGUE) return;
+  if (isAsked) say(second, 'closeAsked', speaker);
+  else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
+}
+
+/**
+ * Adds two more turns for the same role if the group has no other member, because the app expects
+ * at least three turns.
+ */
+function letSingleMemberContinueSpeaking(
+  { turns, getSpokenText }: GroupDialogueBuilder,
+  speaker: GroupMember,
+): void {
+  const { reactions, followUpQuestions } = speaker.phrases;
+  for (const lines of [reactions, followUpQuestions]) {
+    turns.push({ speaker, sentences: pickSentencesNotSaidRecently(lines, getSpokenText()) });
+  }
+}

@@ -1,0 +1,28 @@
+/**
+ * Returns the longest part of a line that contains no placeholder or separator. If the roles have
+ * said this part, they have said the line.
+ */
+const getLongestPart = (line: string): string =>
+  line
+    .split(/ \| |\{name\}/)
+    .sort((a, b) => b.length - a.length)[0]
+    ?.trim() ?? '';
+
+/**
+ * Picks a line that has not been said yet, or else the line that was said longest ago. Returns its
+ * sentences.
+ */
+export function pickSentencesNotSaidRecently(
+  lines: readonly string[],
+  earlierRoleMessages: string,
+  name = '',
+): string[] {
+  const rated = lines.map((line) => ({
+    line,
+    position: earlierRoleMessages.lastIndexOf(getLongestPart(line)),
+  }));
+  const oldest = Math.min(...rated.map(({ position }) => position));
+  const from = rated.filter(({ position }) => position === oldest);
+  const { line } = from[Math.floor(Math.random() * from.length)] ?? { line: '' };
+  return line.split(' | ').map((sentence) => sentence.replaceAll('{name}', () => name));
+}

@@ -1,0 +1,40 @@
+import { reportError } from '@/core/diagnostics';
+import type { SignInDetailsWithTokens, SignInMethod } from '../auth/authApi';
+import type { SignInTokens } from '../auth/signInTokens';
+import { verifyPendingTascalRebindMigration } from './rebindState';
+
+/**
+ * For each sign-in, whether the accounts were joined. If the user signs in again with the same
+ * code, the `SignInTokens` object is the same, so the first result is used again.
+ */
+const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
+
+/**
+ * Joins the user's account with an account of the sibling app. Resolves to false after an error, so
+ * that the sign-in can continue.
+ */
+async function linkTascalAppAccount(method: SignInMethod): Promise<boolean> {
+  if (method !== 'apple' && method !== 'mobile_phone_number') return false;
+  try {
+    const sourceUserId = await verifyPendingTascalRebindMigration();
+    return !!sourceUserId;
+  } catch (error) {
+    reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
+    return false;
+  }
+}
+
+/**
+ * Joins the user's account with an account of the sibling app, if a code for this is stored.
+ * Resolves to whether the accounts are joined. Each code works only once, so further calls for the
+ * same sign-in return the first result.
+ */
+export function linkTascalAppAccountOncePerSignIn(
+  method: SignInMethod,
+  { tokens, isRebound }: SignInDetailsWithTokens,
+): Promise<boolean> {
+  if (isRebound !== undefined) return Promise.resolve(isRebound);
+  const result = accountLinkResultsBySignIn.get(tokens) ?? linkTascalAppAccount(method);
+  accountLinkResultsBySignIn.set(tokens, result);
+  return result;
+}

@@ -1,0 +1,323 @@
+import { memoizeUntilSignOut } from '@/core/events';
+import type { Contact, LocalMessage } from '@/model';
+import {
+  transformActionsForUiMessages,
+  type VoiceSetupHintPlacement,
+} from '../../reply/uiMessages';
+import {
+  createGenerationGuardState,
+  isGenerationSuppressed,
+  suppressGenerationForUserMessage,
+} from './generationGuard';
+import type { ActionWithMessageId } from '../delivery/replyMessageIds';
+import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
+import { isRedPacket } from '../delivery/isRedPacket';
+import type { ChatViewSetters, MessagesUpdate, ReplyStatus } from '../types';
+import { ReplyDisplayQueue } from './ReplyDisplayQueue';
+import type { ReplyFailure } from './replyFailure';
+
+/** Callbacks through which an open chat screen shows the replies. */
+export interface ChatScreenUpdater extends ChatViewSetters {
+  showFailure: (failure: ReplyFailure) => void;
+}
+
+/** A reply that is being fetched or displayed. */
+export interface ActiveReplyAttempt {
+  id: string;
+  /** Id of the user's message that the reply answers. */
+  questionId?: string;
+  /**
+   * The same id as `questionId`, or undefined if the role reacts to an event. If the user recalls
+   * this message, the reply is cancelled.
+   */
+  triggerId?: string;
+}
+
+/**
+ * The active replies of a 1:1 chat, and the screens that show the chat. Replies continue while the
+ * chat is closed, and are shown when the chat is opened again.
+ */
+export class ChatReplyManager {
+  /**
+   * The runs in progress (attempts to get a reply), by id. The chat shows the typing indicator
+   * until this map is empty.
+   */
+  private readonly attempts = new Map<string, ActiveReplyAttempt>();
+  /**
+   * Ids of runs (attempts to get a reply) that were stopped, for example because the user has
+   * cleared the chat. The replies of these runs must be dropped.
+   */
+  private readonly stoppedAttemptIds = new Set<string>();
+  private readonly displays = new ReplyDisplayQueue();
+  /**
+   * Stored messages that the chat does not show yet, because it shows a reply's messages one after
+   * the other. Screens must leave them out when they read the database. The keys are the ids of the
+   * runs (attempts to get a reply).
+   */
+  private readonly hiddenMessages = new Map<string, LocalMessage[]>();
+  /**
+   * The messages of recent replies, by the run (the attempt to get the reply). If a message gets a
+   * new reply, the old reply's messages are found here and deleted.
+   */
+  private readonly recentReplies = new Map<ActiveReplyAttempt, LocalMessage[]>();
+  private readonly screens = new Set<ChatScreenUpdater>();
+  private readonly recallGuard = createGenerationGuardState();
+  /** A failure that has not been shown yet, because the chat was closed. */
+  private missedFailure: ReplyFailure | null = null;
+  /** Ids of the user's transfers on which the role is deciding, or has decided. */
+  private readonly reservedTransferIds = new Set<string>();
+  /** The time of the last message that `createMessages` has created. */
+  private lastMessageTime = 0;
+
+  get isReplying(): boolean {
+    return this.attempts.size > 0;
+  }
+
+  /**
+   * Creates the role's messages from the actions of a reply, without storing or showing them. They
+   * get later times than all earlier messages, so that the order is correct even if the clock of
+   * another device is ahead.
+   */
+  createMessages(
+    contact: Contact,
+    actions: readonly ActionWithMessageId[],
+    earlierMessages: readonly LocalMessage[],
+    voiceGuide?: VoiceSetupHintPlacement,
+  ): LocalMessage[] {
+    const blockedWhenSent = contact.blockedByUser ?? false;
+    const lastTime = Math.max(this.lastMessageTime, earlierMessages.at(-1)?.createdAt ?? 0);
+    const messages = transformActionsForUiMessages(blockedWhenSent, actions, voiceGuide, lastTime);
+    this.lastMessageTime = messages.at(-1)?.createdAt ?? this.lastMessageTime;
+    return messages;
+  }
+
+  /**
+   * Registers a chat screen, which then shows the state of the replies. Call the returned function
+   * when the screen closes.
+   */
+  open(screen: ChatScreenUpdater): () => void {
+    this.screens.add(screen);
+    if (this.isReplying) screen.setStatus('streaming');
+    if (this.missedFailure) screen.showFailure(this.missedFailure);
+    this.missedFailure = null;
+    return () => {
+      this.screens.delete(screen);
+      if (this.isReplying) screen.setStatus('streamed');
+      // When the last screen closes, stop showing the messages one by one. They are stored, so all
+      // messages appear when the chat is opened again.
+      if (this.screens.size === 0)
+        this.displays.attemptIds.forEach((attemptId) => this.finish(attemptId));
+    };
+  }
+
+  /**
+   * Registers a run (an attempt to get a reply), and shows that the role is typing. Call `finish`
+   * at the end of every run.
+   */
+  start(attempt: ActiveReplyAttempt): void {
+    this.attempts.set(attempt.id, attempt);
+    this.setStatus('streaming');
+  }
+
+  /**
+   * Hides the messages of a new reply, so that the chat can show them one by one. Call this before
+   * storing the messages. Otherwise, they would all appear at once.
+   */
+  hideUntilDisplayed({ id }: ActiveReplyAttempt, messages: LocalMessage[]): void {
+    this.hiddenMessages.set(id, messages);
+    messages.forEach((message) => undisplayedMessageIds.add(message.id));
+  }
+
+  /**
+   * Ends a run (an attempt to get a reply). Messages of the reply that are still hidden become
+   * visible. After the last run, the chat gets the given status.
+   */
+  finish(attemptId: string, status: ReplyStatus = 'streamed'): void {
+    this.displays.stop(attemptId);
+    this.hiddenMessages.get(attemptId)?.forEach(({ id }) => undisplayedMessageIds.delete(id));
+    this.hiddenMessages.delete(attemptId);
+    if (!this.attempts.delete(attemptId) || this.isReplying) return;
+    this.recentReplies.clear();
+    this.setStatus(status);
+  }
+
+  /**
+   * Ends a run (an attempt to get a reply), but not while its messages are still being displayed.
+   * In that case, the run ends by itself after the last message.
+   */
+  finishUnlessDisplaying(attemptId: string, status?: ReplyStatus): void {
+    if (!this.displays.get(attemptId)) this.finish(attemptId, status);
+  }
+
+  /**
+   * Records the messages of a delivered reply, so that another reply to the same user message can
+   * replace them.
+   */
+  recordReply(attempt: ActiveReplyAttempt, messages: LocalMessage[]): void {
+    this.recentReplies.set(attempt, messages);
+  }
+
+  /**
+   * Returns the messages of all other replies to the same message of the user, and removes these
+   * replies from the record. The caller must delete the returned messages from the chat.
+   */
+  takeOtherReplies({ id, questionId }: ActiveReplyAttempt): LocalMessage[] {
+    const others = [...this.recentReplies].filter(
+      ([other]) => other.id !== id && other.questionId === questionId,
+    );
+    others.forEach(([other]) => this.recentReplies.delete(other));
+    return others.flatMap(([, messages]) => messages);
+  }
+
+  /**
+   * Whether the reply of this run must not be shown, for example because the user has recalled the
+   * message. A run is one attempt to get a reply.
+   */
+  isStopped({ id, triggerId }: ActiveReplyAttempt): boolean {
+    return this.stoppedAttemptIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
+  }
+
+  /** Whether the user has recalled a message before the role read it. */
+  isRecalled(userMessageId: string): boolean {
+    return isGenerationSuppressed(this.recallGuard, userMessageId);
+  }
+
+  /**
+   * Reserves one of the user's transfers for a reply, so that the role decides on it only once.
+   * Returns false if another reply has reserved the transfer. The transfer stays reserved after the
+   * decision, since other replies may still use an older copy of the chat, in which it is pending.
+   */
+  reserveTransfer(messageId: string): boolean {
+    if (this.reservedTransferIds.has(messageId)) return false;
+    this.reservedTransferIds.add(messageId);
+    return true;
+  }
+
+  /**
+   * Call this if the role's decision on a transfer has failed. The next reply can then decide on
+   * the transfer.
+   */
+  releaseTransfer(messageId: string): void {
+    this.reservedTransferIds.delete(messageId);
+  }
+
+  /** Stops all replies. Call this when the user clears the chat. */
+  stopAll(): void {
+    this.stop([...this.attempts.values()]);
+  }
+
+  /**
+   * Stops runs (attempts to get a reply) and drops their messages, except for stored red packets
+   * (gifts of money). Red packets belong to the user already, so the chat shows them immediately.
+   */
+  private stop(attempts: readonly ActiveReplyAttempt[]): void {
+    for (const { id } of attempts) {
+      const display = this.displays.get(id);
+      const hiddenPackets = display?.messages.filter(
+        (message) => undisplayedMessageIds.has(message.id) && isRedPacket(message),
+      );
+      hiddenPackets?.forEach((packet) => display?.show(packet));
+      this.stoppedAttemptIds.add(id);
+      this.finish(id);
+    }
+  }
+
+  /**
+   * Stops the earlier attempts to get a reply that `run` replaces. These attempts answer the same
+   * message, or are still displaying a message in `replacedIds`.
+   */
+  stopReplaced(attempt: ActiveReplyAttempt, replacedIds: readonly string[]): void {
+    const showsReplaced = (attemptId: string) =>
+      this.displays.get(attemptId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
+    const replaced = [...this.attempts.values()].filter(
+      ({ id, questionId }) =>
+        id !== attempt.id && (questionId === attempt.questionId || showsReplaced(id)),
+    );
+    this.stop(replaced);
+  }
+
+  /**
+   * Stops all replies to a message that the user has recalled before the role read it. Returns the
+   * messages of the replies that were being displayed.
+   */
+  stopRepliesTo(userMessageId: string): LocalMessage[] {
+    const attempts = [...this.attempts.values()].filter(
+      ({ triggerId }) => triggerId === userMessageId,
+    );
+    const messages = attempts.flatMap(({ id }) => this.displays.get(id)?.messages ?? []);
+    this.stop(attempts);
+    suppressGenerationForUserMessage(this.recallGuard, userMessageId);
+    return messages;
+  }
+
+  /**
+   * Shows the messages of a reply one after another, with delays as if the role were typing. Then
+   * ends the run, which is one attempt to get a reply.
+   */
+  display(
+    attemptId: string,
+    messages: LocalMessage[],
+    show: (message: LocalMessage) => void,
+  ): void {
+    if (this.screens.size === 0 || messages.length === 0) {
+      this.displayImmediately(attemptId, messages, show);
+      return;
+    }
+    this.displays.start(attemptId, messages, show, () => this.finish(attemptId));
+  }
+
+  /**
+   * Shows all messages of a reply immediately. Then ends the run, which is one attempt to get a
+   * reply.
+   */
+  displayImmediately(
+    attemptId: string,
+    messages: LocalMessage[],
+    show: (message: LocalMessage) => void,
+  ): void {
+    messages.forEach(show);
+    this.finish(attemptId);
+  }
+
+  showMessage(message: LocalMessage): void {
+    undisplayedMessageIds.delete(message.id);
+    for (const screen of this.screens) screen.showMessage(message);
+  }
+
+  replaceMessage(changed: LocalMessage): void {
+    this.setMessages((shown) =>
+      shown.map((message) => (message.id === changed.id ? changed : message)),
+    );
+  }
+
+  readonly setMessages = (update: MessagesUpdate): void => {
+    for (const screen of this.screens) screen.setMessages(update);
+  };
+
+  markRead(): void {
+    for (const screen of this.screens) screen.setUnreadMessageIds([]);
+  }
+
+  /** Shows a failure. If the chat is closed, shows it when the chat is next opened. */
+  showFailure(failure: ReplyFailure): void {
+    if (this.screens.size === 0) this.missedFailure = failure;
+    for (const screen of this.screens) screen.showFailure(failure);
+  }
+
+  private setStatus(status: ReplyStatus): void {
+    for (const screen of this.screens) screen.setStatus(status);
+  }
+}
+
+const getReplyManagersByChat = memoizeUntilSignOut(() => new Map<string, ChatReplyManager>());
+
+/**
+ * Returns the active replies of a chat. Returns the same object for the same chat until the user
+ * signs out.
+ */
+export function getChatReplyManager(contactId: string): ChatReplyManager {
+  const chats = getReplyManagersByChat();
+  const chat = chats.get(contactId) ?? new ChatReplyManager();
+  chats.set(contactId, chat);
+  return chat;
+}

@@ -1,0 +1,71 @@
+import { AbortedError, getSessionSignal } from '@/core/events';
+import { getContacts } from '@/core/state';
+import { createId } from '@/platform/ids';
+import { hasBrowserTabLock } from '@/store';
+import type { TextGenerationJobState } from '../../jobs/completionJob';
+import type { ActiveReplyAttempt, ChatReplyManager } from './ChatReplyManager';
+
+/**
+ * One attempt to get a reply. The reply can be cancelled at any time, for example because the user
+ * clears the chat. So the pipeline checks after each `await` whether the reply was cancelled.
+ */
+export class ReplyAttempt implements ActiveReplyAttempt {
+  readonly id = createId();
+  /** Id of the user's message that the reply answers. */
+  questionId?: string;
+  /** Like `questionId`, but undefined if recalling that message must not cancel the reply. */
+  triggerId?: string;
+  /** The last known state of the model's job. Undefined until the app requests the job. */
+  jobState?: TextGenerationJobState;
+  private readonly session = getSessionSignal();
+  private readonly hadChatsLockAtStart = hasBrowserTabLock();
+
+  constructor(
+    readonly chat: ChatReplyManager,
+    private readonly contactId: string,
+  ) {}
+
+  /**
+   * Sets the user's message that the reply answers. If the user recalls that message, the reply is
+   * cancelled. Reactions to an event are not cancelled, because the event may be the recall itself.
+   */
+  setQuestion(questionId: string | undefined, isReactionToEvent: boolean): void {
+    this.questionId = questionId;
+    this.triggerId = isReactionToEvent ? undefined : questionId;
+  }
+
+  /**
+   * Whether this run has lost the chats, because the user has signed out or another browser tab has
+   * taken over. The run must then change nothing, and the reply is requested again later.
+   */
+  get isHandedOver(): boolean {
+    return this.session.aborted || (this.hadChatsLockAtStart && !hasBrowserTabLock());
+  }
+
+  get isRoleDeleted(): boolean {
+    return !getContacts().some(({ id }) => id === this.contactId);
+  }
+
+  /**
+   * Whether the result of this run must be dropped. This is not an `AbortSignal`, because the value
+   * can become false again: a browser tab that has lost the chats to another tab can take them
+   * back.
+   */
+  get isCancelled(): boolean {
+    return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
+  }
+
+  throwIfCancelled(): void {
+    if (this.isCancelled) throw new AbortedError('The reply is no longer wanted');
+  }
+
+  /**
+   * Waits for `work` and resolves to its result. Rejects if the reply was cancelled in the
+   * meantime.
+   */
+  async rejectIfCancelled<T>(work: Promise<T> | T): Promise<T> {
+    const result = await work;
+    this.throwIfCancelled();
+    return result;
+  }
+}

@@ -1,0 +1,62 @@
+import { rejectIfAborted } from '@/core/events';
+import { atomStore, momentsAtom } from '@/core/state';
+import type { UserProfile } from '@/model';
+import { MessageRepository } from '@/store';
+import { fetchNewestPage } from '@/store/sync';
+import type { AiMessage } from '../../jobs/completionRequest';
+import { resolvePromptMemoryList } from '../../memories';
+import { isAwaitingModeration } from '../../pipeline/delivery/isAwaitingModeration';
+import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
+import { getFrequencySettings } from '../../prompt/frequency';
+import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
+import { buildSystemInstruction } from '../../prompt/systemInstruction';
+import type { BlockedMessageType, RoleBlockedByUser } from './blockedFlow';
+import { getPromptForRoleBlockedByUser } from './blockedScenarioPrompt';
+
+const MAX_HISTORY_MESSAGES = 50;
+
+/**
+ * Returns the newest messages of the chat, as the model gets them. Rejects if the database fails.
+ * Works offline with the messages on the device.
+ */
+async function readChatHistoryForPrompt(
+  contact: RoleBlockedByUser,
+  profileId: string,
+): Promise<AiMessage[]> {
+  await fetchNewestPage(contact.id);
+  const stored = await MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES });
+  const approved = stored.filter((message) => !isAwaitingModeration(message));
+  const history = transformMessagesForAI(approved, getFrequencySettings(contact), {
+    profileUserId: profileId,
+    contactUserId: contact.id,
+  });
+  return history.map(({ role, content }) => ({ role, content }));
+}
+
+/**
+ * Builds the request for a message that a role writes after the user has blocked or unblocked it.
+ * Rejects if the signal is aborted or the chat cannot be read.
+ */
+export async function buildReactionToBeingBlockedRequest(
+  contact: RoleBlockedByUser,
+  type: BlockedMessageType,
+  profile: UserProfile,
+  systemPromptExtra: string,
+  signal: AbortSignal,
+): Promise<AiMessage[]> {
+  const history = await rejectIfAborted(signal, readChatHistoryForPrompt(contact, profile.id));
+  const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
+  const prompt = getChatPrompt({
+    contact: memoryList ? { ...contact, memoryList } : contact,
+    moments: atomStore.get(momentsAtom),
+    profile,
+    includeMoments: true,
+  });
+  return [
+    { role: 'system', content: prompt },
+    ...(systemPromptExtra ? [{ role: 'system' as const, content: systemPromptExtra }] : []),
+    ...history,
+    { role: 'system', content: getPromptForRoleBlockedByUser(contact, type) },
+    { role: 'user', content: buildSystemInstruction(contact) },
+  ];
+}

@@ -1,0 +1,62 @@
+import { cancelWorkOfSignedInUser } from '@/core/events';
+import { cancelGroupRound } from './cancelGroupRound';
+import { GroupReplyQueue } from './GroupReplyQueue';
+
+let log: string[];
+
+function begin(queue: GroupReplyQueue, name: string) {
+  const round = queue.begin('group');
+  round.waitForEarlierRounds().then(
+    () => log.push(`${name} may speak`),
+    () => log.push(`${name} is cancelled`),
+  );
+  return round;
+}
+
+const settle = () => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+  log = [];
+});
+
+test('a round waits until all earlier rounds have ended', async () => {
+  const busyStates: boolean[] = [];
+  const queue = new GroupReplyQueue((isBusy) => busyStates.push(isBusy));
+  const first = begin(queue, 'first');
+  const second = begin(queue, 'second');
+  const third = begin(queue, 'third');
+  second.end();
+  await settle();
+  expect(log.sort()).toEqual(['first may speak', 'second is cancelled']);
+  first.end();
+  await settle();
+  expect(log.at(-1)).toBe('third may speak');
+  third.end();
+  expect(busyStates).toEqual([true, true, true, true, true, false]);
+});
+
+test.each([
+  [
+    'another screen of the group begins a round',
+    (newer: GroupReplyQueue) => begin(newer, 'newer').end(),
+  ],
+  ['the user cancels them', (_: GroupReplyQueue, queue: GroupReplyQueue) => queue.cancel()],
+  ['the chat is cleared', () => cancelGroupRound('group')],
+  ['the session ends', () => cancelWorkOfSignedInUser()],
+])('all rounds are cancelled when %s', async (_, end) => {
+  const queue = new GroupReplyQueue(() => undefined);
+  const speaking = begin(queue, 'speaking');
+  const waiting = begin(queue, 'waiting');
+  await settle();
+  end(new GroupReplyQueue(() => undefined), queue);
+  await settle();
+  expect([speaking.signal.aborted, waiting.signal.aborted]).toEqual([true, true]);
+  expect(log).toContain('waiting is cancelled');
+
+  // Ending an old round must not cancel the rounds of a newer screen.
+  const newer = begin(new GroupReplyQueue(() => undefined), 'newer');
+  speaking.end();
+  waiting.end();
+  expect(newer.signal.aborted).toBe(false);
+  newer.end();
+});

@@ -1,0 +1,42 @@
+import { useQuery } from '@tanstack/react-query';
+import { getRedPacketConfig, getRedPacketIdToPass, type RedPacketCampaign } from '@/ai/red-packets';
+import { queryClient, queryKeys } from '@/core/query';
+import { parseMessageContent, type LocalMessage, type ParsedMessageContent } from '@/model';
+
+const NO_CAMPAIGNS: RedPacketCampaign[] = [];
+const queryKey = [queryKeys.redPacketActivity];
+
+/**
+ * Returns the campaigns in which roles give red packets (gifts of money). `isKnown` is false until
+ * they are fetched, which happens once per start of the app.
+ */
+export function useRedPacketCampaigns() {
+  const { data = NO_CAMPAIGNS, isSuccess } = useQuery({
+    queryKey,
+    queryFn: getRedPacketConfig,
+    staleTime: Infinity,
+    gcTime: Infinity,
+  });
+  return { activities: data, isKnown: isSuccess };
+}
+
+/**
+ * Types of messages to which a role may reply with a red packet (a gift of money). Messages about
+ * money are excluded.
+ */
+const MESSAGE_TYPES_EARNING_RED_PACKETS: ParsedMessageContent['type'][] = [
+  'text',
+  'sticker',
+  'tap',
+  'user_image',
+  'user_voice',
+];
+
+/**
+ * Decides at random whether the reply to this message includes a red packet. If so, returns the
+ * campaign's id.
+ */
+export const pickRedPacketCampaignId = (message?: LocalMessage): string | undefined =>
+  message && MESSAGE_TYPES_EARNING_RED_PACKETS.includes(parseMessageContent(message.content).type)
+    ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketCampaign[]>(queryKey))
+    : undefined;

@@ -1,0 +1,44 @@
+import { getSessionSignal, throwIfAborted } from '../events/signals';
+import { i18n, toBackendLanguageTag } from '../i18n';
+import { getCustomVersion, getEnv } from './environment';
+import { API_HEADER_KEYS, REQUESTED_BACKEND_VERSION_HEADER, USER_ID_HEADER } from './headers';
+import { isSignInPath, isStorageUpload } from './paths';
+import type { ApiRequest } from './types';
+
+/**
+ * Returns which version of the backend must handle the request, or '' for the default version.
+ * Outside of production, requests about gifts need the version "gift".
+ */
+function getRequiredBackendVersion(url = ''): string {
+  if (!url.startsWith('/v1/gift')) return getCustomVersion();
+  return getEnv() === 'prod' ? '' : 'gift';
+}
+
+/**
+ * Throws if the session that sent the request has ended. Otherwise, the next user could send the
+ * request or get its response. Sign-in requests belong to no session and always pass.
+ */
+export function throwIfSessionEnded({ session }: ApiRequest): void {
+  if (session) throwIfAborted(session);
+}
+
+/** Sets the session and the headers of a request. Called before each attempt, including retries. */
+export function addSessionAndHeadersToRequest<T extends ApiRequest>(request: T): T {
+  const { headers, url } = request;
+  // A retry keeps the session of the first attempt. After a sign-out, it would otherwise be sent in
+  // the next session.
+  if (!isSignInPath(url)) request.session ??= getSessionSignal();
+  throwIfSessionEnded(request);
+  request.sentAt = Date.now();
+
+  headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));
+  const customVersion = getRequiredBackendVersion(url);
+  if (customVersion) headers.set(REQUESTED_BACKEND_VERSION_HEADER, customVersion);
+  else headers.delete(REQUESTED_BACKEND_VERSION_HEADER);
+
+  if (isStorageUpload(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
+  // Let the platform set the content type of form data, because the type contains a generated
+  // boundary.
+  if (request.data instanceof FormData) headers.delete('Content-Type');
+  return request;
+}

@@ -1,6 +1,0 @@
-import { toBackendLanguageTag } from './languages';
-
-/** Sets the language of the page, by which screen readers choose their voice. */
-export function setPageLanguage(language: string) {
-  document.documentElement.lang = toBackendLanguageTag(language);
-}

@@ -1,0 +1,56 @@
+import { waitWithTimeout } from '@/core/api';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
+import { queryClient, queryKeys } from '@/core/query';
+import { atomStore, contactsAtom, groupsAtom } from '@/core/state';
+import { getChatDetails, updateConversationPersonalization, type ChatDetails } from '@/store/sync';
+
+export function getServerIdsOfAllChats(): string[] {
+  const chats = [...atomStore.get(contactsAtom), ...atomStore.get(groupsAtom)];
+  return [...new Set(chats.flatMap(({ cid }) => cid || []))];
+}
+
+/** Rejects after a sign-out, because the request would be sent with the next user's token. */
+async function applyMessageBubbleStyleToChat(
+  cid: string,
+  chatBubbleItemId: string,
+  signal: AbortSignal,
+): Promise<void> {
+  const queryKey = [queryKeys.chatDetails, cid];
+  // The request replaces the styles of the bubble and of the read receipt. To keep the read
+  // receipt, send its current style as well.
+  const { readStyleItemId } =
+    queryClient.getQueryData<ChatDetails>(queryKey) ??
+    (await rejectIfAborted(signal, getChatDetails(cid)));
+  const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
+  const update = updateConversationPersonalization({ cid, ...style, readStyleItemId });
+  await rejectIfAborted(signal, update);
+  queryClient.setQueryData<ChatDetails>(queryKey, (current) => {
+    if (!current) return current;
+    const { customChatBubbleConfig: _, ...details } = current;
+    return { ...details, ...style };
+  });
+}
+
+/**
+ * Applies a chat bubble from the store to all given conversations. If an update fails, still
+ * applies the bubble to the other conversations, and then rejects. Rejects with AbortedError after a
+ * sign-out.
+ */
+export async function applyMessageBubbleStyleToChats(
+  itemId: string,
+  cids: string[],
+): Promise<void> {
+  const signal = getSessionSignal();
+  const updates = await Promise.allSettled(
+    cids.map((cid) => applyMessageBubbleStyleToChat(cid, itemId, signal)),
+  );
+  throwIfAborted(signal);
+  // Load the new bubble on the open screens. Wait only a few seconds, because the user sees a
+  // loading state until this function ends.
+  const outdatedKeys = [[queryKeys.chatDetails], [queryKeys.storeItems, 'PERSONALIZATION']];
+  await waitWithTimeout(
+    Promise.all(outdatedKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+  );
+  const failedUpdate = updates.find((update) => update.status === 'rejected');
+  if (failedUpdate) throw failedUpdate.reason;
+}

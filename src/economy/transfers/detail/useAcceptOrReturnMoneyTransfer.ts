@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
+import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
+import { createTaskLock, useAtomValue } from '@/core/state';
+import type { Contact, LocalMessage, TransferAction } from '@/model';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { returnToChat } from '../returnToChat';
+import { acceptOrReturnTransfer, type TransferDecision } from './acceptOrReturnTransfer';
+
+/**
+ * Prevents a second decision while the first is being sent, even if the user has reopened the
+ * screen.
+ */
+const acceptOrReturnTransferLock = createTaskLock();
+
+export interface ReceivedTransfer {
+  contact: Contact;
+  /** The message in which a role (an AI character) has sent the money. */
+  message: LocalMessage;
+  transfer: TransferAction;
+}
+
+/**
+ * Accepts or returns a transfer when `handleResponse` is called, and then goes back to the chat.
+ */
+export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: ReceivedTransfer) {
+  const beginWork = useScreenTaskStarter();
+  /**
+   * The user's decision. Stays set after a success, so that the buttons remain disabled until the
+   * screen closes.
+   */
+  const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
+  const isSendingDecision = useAtomValue(acceptOrReturnTransferLock.isRunningAtom);
+
+  /** Never rejects, so callers need no `catch`. */
+  const sendDecision = async (decision: TransferDecision) => {
+    const { isStillCurrent } = beginWork();
+    setChosenDecision(decision);
+    // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
+    // the balance first.
+    const canPayReply = await ensureMinBalanceOrShowTopUp();
+    if (!canPayReply) {
+      setChosenDecision(undefined);
+      return;
+    }
+    const isNewDecision = await acceptOrReturnTransfer(contact, message, transfer, decision);
+    if (isNewDecision) {
+      sensorTrack.click('button_click', {
+        content_info: { title: decision === 'received' ? 'receive' : 'refund' },
+        content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
+      });
+    }
+    if (isStillCurrent()) returnToChat(contact.id);
+  };
+  return {
+    /** Undefined until the user has decided. */
+    chosenDecision,
+    /**
+     * Whether a decision was sent, or is being sent, perhaps since an earlier visit to the screen.
+     */
+    isBusy: isSendingDecision || chosenDecision !== undefined,
+    handleResponse: (decision: TransferDecision) =>
+      acceptOrReturnTransferLock.run(() => sendDecision(decision)),
+  };
+}

@@ -1,0 +1,116 @@
+import { mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
+import type { AccountBalance } from '@/core/balance';
+import { logger } from '@/core/diagnostics';
+import { getSessionSignal, throwIfAborted } from '@/core/events';
+import { i18n } from '@/core/i18n';
+import { queryClient } from '@/core/query';
+import { reloadBalance } from '../reloadBalance';
+import {
+  callMinutesPackagesQuery,
+  purchaseTrtcStoreProduct,
+  type TrtcStoreProduct,
+} from './storeProducts';
+
+/** How an order of call minutes has ended. `message` is shown to the user. */
+type MinutesOrderOutcome =
+  /**
+   * `purchaseId` is the id of the bought package, for analytics. `asset` is the balance after the
+   * purchase, or undefined if it could not be fetched.
+   */
+  | { kind: 'paid'; purchaseId: string; asset?: AccountBalance }
+  /** The balance was too low, so no order was sent. */
+  | { kind: 'unaffordable'; message: string }
+  /** `reason` is a text for analytics. */
+  | { kind: 'failed'; message: string; error: unknown; reason: string }
+  /**
+   * The user has signed out during the order. The order may have been paid, but the next user must
+   * not see the result.
+   */
+  | { kind: 'cancelled' };
+
+/**
+ * Finds out whether an order was paid although its request failed. Compares the balance before and
+ * after the order. The order counts as paid if the user has gained exactly the ordered minutes.
+ */
+function findPaymentStatus(
+  error: unknown,
+  { callMinutes }: TrtcStoreProduct,
+  before: AccountBalance | undefined,
+  after: AccountBalance | undefined,
+): 'paid' | 'notPaid' | 'unclear' {
+  if (!mayServerHaveProcessedRequest(error)) return 'notPaid';
+  if (!before || !after) return 'unclear';
+  const gainedMinutes = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
+  // Only a gain of exactly the ordered minutes proves the purchase. Otherwise, the server may still
+  // carry out the order, or another device may have used or bought minutes.
+  return gainedMinutes === callMinutes ? 'paid' : 'unclear';
+}
+
+function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome {
+  logger.error('purchaseTrtcStoreProduct', error);
+  const reason = error instanceof Error ? error.message : i18n.t('购买失败');
+  return { kind: 'failed', message: i18n.t(text), error, reason };
+}
+
+/**
+ * Places an order, and resolves to the outcome, even if the order fails. Rejects only if the
+ * session ends.
+ */
+async function placeCallMinutesOrder(
+  product: TrtcStoreProduct,
+  signal: AbortSignal,
+): Promise<MinutesOrderOutcome> {
+  // The cached balance may be outdated, for example after a purchase on another device.
+  const before = await reloadBalance();
+  // After a sign-out, the next user would pay for the order.
+  throwIfAborted(signal);
+  // If the balance is unknown, send the order, and let the server check the balance.
+  if ((before?.balance ?? Infinity) < product.price) {
+    return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
+  }
+
+  let purchaseId = product.id;
+  try {
+    const purchased = await purchaseTrtcStoreProduct(product.id);
+    purchaseId = purchased?.id ?? product.id;
+  } catch (error) {
+    throwIfAborted(signal);
+    const after = await reloadBalance();
+    throwIfAborted(signal);
+    switch (findPaymentStatus(error, product, before, after)) {
+      case 'notPaid':
+        return createFailedOutcome(error, '购买失败，请稍后重试');
+      case 'unclear':
+        return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
+      case 'paid':
+        // The payment has succeeded, and only the response was lost. So continue with the product's
+        // own id.
+        break;
+    }
+  }
+
+  // The order is paid, so do not report errors from here on as a failed purchase.
+  throwIfAborted(signal);
+  const [asset] = await Promise.all([
+    reloadBalance(),
+    waitWithTimeout(queryClient.invalidateQueries(callMinutesPackagesQuery)),
+  ]);
+  throwIfAborted(signal);
+  return { kind: 'paid', purchaseId, asset };
+}
+
+/**
+ * Buys call minutes. Sends the order only once, without a retry, because the user pays for each
+ * order that the server receives. Never rejects.
+ */
+export async function orderAndPayForCallMinutes(
+  product: TrtcStoreProduct,
+): Promise<MinutesOrderOutcome> {
+  const signal = getSessionSignal();
+  try {
+    return await placeCallMinutesOrder(product, signal);
+  } catch (error) {
+    if (signal.aborted) return { kind: 'cancelled' };
+    throw error;
+  }
+}

@@ -1,0 +1,51 @@
+import { fetchPageOfReceivedGifts } from '../catalogue/giftApi';
+import type { GiftCabinetEntry, GiftCheckoutResult } from '../catalogue/records';
+import { isServerEventBeforeOrder, type PendingGiftOrder } from './pendingOrders';
+
+const PAGE_SIZE = 50;
+
+/**
+ * Whether the cabinet's next page may contain gifts of the order. The cabinet lists the newest
+ * gifts first, and the gifts of one order next to each other.
+ */
+function canNextPageContainOrder(
+  entries: GiftCabinetEntry[],
+  order: PendingGiftOrder,
+  hasFoundEntries: boolean,
+): boolean {
+  const lastEntry = entries.at(-1);
+  if (!lastEntry) return false;
+  if (hasFoundEntries) return lastEntry.idempotencyKey === order.key;
+  return !isServerEventBeforeOrder(lastEntry.giftedAt, order);
+}
+
+/**
+ * Finds out whether an order was carried out although its response was lost. For this, looks for
+ * the order's gifts in the role's cabinet. Resolves to the content of the lost response, or to
+ * undefined if the order was not carried out. Rejects if the cabinet cannot be fetched.
+ */
+export async function findOrderInReceivedGifts(
+  order: PendingGiftOrder,
+): Promise<GiftCheckoutResult | undefined> {
+  const foundEntries: GiftCabinetEntry[] = [];
+  let loadMoreKey: string | undefined;
+  do {
+    const query = { contactId: order.contactId, limit: PAGE_SIZE, loadMoreKey };
+    const page = await fetchPageOfReceivedGifts(query, { hideError: true });
+    if (!page) throw new Error('The role of a gift order does not exist');
+    const { entries = [], nextLoadMoreKey } = page;
+    foundEntries.push(...entries.filter(({ idempotencyKey }) => idempotencyKey === order.key));
+    const mayContinue = canNextPageContainOrder(entries, order, foundEntries.length > 0);
+    loadMoreKey = mayContinue ? nextLoadMoreKey : undefined;
+  } while (loadMoreKey);
+
+  const [firstEntry] = foundEntries;
+  if (!firstEntry) return undefined;
+  return {
+    orderId: firstEntry.orderId,
+    // Return the oldest entry first, like the server's response to an order.
+    gifts: foundEntries
+      .reverse()
+      .map(({ id, productCode }) => ({ productCode, cabinetEntryId: id })),
+  };
+}

@@ -1,0 +1,35 @@
+import { requireOptionalNativeModule } from 'expo';
+import type { AudioPlayer, NativeAudioModule } from 'expo-audio';
+
+export type MicrophoneStream = Pick<
+  InstanceType<NativeAudioModule['AudioStream']>,
+  'addListener' | 'start' | 'stop' | 'release'
+>;
+
+/** The app's native module for the sound of calls, in `modules/call-sound`. */
+interface CallAudioNativeModule {
+  /** A microphone that continues to work while the role's voice is played. */
+  Microphone: new () => MicrophoneStream;
+  setLoudspeaker(isOn: boolean): Promise<void>;
+  /** Turns the screen off while the phone is at the ear. Undefined in older builds. */
+  darkenAtEar?(isOn: boolean): Promise<void>;
+  /** Android: whether Bluetooth headphones are connected. */
+  hasHeadphones(): boolean;
+  /** Android: whether a phone call is ringing or in progress. */
+  isPhoneInCall?(): boolean;
+  /** Android: while the earpiece is in use, plays the sound at the phone's call volume. */
+  soundAsCall?(player: AudioPlayer): Promise<void>;
+  /**
+   * Pauses the player when headphones are disconnected. Otherwise, the sound would continue on the
+   * loudspeaker. Only on Android, and undefined in older builds.
+   */
+  pauseWithHeadphones?(player: AudioPlayer): Promise<void>;
+  /**
+   * Android: fires when Bluetooth headphones are connected or disconnected. Other apps pause their
+   * sound while a listener exists.
+   */
+  addListener(event: 'headphonesChange', listener: () => void): { remove(): void };
+}
+
+export const callAudioNativeModule =
+  requireOptionalNativeModule<CallAudioNativeModule>('OmbrinCallSound');

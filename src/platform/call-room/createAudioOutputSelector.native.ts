@@ -1,0 +1,77 @@
+import { Platform } from 'react-native';
+import { endRecordingOrCallAudioMode, setAudioMode } from '../audio/device';
+import type { AudioOutputSelector } from './deviceTypes';
+import { hasEarpiece } from './earpiece';
+import { callAudioNativeModule } from '../audio/callAudioNativeModule';
+
+/**
+ * Ends the audio mode of the call. A failure does no harm, because the next sound sets its own
+ * mode.
+ */
+function returnToPlaybackAudioModeAfterCall(): void {
+  endRecordingOrCallAudioMode('call').catch(() => undefined);
+}
+
+/** Exported only for tests. The app uses `createAudioOutputSelector`. */
+export function createIphoneAudioOutputSelector(): AudioOutputSelector {
+  let settingMode: Promise<void> | undefined;
+  let isReleased = false;
+
+  /** Sets the mode only once, because setting it again would silence an open microphone. */
+  function setModeOnce(): Promise<void> {
+    settingMode ??= setAudioMode('call').catch((error: unknown) => {
+      settingMode = undefined;
+      throw error;
+    });
+    return settingMode;
+  }
+
+  return {
+    async setLoudspeaker(isOn) {
+      await setModeOnce();
+      // If the call has ended in the meantime, do not turn the loudspeaker on.
+      if (!isReleased) await callAudioNativeModule?.setLoudspeaker(isOn);
+    },
+    release() {
+      isReleased = true;
+      // Turn the loudspeaker off, because the native module would keep this setting after the call.
+      callAudioNativeModule?.setLoudspeaker(false).catch(() => undefined);
+      returnToPlaybackAudioModeAfterCall();
+    },
+  };
+}
+
+function createAndroidAudioOutputSelector(): AudioOutputSelector {
+  let isLoudspeakerOn = false;
+
+  async function updateRoute(): Promise<void> {
+    // Android plays the sound on connected Bluetooth headphones only if the loudspeaker is selected
+    // instead of the earpiece.
+    const hasHeadphones = !!callAudioNativeModule?.hasHeadphones();
+    const isLoud = isLoudspeakerOn || !hasEarpiece || hasHeadphones;
+    // Start both operations without an `await` in between. Otherwise, the user could end the call
+    // after the first operation, and the second operation would leave the phone in call mode.
+    // Native functions run one after another, so a later `release` takes effect last.
+    await Promise.all([
+      callAudioNativeModule?.setLoudspeaker(isLoud),
+      setAudioMode(isLoud ? 'loudCall' : 'call'),
+    ]);
+  }
+
+  const headphonesListener = callAudioNativeModule?.addListener('headphonesChange', () => {
+    updateRoute().catch(() => undefined);
+  });
+  return {
+    async setLoudspeaker(isOn) {
+      isLoudspeakerOn = isOn;
+      await updateRoute();
+    },
+    release() {
+      headphonesListener?.remove();
+      returnToPlaybackAudioModeAfterCall();
+    },
+  };
+}
+
+export const createAudioOutputSelector =
+  Platform.OS === 'ios' ? createIphoneAudioOutputSelector : createAndroidAudioOutputSelector;

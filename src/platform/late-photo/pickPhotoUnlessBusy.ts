@@ -1,5 +1,0 @@
-/**
- * Only iPhones need to check whether an earlier photo is still being downloaded, so this version
- * just calls `pick`.
- */
-export const pickPhotoUnlessBusy = <T>(pick: () => Promise<T>): Promise<T | undefined> => pick();

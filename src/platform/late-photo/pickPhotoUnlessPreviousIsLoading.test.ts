@@ -1,0 +1,69 @@
+import {
+  pickPhotoUnlessPreviousIsLoading,
+  setPhotoDownloadIndicator,
+} from './pickPhotoUnlessPreviousIsLoading.ios';
+
+let mockIsAlbumOpen: () => Promise<boolean>;
+jest.mock('expo', () => ({
+  requireOptionalNativeModule: () => ({ isAlbumOpen: () => mockIsAlbumOpen() }),
+}));
+
+const hideLoading = jest.fn();
+const showLoading = jest.fn(() => hideLoading);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.clearAllMocks();
+  setPhotoDownloadIndicator(showLoading);
+});
+
+/** Opens the album for the given time. Call `deliver` to simulate that the photo arrives. */
+async function pickPhoto({ openForMs }: { openForMs: number }) {
+  let deliver = (_photo: string): void => undefined;
+  const photo = pickPhotoUnlessPreviousIsLoading(
+    () => new Promise<string>((resolve) => (deliver = resolve)),
+  );
+  mockIsAlbumOpen = async () => openForMs > 0;
+  await jest.advanceTimersByTimeAsync(openForMs);
+  mockIsAlbumOpen = async () => false;
+  return { photo, deliver };
+}
+
+async function canPickAnother(): Promise<boolean> {
+  const photo = await pickPhotoUnlessPreviousIsLoading(async () => 'another');
+  return photo === 'another';
+}
+
+it('shows the download of a late photo, and opens no album until it has arrived', async () => {
+  const { photo, deliver } = await pickPhoto({ openForMs: 5000 });
+  await jest.advanceTimersByTimeAsync(400);
+  expect(showLoading).not.toHaveBeenCalled();
+  await jest.advanceTimersByTimeAsync(700);
+  expect(showLoading).toHaveBeenCalledTimes(1);
+  expect(await canPickAnother()).toBe(false);
+  expect(hideLoading).not.toHaveBeenCalled();
+  deliver('sea.heic');
+  expect(await photo).toBe('sea.heic');
+  await jest.advanceTimersByTimeAsync(0);
+  expect(hideLoading).toHaveBeenCalledTimes(1);
+  expect(await canPickAnother()).toBe(true);
+});
+
+it.each([
+  ['the album never opened', 0, 600],
+  ['the photo never arrived', 5000, 61_100],
+])('allows another pick after a while if %s', async (_, openForMs, waitMs) => {
+  await pickPhoto({ openForMs });
+  await jest.advanceTimersByTimeAsync(waitMs);
+  expect(hideLoading).toHaveBeenCalledTimes(showLoading.mock.calls.length);
+  expect(await canPickAnother()).toBe(true);
+});
+
+it('allows another pick if the native module fails', async () => {
+  void pickPhotoUnlessPreviousIsLoading(() => new Promise(() => undefined));
+  mockIsAlbumOpen = async () => {
+    throw new Error('The app has no window');
+  };
+  await jest.advanceTimersByTimeAsync(600);
+  expect(await canPickAnother()).toBe(true);
+});

@@ -1,0 +1,7 @@
+/**
+ * Only iPhones need to check whether an earlier photo is still being downloaded, so this version
+ * just calls `pick`.
+ */
+export const pickPhotoUnlessPreviousIsLoading = <T>(
+  pick: () => Promise<T>,
+): Promise<T | undefined> => pick();

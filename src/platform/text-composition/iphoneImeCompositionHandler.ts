@@ -1,0 +1,80 @@
+import { requireOptionalNativeModule } from 'expo';
+import { TextInput } from 'react-native';
+import type { ImeCompositionHandler } from './types';
+
+/**
+ * Functions of the app's native iPhone module for the focused text field. Undefined in older
+ * builds, which lack the module. Do not rename the functions, because installed builds use these
+ * names.
+ */
+const nativeTextInputModule = requireOptionalNativeModule<{
+  /** Whether the user is composing a word with an input method. */
+  isMakingWord(): boolean;
+  /** Finishes the word that the user is composing, and applies the autocorrection. */
+  finishWord(): void;
+  /** Finishes the word that the user is composing, and returns the corrected text. */
+  finishText(text: string): string;
+  /**
+   * Removes a text from the beginning of the field. If the user is composing a word, waits until
+   * the word is finished.
+   */
+  takeOut(text: string): void;
+  /**
+   * Inserts a text before what the user has typed, for example a message that could not be sent. If
+   * the user is composing a word, waits until the word is finished.
+   */
+  putBack(text: string): void;
+  /**
+   * Turns off the words that iOS suggests inside the text field, because React Native reports these
+   * suggestions like typed text.
+   */
+  refuseGuesses(): void;
+}>('OmbrinTyping');
+
+// One call turns off the suggestions in all text fields of the app.
+nativeTextInputModule?.refuseGuesses();
+
+/** How often to check whether the user has finished composing a word. */
+const COMPOSITION_CHECK_INTERVAL_MS = 100;
+
+/**
+ * How long to wait for the `onChangeText` event of an autocorrected word. If the event takes longer,
+ * the app uses the word without its correction.
+ */
+const AUTOCORRECTION_DELAY_MS = 20;
+
+export const iphoneImeCompositionHandler: ImeCompositionHandler = {
+  // Do not use the field's native limit. It would block further letters of an unfinished word,
+  // although the finished word may be shorter.
+  supportsMaxLength: false,
+  isWordUnfinished: () => nativeTextInputModule?.isMakingWord() ?? false,
+  /**
+   * Waits until the user has finished the current word. The word also ends when the field loses the
+   * focus.
+   */
+  async waitForFinishedWord() {
+    while (nativeTextInputModule?.isMakingWord()) {
+      await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
+    }
+  },
+  finishWord(onFinished) {
+    if (!TextInput.State.currentlyFocusedInput()) {
+      onFinished();
+      return;
+    }
+    // Make the iPhone autocorrect the last word now. Otherwise, it would do so only after the
+    // button's action, which would use the uncorrected text.
+    nativeTextInputModule?.finishWord();
+    setTimeout(onFinished, AUTOCORRECTION_DELAY_MS);
+  },
+  finishText(field, text) {
+    if (!nativeTextInputModule || !field?.isFocused()) return text;
+    return nativeTextInputModule.finishText(text) || text;
+  },
+  removePrefix(field, text) {
+    if (field?.isFocused()) nativeTextInputModule?.takeOut(text);
+  },
+  insertPrefix(field, text) {
+    if (field?.isFocused()) nativeTextInputModule?.putBack(text);
+  },
+};

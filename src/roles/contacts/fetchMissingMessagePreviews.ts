@@ -1,0 +1,64 @@
+import { logger } from '@/core/diagnostics';
+import { getContacts, setContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { getLastMessagesByCid } from './lastMessagesApi';
+
+type LastMessage = Awaited<ReturnType<typeof getLastMessagesByCid>>[number];
+
+/**
+ * Whether the chat has a conversation on the server, but the preview of its last message has never
+ * been fetched.
+ */
+export const isChatPreviewUnknown = ({ cid, lastMessage }: Contact): boolean =>
+  !!cid && lastMessage === undefined;
+
+const isChatPreviewUnknownOrEmpty = ({ cid, lastMessage }: Contact): boolean =>
+  !!cid && !lastMessage;
+
+/**
+ * Stores the preview of the chat's last message in the role's record. If the server has no message,
+ * the preview is empty.
+ */
+function addLastMessagePreview(contact: Contact, message?: LastMessage): Contact {
+  const lastMessage = message?.lastMessagePreview ?? '';
+  if (lastMessage === contact.lastMessage) return contact;
+  // This time determines the chat's position in the list of chats.
+  const lastMessageTime = message?.lastClientMessageTs ?? contact.lastMessageTime;
+  return { ...contact, lastMessage, lastMessageTime };
+}
+
+/**
+ * Fetches the missing previews of the last messages. Resolves to whether all previews are known
+ * now. With `rechecksEmpty`, also fetches the previews of empty chats, in case another device has
+ * written a message. Never rejects.
+ */
+export async function fetchMissingMessagePreviews(
+  signal: AbortSignal,
+  { rechecksEmpty }: { rechecksEmpty: boolean },
+): Promise<boolean> {
+  const lacksPreview = rechecksEmpty ? isChatPreviewUnknownOrEmpty : isChatPreviewUnknown;
+  const cids = new Set(
+    getContacts()
+      .filter(lacksPreview)
+      .flatMap(({ cid }) => cid ?? []),
+  );
+  if (cids.size === 0) return true;
+  try {
+    const lastMessages = await getLastMessagesByCid([...cids]);
+    if (signal.aborted) return false;
+    const messagesByCid = new Map(lastMessages.map((message) => [message.cid, message]));
+    setContacts((contacts) =>
+      contacts.map((contact) => {
+        const { cid = '' } = contact;
+        // Check again whether the preview is missing, because the chat may have received a message
+        // during the request.
+        const isStillMissing = cids.has(cid) && lacksPreview(contact);
+        return isStillMissing ? addLastMessagePreview(contact, messagesByCid.get(cid)) : contact;
+      }),
+    );
+    return true;
+  } catch (error) {
+    if (!signal.aborted) logger.error('Failed to get last messages:', error);
+    return false;
+  }
+}

@@ -1,6 +1,0 @@
-import { router, type Href } from 'expo-router';
-
-export function openAsOnlyScreen(route: Href): void {
-  if (router.canDismiss()) router.dismissAll();
-  router.replace(route);
-}

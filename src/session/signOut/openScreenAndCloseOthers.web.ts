@@ -1,0 +1,71 @@
+import { router, type Href } from 'expo-router';
+import { interceptNextHistoryStep } from '@/ui/kit/navigation/browserHistory';
+
+const BROWSER_BACK_TIMEOUT_MS = 5000;
+
+type HistoryEntry = Parameters<History['replaceState']>;
+
+/**
+ * Records the latest entry that the router writes into the browser's history, by replacing
+ * `history.replaceState`. Call `stop` to restore the original function.
+ */
+function recordBrowserHistoryWrites() {
+  const { history } = window;
+  let entry: HistoryEntry | undefined;
+  history.replaceState = (...newEntry: HistoryEntry) => {
+    entry = newEntry;
+    History.prototype.replaceState.apply(history, newEntry);
+  };
+  return {
+    getEntry: () => entry,
+    stop: () => {
+      // Delete the function that was set above, so that `history` uses the browser's own
+      // `replaceState` again.
+      delete (history as Partial<History>).replaceState;
+    },
+  };
+}
+
+/**
+ * Ends the workaround that the last call of `fixSlowBackNavigation` has started. Does nothing if
+ * the workaround has already ended.
+ */
+let stopLastFix = () => {};
+
+/**
+ * Works around a race condition in the router. To close screens, the router calls `history.back()`,
+ * waits 100 ms and then writes the URL of the new screen into the current history entry. If the
+ * browser needs longer to go back, the URL ends up in the entry of the old screen. The router then
+ * mistakes the browser's late event for the user's back button, and shows the old screen again.
+ *
+ * So when the browser has gone back, this function hides the event from the router, and writes the
+ * URL again, now into the right entry.
+ */
+function fixSlowBackNavigation(): void {
+  // End the previous fix, because only one fix at a time can replace `history.replaceState`.
+  stopLastFix();
+  const recorder = recordBrowserHistoryWrites();
+  const stop = () => {
+    clearTimeout(timer);
+    stopListening();
+    recorder.stop();
+  };
+  const stopListening = interceptNextHistoryStep(() => {
+    stop();
+    const entry = recorder.getEntry();
+    if (entry) window.history.replaceState(...entry);
+    const hidesEventFromRouter = entry !== undefined;
+    return hidesEventFromRouter;
+  });
+  const timer = setTimeout(stop, BROWSER_BACK_TIMEOUT_MS);
+  stopLastFix = stop;
+}
+
+/** Opens a screen and closes all others, so that the user cannot go back to them. */
+export function openScreenAndCloseOthers(route: Href): void {
+  if (router.canDismiss()) {
+    fixSlowBackNavigation();
+    router.dismissAll();
+  }
+  router.replace(route);
+}

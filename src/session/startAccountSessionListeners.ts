@@ -1,0 +1,22 @@
+import { onSessionExpired } from '@/core/api';
+import { i18n } from '@/core/i18n';
+import { enableRefetchOnReconnectAndFocus } from '@/core/query';
+import { onStorageFull } from '@/core/state';
+import { toast } from '@/platform/toast';
+import { watchSessionOfOtherTabs } from './otherTabs';
+import { logoutSession } from './signOut/logoutSession';
+
+/**
+ * Starts the listeners that sign the user out when the session expires or ends in another tab, and
+ * that react to changes of the network and to a full storage. They run until the app closes. Called
+ * once, at start-up.
+ */
+export function startAccountSessionListeners(): void {
+  // The server will never refresh the tokens of this session again, so sign the user out.
+  onSessionExpired(() => logoutSession());
+  watchSessionOfOtherTabs();
+  enableRefetchOnReconnectAndFocus();
+  onStorageFull(() =>
+    toast.error(i18n.t('存储空间已满，新的更改在重启后可能丢失'), { id: 'storage-full' }),
+  );
+}

@@ -1,0 +1,55 @@
+import { useEffect } from 'react';
+import { useFixContactTransfer } from '@/ai';
+import { useGroupConversations } from '@/chat/group/records/useGroupConversations';
+import { configAtom, DEFAULT_CHAT_CONFIG, useAtom } from '@/core/state';
+import { useOfficialAnnouncementUnread } from '@/roles';
+import { useCreatorProfile } from '@/roles/creators';
+import { useUnread } from '@/roles/unread/useUnread';
+import { clearChatListStorage } from '@/session';
+import { useTabBarBadge } from '../../tabs/useTabBarBadge';
+import { registerPreloadAndSignOutHandlers } from './registerPreloadAndSignOutHandlers';
+import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
+import { useMsgWidgetReload } from './useMsgWidgetReload';
+import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
+
+// Call this on import, so that it runs before the user can open a feature. Otherwise, a sign-out
+// could leave data of the feature on the device.
+registerPreloadAndSignOutHandlers();
+
+/** Deletes the chat list that earlier app versions have stored. */
+function useDeleteLegacyChatList(): void {
+  useEffect(() => {
+    clearChatListStorage();
+  }, []);
+}
+
+/**
+ * Resets the reply mode that earlier app versions have stored, because the roles now always reply
+ * immediately.
+ */
+function useResetLegacyReplyMode(): void {
+  const [config, setConfig] = useAtom(configAtom);
+  const needsReset = config.replyMode !== DEFAULT_CHAT_CONFIG.replyMode;
+  useEffect(() => {
+    if (!needsReset) return;
+    const { replyMode, waitTime } = DEFAULT_CHAT_CONFIG;
+    setConfig((current) => ({ ...current, replyMode, waitTime }));
+  }, [needsReset, setConfig]);
+}
+
+/** Services that keep the chats up to date on every screen. */
+export function ChatListBackgroundTasks() {
+  useTabBarBadge(useUnread().getTotalUnread());
+  useDeleteLegacyChatList();
+  useFixContactTransfer();
+  useGroupConversations();
+  useOfficialAnnouncementUnread();
+  useResetLegacyReplyMode();
+  useMsgWidgetReload();
+  useUpdateLocalizedPreviews();
+  useUpdateOutdatedPreviews();
+  // The Me tab has more content for creators. Fetch the profile early, so that the tab's layout
+  // does not change later.
+  useCreatorProfile();
+  return null;
+}

@@ -1,2 +1,0 @@
-/** Does nothing on phones: their screen readers restore the focus themselves. */
-export function useRestoreFocus(): void {}

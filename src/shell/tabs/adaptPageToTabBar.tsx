@@ -1,7 +1,0 @@
-import type { ComponentType } from 'react';
-
-/**
- * Returns the page unchanged. Only the system's tab bar on iPhones needs changes to the pages,
- * which `createTabPage.native.tsx` makes.
- */
-export const adaptPageToTabBar = (Page: ComponentType): ComponentType => Page;

@@ -1,0 +1,69 @@
+import { sql } from '../db/sql';
+import type { DatabaseOrTransaction } from './sqlExecutor';
+
+/** A time range in a chat's history, in milliseconds. It includes `from` and excludes `to`. */
+export interface MessageTimeRange {
+  from: number;
+  to: number;
+}
+
+/** Adds a range, merges the ranges that overlap or touch, and sorts them, newest first. */
+export function addTimeRangeAndMergeOverlaps(
+  ranges: readonly MessageTimeRange[],
+  added: MessageTimeRange,
+): MessageTimeRange[] {
+  const isSeparate = ({ from, to }: MessageTimeRange) => to < added.from || from > added.to;
+  const touchingRanges = ranges.filter((range) => !isSeparate(range));
+  const mergedRange = {
+    from: Math.min(added.from, ...touchingRanges.map(({ from }) => from)),
+    to: Math.max(added.to, ...touchingRanges.map(({ to }) => to)),
+  };
+  return [...ranges.filter(isSeparate), mergedRange].sort((a, b) => b.to - a.to);
+}
+
+export const findTimeRangeContainingTime = (
+  ranges: readonly MessageTimeRange[],
+  time: number,
+): MessageTimeRange | undefined => ranges.find(({ from, to }) => from <= time && time < to);
+
+/**
+ * Returns the ranges of a chat for which all messages of the server are stored, newest first.
+ * Between these ranges, messages may be missing.
+ */
+export async function readFullyDownloadedTimeRanges(
+  db: DatabaseOrTransaction,
+  chatId: string,
+): Promise<MessageTimeRange[]> {
+  const row = await db.first<{ complete_stretches: string | null }>(
+    'SELECT complete_stretches FROM sync_meta WHERE chat_id = ?',
+    [chatId],
+  );
+  return JSON.parse(row?.complete_stretches ?? '[]') as MessageTimeRange[];
+}
+
+/**
+ * Records that this device has all messages of a time range. Call this in a transaction. Otherwise,
+ * one of two simultaneous calls could be lost.
+ */
+export async function markTimeRangeAsFullyDownloaded(
+  db: DatabaseOrTransaction,
+  chatId: string,
+  added: MessageTimeRange,
+): Promise<void> {
+  const knownRanges = await readFullyDownloadedTimeRanges(db, chatId);
+  const ranges = addTimeRangeAndMergeOverlaps(knownRanges, added);
+  if (JSON.stringify(ranges) !== JSON.stringify(knownRanges)) {
+    await replaceFullyDownloadedTimeRanges(db, chatId, ranges);
+  }
+}
+
+export async function replaceFullyDownloadedTimeRanges(
+  db: DatabaseOrTransaction,
+  chatId: string,
+  ranges: readonly MessageTimeRange[],
+): Promise<void> {
+  const { text, params } = sql`INSERT INTO sync_meta (chat_id, complete_stretches)
+    VALUES (${chatId}, ${JSON.stringify(ranges)})
+    ON CONFLICT (chat_id) DO UPDATE SET complete_stretches = excluded.complete_stretches`;
+  await db.run(text, params);
+}

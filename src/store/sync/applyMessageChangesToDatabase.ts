@@ -1,0 +1,102 @@
+import type { LocalMessage } from '@/model';
+import { applyMessageChange, type MessageChange } from '../messages/messageChange';
+import type { MessageOperations } from '../messages/MessageRepository';
+
+/** A change of a message in the database. */
+export type MessageDatabaseChange = { chatId: string; messageId: string } & (
+  | { kind: 'insert'; message: LocalMessage }
+  /** Never replaces a stored message, which may be newer. */
+  | { kind: 'insertIfMissing'; message: LocalMessage }
+  | { kind: 'edit'; change: MessageChange }
+  | { kind: 'delete' }
+);
+
+/**
+ * Applies writes from the offline queue to the database. Call this in a transaction.
+ *
+ * - A deleted message stays deleted, even if the queue also contains an insert or an edit.
+ * - An insert replaces a stored message only if the text was moderated in the meantime.
+ * - Edits are applied last, in the order of the queue.
+ *
+ * Returns all messages for which the queue contains edits.
+ */
+export async function applyMessageChangesToDatabase(
+  repository: MessageOperations,
+  writes: MessageDatabaseChange[],
+): Promise<LocalMessage[]> {
+  const deletions = writes.filter(({ kind }) => kind === 'delete');
+  // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+  await repository.deleteByIds(deletions.map(({ messageId }) => messageId));
+
+  const ids = [...new Set(writes.map(({ messageId }) => messageId))];
+  const deletedIds = await repository.getDeletedIds(ids);
+  const remainingWrites = writes.filter(({ messageId }) => !deletedIds.has(messageId));
+  const storedMessages = await repository.getByIds(ids);
+  const insertedMessages = await insertMessages(repository, remainingWrites, storedMessages);
+  const currentMessages = [...storedMessages, ...insertedMessages];
+  return applyMessageEdits(repository, remainingWrites, currentMessages);
+}
+
+/**
+ * Inserts the queued messages, except those whose stored version is newer. Returns the inserted
+ * messages.
+ */
+async function insertMessages(
+  repository: MessageOperations,
+  writes: MessageDatabaseChange[],
+  storedMessages: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const currentById = new Map(storedMessages.map((message) => [message.id, message]));
+  const insertedByChat = new Map<string, LocalMessage[]>();
+  for (const write of writes) {
+    if (write.kind !== 'insert' && write.kind !== 'insertIfMissing') continue;
+    const { chatId, message } = write;
+    const current = currentById.get(message.id);
+    const canReplace = write.kind === 'insert' && wasModeratedAfterStoring(current, message);
+    if (current && !canReplace) continue;
+    currentById.set(message.id, message);
+    insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
+  }
+  for (const [chatId, messages] of insertedByChat) {
+    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+    await repository.insertBatch(chatId, messages);
+  }
+  return [...insertedByChat.values()].flat();
+}
+
+/**
+ * Whether the text of `message` was moderated after the message was stored. Until the moderation,
+ * the sync status is "local".
+ */
+const wasModeratedAfterStoring = (
+  stored: LocalMessage | undefined,
+  message: LocalMessage,
+): boolean => stored?.syncStatus === 'local' && message.syncStatus !== 'local';
+
+/**
+ * Applies the queued edits to the stored messages, in the order of the queue. Returns the edited
+ * messages.
+ */
+async function applyMessageEdits(
+  repository: MessageOperations,
+  writes: MessageDatabaseChange[],
+  currentMessages: LocalMessage[],
+): Promise<LocalMessage[]> {
+  const currentById = new Map(currentMessages.map((message) => [message.id, message]));
+  const editedById = new Map<string, LocalMessage>();
+  for (const write of writes) {
+    if (write.kind !== 'edit') continue;
+    const { messageId, change } = write;
+    const message = editedById.get(messageId) ?? currentById.get(messageId);
+    if (message) editedById.set(messageId, applyMessageChange(message, change));
+  }
+  for (const message of editedById.values()) {
+    const { id, content, version, syncStatus } = message;
+    // `applyMessageChange` returns the same object if an edit has no effect.
+    const isUnchanged = message === currentById.get(id);
+    if (isUnchanged) continue;
+    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+    await repository.update(id, { content, version, syncStatus });
+  }
+  return [...editedById.values()];
+}

@@ -1,0 +1,45 @@
+import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import {
+  addTimeRangeAndMergeOverlaps,
+  type MessageTimeRange,
+} from '../../messages/downloadedHistoryRanges';
+import { MessageRepository } from '../../messages/MessageRepository';
+import { findGapBetweenStoredRanges, findGapInShownRange } from './historyGaps';
+
+/** The time ranges of an open chat for which this device has all messages of the server. */
+export class FullyDownloadedTimeRanges {
+  /** The ranges that were fetched since the chat was opened. */
+  private fetchedRanges: MessageTimeRange[] = [];
+
+  constructor(private readonly chatId: string) {}
+
+  /**
+   * Records that all messages of a time range were fetched. If there are no newer messages, the
+   * range ends at `Infinity`.
+   */
+  addFetched(range: MessageTimeRange): void {
+    this.fetchedRanges = addTimeRangeAndMergeOverlaps(this.fetchedRanges, range);
+  }
+
+  /** Returns the time ranges for which this device has all messages, newest first. */
+  async getComplete(): Promise<MessageTimeRange[]> {
+    if (!shouldUseDatabase(this.chatId)) return this.fetchedRanges;
+    const storedRanges = await MessageRepository.getCompleteRanges(this.chatId);
+    return this.fetchedRanges.reduce(addTimeRangeAndMergeOverlaps, storedRanges);
+  }
+
+  /**
+   * Returns the end of the newest time range whose messages must still be fetched. Returns
+   * `Infinity` if the newest messages are missing, or undefined if nothing is missing.
+   *
+   * In the shown range, only messages that were fetched since the chat was opened count, because
+   * the copies on this device may be outdated.
+   */
+  async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
+    const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);
+    if (gapEnd !== undefined) return gapEnd;
+    const showsNewestMessages = shownRange.to === Infinity;
+    if (!showsNewestMessages || !shouldUseDatabase(this.chatId)) return undefined;
+    return findGapBetweenStoredRanges(await MessageRepository.getCompleteRanges(this.chatId));
+  }
+}

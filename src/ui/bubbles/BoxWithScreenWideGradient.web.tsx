@@ -1,0 +1,56 @@
+import { useIsFocused } from 'expo-router';
+import { useLayoutEffect, useRef } from 'react';
+import { View, type ViewStyle } from 'react-native';
+import { DEEP_SEA_COLORS, type BoxWithScreenWideGradientProps } from './bubbleFrameProps';
+
+const gradientBoxes = new Set<HTMLElement>();
+let animationFrameId = 0;
+
+/**
+ * Keeps the gradients in place while their boxes scroll. Reads all positions first and then changes
+ * all styles, so that the browser calculates the layout only once per frame.
+ */
+function updateGradientPositions(): void {
+  const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
+  for (const [box, { left, top }] of places) {
+    box.style.backgroundPosition = `${-left}px ${-top}px`;
+  }
+  animationFrameId = requestAnimationFrame(updateGradientPositions);
+}
+
+function keepGradientInPlace(box: HTMLElement): () => void {
+  gradientBoxes.add(box);
+  if (gradientBoxes.size === 1) updateGradientPositions();
+  return () => {
+    gradientBoxes.delete(box);
+    if (gradientBoxes.size === 0) cancelAnimationFrame(animationFrameId);
+  };
+}
+
+const gradientStyle = {
+  backgroundImage: `linear-gradient(to bottom right, ${DEEP_SEA_COLORS.join()})`,
+  backgroundSize: '100vw 100vh',
+} as ViewStyle;
+
+/**
+ * A box that shows a part of a gradient. The gradient covers the whole window, and stays in place
+ * when the box scrolls.
+ *
+ * The position is updated in each frame, because a fixed background in CSS would move with animated
+ * rows.
+ */
+export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
+  const isFocused = useIsFocused();
+  const box = useRef<View>(null);
+
+  useLayoutEffect(() => {
+    if (!isFocused) return undefined;
+    return keepGradientInPlace(box.current as unknown as HTMLElement);
+  }, [isFocused]);
+
+  return (
+    <View ref={box} style={[gradientStyle, style]}>
+      {children}
+    </View>
+  );
+}

@@ -1,4 +1,0 @@
-import type { BubbleThemeKey } from './bubbleThemes';
-
-/** Does nothing on phones, where the images are part of the app. */
-export const preloadBubbles: (theme: BubbleThemeKey) => void = () => undefined;

@@ -1,7 +1,0 @@
-import { KeyboardController } from 'react-native-keyboard-controller';
-
-/**
- * Hides the keyboard for a field that has its own keypad. On Android, `inputMode="none"` keeps the
- * keyboard from opening, but does not close a keyboard that another field has opened.
- */
-export const hideSystemKeyboard = (): void => void KeyboardController.dismiss({ keepFocus: true });

@@ -1,5 +1,0 @@
-import type { RefObject } from 'react';
-import type { View } from 'react-native';
-
-/** Does nothing on phones, where screen readers move to a modal by themselves. */
-export function useFocusTrap(_scope: RefObject<View | null>) {}

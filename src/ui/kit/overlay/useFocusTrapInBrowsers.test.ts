@@ -1,0 +1,36 @@
+import { act, createElement, useRef } from 'react';
+import type { View } from 'react-native';
+import { useFocusTrapInBrowsers } from './useFocusTrapInBrowsers';
+
+const { createRoot } = require('react-dom/client');
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
+
+/** A form whose last button is disabled until the field is filled in. */
+function Form() {
+  const form = useRef<View>(null);
+  useFocusTrapInBrowsers(form);
+  return createElement(
+    'form',
+    { ref: form, tabIndex: -1 },
+    createElement('input'),
+    createElement('button', { id: 'cancel' }),
+    createElement('button', { id: 'save', disabled: true }),
+  );
+}
+
+test('Tab stays in the form, also if its last button is disabled, and the opener gets the focus back', () => {
+  document.body.innerHTML = '<button id="opener"></button><div></div>';
+  const opener = document.querySelector<HTMLElement>('#opener');
+  opener?.focus();
+  const root = createRoot(document.querySelector('div'));
+  act(() => root.render(createElement(Form)));
+  expect(document.activeElement?.tagName).toBe('FORM');
+
+  document.querySelector<HTMLElement>('#cancel')?.focus();
+  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
+  document.activeElement?.dispatchEvent(tab);
+  expect(document.activeElement?.tagName).toBe('INPUT');
+
+  act(() => root.unmount());
+  expect(document.activeElement).toBe(opener);
+});

@@ -1,2 +1,0 @@
-/** Does nothing on phones, which have no Tab key. */
-export function useRestoreFocusOnClose(): void {}

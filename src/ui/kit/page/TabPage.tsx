@@ -1,7 +1,0 @@
-import type { ReactElement } from 'react';
-
-/**
- * Adds nothing on phones, which remove hidden tabs from the screen. `TabPage.web.tsx` is the
- * version for browsers.
- */
-export const TabPage = ({ children }: { children: ReactElement }) => children;

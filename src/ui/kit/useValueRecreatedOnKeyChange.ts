@@ -1,0 +1,17 @@
+import { useState } from 'react';
+
+/**
+ * Returns the object that `create` builds, and builds a new object when `key` changes. Use this
+ * hook for objects that hold state, because `useMemo` may discard its result at any time.
+ *
+ * `create` runs during the render and may run more than once, so it must not have side effects.
+ */
+export function useValueRecreatedOnKeyChange<Value>(key: unknown, create: () => Value): Value {
+  const [current, setCurrent] = useState(() => ({ key, value: create() }));
+  if (Object.is(current.key, key)) return current.value;
+  // React allows setting the state during a render. It then renders the component again
+  // immediately.
+  const next = { key, value: create() };
+  setCurrent(next);
+  return next.value;
+}

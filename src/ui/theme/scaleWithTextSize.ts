@@ -1,2 +1,0 @@
-/** Returns the text size unchanged, because phones apply the user's text size themselves. */
-export const scaleWithTextSize = (points: number): number => points;
