@@ -15,7 +15,10 @@ export interface BackendOptions {
   dataDir?: string;
   /** Folder of the built web app, which is served on the same origin. */
   webDir?: string;
-  /** A chat-completions server that replaces the built-in companion. */
+  /**
+   * The URL of a server with a chat-completions API, whose AI model writes the replies. By default,
+   * the backend writes the replies by simple rules.
+   */
   aiUrl?: string;
   aiKey?: string;
   aiModel?: string;

@@ -1,7 +1,6 @@
 import { createServer, type Server } from 'node:http';
 import type { BackendOptions } from './context';
 
-/** Thrown if another program already listens on the backend's port. */
 export class PortTakenError extends Error {
   override name = 'PortTakenError';
 

@@ -52,7 +52,10 @@ after(async () => {
   fs.rmSync(microphoneFolder, { recursive: true });
 });
 
-/** Collects all microphone tracks that the page opens in `window.tracks`. Runs in the page. */
+/**
+ * Fills `window.tracks` with the microphone tracks that the page opens, so that tests can check
+ * whether the microphone is off. Runs in the page.
+ */
 function watchMicrophone(): void {
   const devices = navigator.mediaDevices;
   const open = devices.getUserMedia.bind(devices);

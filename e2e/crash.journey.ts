@@ -101,8 +101,8 @@ test('a sign-in and a sign-out both survive an immediate crash', async () => {
   phone = await browser.start();
   await phone.page.goto(world.url);
   await phone.waitForText('Noa');
-  // Quit normally, so that the tokens are on the disk. The crash after the sign-out could then
-  // bring them back.
+  // Quit normally, so that the browser writes the tokens to the disk. The next steps check that a
+  // crash after the sign-out does not restore these tokens.
   await browser.quit();
 
   phone = await browser.start();

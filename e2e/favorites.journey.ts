@@ -22,7 +22,8 @@ async function addToFavorites({ page }: BrowserPhone, message: Locator): Promise
 }
 
 async function longPress({ context, page }: BrowserPhone, target: Locator): Promise<void> {
-  // `hover` waits until the element has stopped moving, but `boundingBox` does not.
+  // Wait until the element has stopped moving, as `hover` does. Otherwise, `boundingBox` would
+  // return an outdated position.
   await target.hover();
   const box = await target.boundingBox();
   assert(box);
@@ -74,7 +75,7 @@ test('favorites can be found, copied and removed, and stay if the removal fails'
   await world.addFault({ path: FAVORITES_PATH, method: 'DELETE', status: 503 });
   await removeFromFavorites();
   await phone.waitForText('Failed to unfavorite');
-  // Wait, because the app ignores a second request within a second.
+  // Wait, because the app ignores another press on "Unfavorite" for one second.
   await page.waitForTimeout(1000);
   await removeFromFavorites();
   await phone.waitForText('No favorites yet');

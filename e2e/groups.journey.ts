@@ -59,8 +59,8 @@ async function countUnread({ page }: BrowserPhone): Promise<number> {
   let count = '';
   for (let latest = await badge.innerText(); latest !== count; latest = await badge.innerText()) {
     count = latest;
-    // The members write one after the other, so wait longer than the pause between two of their
-    // messages.
+    // Wait for longer than the pause between two messages of the members. Otherwise, the number may
+    // still be growing.
     await page.waitForTimeout(4000);
   }
   return Number(count);

@@ -103,9 +103,9 @@ const photoWithLocation = Buffer.concat([
 ]);
 
 /**
- * The moments at which the test reloads the page: `wait` milliseconds after a response from the
- * path `since`. The first reload follows the choice of the photo, which the browser needs about 300
- * ms to store.
+ * When the test reloads the page: `wait` milliseconds after a response from the path `since`.
+ * Without a path, the time begins when the photo is chosen. The browser needs about 300 ms to store
+ * the photo.
  */
 const RELOAD_DELAYS_MS: [since: string | undefined, wait: number][] = [
   [undefined, 300],

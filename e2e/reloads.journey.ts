@@ -64,7 +64,8 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
     await page.waitForTimeout(delayMs);
     await page.reload();
     await phone.waitForText(`Answer ${round}, and more`);
-    // The app's next check for missing replies could create a duplicate, so wait for this check.
+    // The reload could make the app request the same reply twice. The second reply would appear
+    // after the app's next check for missing replies, so wait for this check.
     await page.waitForTimeout(1000);
     assert.equal(await countBubbles(phone, 'Me', `Question ${round}`), 1, `${since} ${delayMs}`);
     assert.equal(await countBubbles(phone, 'Noa', `Answer ${round}`), 2, `${since} ${delayMs}`);
@@ -75,7 +76,7 @@ test('messages and replies appear once, whenever the page is reloaded', async ()
   await other.openChat('Noa');
   await other.waitForMoreMessages('Noa', 2 * RELOAD_DELAYS_MS.length);
   for (const round of RELOAD_DELAYS_MS.keys()) {
-    // Wait for each question, because the list renders its rows in several steps.
+    // The list renders its rows in several steps, so wait for the row before counting.
     await other.waitForText(`Question ${round}`);
     assert.equal(await countBubbles(other, 'Me', `Question ${round}`), 1);
     assert.equal(await countBubbles(other, 'Noa', `Answer ${round}`), 2);

@@ -161,7 +161,7 @@ test('arrow keys control the photo preview, not the carousel behind it', async (
     await lastCard.click();
     await (await chooser).setFiles([photoFile, photoFile]);
     await phone.waitForText('1/2');
-    // Wait half a second, because no user presses a key sooner.
+    // Pause for as long as a real user needs before the next key press.
     await page.waitForTimeout(500);
   };
   const pressArrowKey = async (key: string) => {

@@ -45,8 +45,8 @@ test('a voice can be cloned from a recording, assigned to a role, and deleted', 
   const voice = phone.page.getByRole('radio', { name: 'By the fire' });
   await voice.click();
   await phone.page.getByRole('radio', { name: 'By the fire', checked: true }).waitFor();
-  // Wait a moment. Otherwise, the page would not ask about unsaved changes yet when the user goes
-  // back.
+  // Wait until the app has registered the unsaved change. Otherwise, the page would close without a
+  // question.
   await phone.page.waitForTimeout(500);
   await phone.page.goBack();
   await question.getByRole('button', { name: 'Save' }).click();

@@ -9,8 +9,8 @@ export default {
     await openFirstChat(user);
     await user.press('More options');
     await user.press('Voice call');
-    // While the call is ringing, "Cancel" is visible. Users already hold the phone to the ear, so
-    // the screen must already turn off at the ear.
+    // The button says "Cancel" until the role answers the call. The app must already turn the
+    // screen off at the user's ear, to prevent accidental touches.
     await user.find('Cancel');
     assert(user.phone.audio.isScreenOffAtEar());
     await user.find('Hang up');

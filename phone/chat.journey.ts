@@ -6,7 +6,10 @@ import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 import type { SimulatedUser } from './SimulatedUser';
 
-/** A message whose words are so long that its lines end far before the bubble's maximum width. */
+/**
+ * A message with long words, so that its lines break early. Its bubble must not be wider than these
+ * lines.
+ */
 const LONG_MESSAGE = 'Extraordinarily unbelievable circumstances';
 
 /**

@@ -49,7 +49,7 @@ async function checkElementsMoveSmoothly(
   });
 }
 
-/** Behaviour that depends on native code. */
+/** Tests of behaviour that depends on native code, on a simulated phone. */
 export default {
   async 'the app works after a garbage collection'(user) {
     await signIn(user);

@@ -7,12 +7,11 @@ export const routes = fs
   .filter((file) => file.endsWith('.tsx') && !/_layout|\+|\[/.test(file))
   .map((file) => file.replace(/\([^)]*\)\/|(\/?index)?\.tsx$/g, ''));
 
-/** Converts a route to a file name without extension. */
 export const toFileName = (route: string): string => route.replace(/\//g, '-') || 'index';
 
 /**
- * Adds the id of a role (an AI character) to a route, once for each parameter name that screens
- * use.
+ * Adds the id of a role (an AI character) to a route. Screens expect this id under different
+ * parameter names, so the route gets all of these names.
  */
 export const addRoleIdToRoute = (route: string, id: string): string =>
   `${route}?${new URLSearchParams({ id, contactId: id, userId: id })}`;

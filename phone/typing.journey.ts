@@ -89,7 +89,7 @@ export default {
   },
 
   async 'a rejected message returns only after the input method has finished its word'(user) {
-    // Stop here on Android, because its input methods commit each word as a whole. The following
+    // Skip the rest on Android: its input methods insert only finished words, and the following
     // steps test unfinished words.
     if (user.platform === 'android') return;
     await user.press('Messages');

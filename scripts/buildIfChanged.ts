@@ -22,7 +22,7 @@ export interface BuildOptions {
   platform: 'web' | 'android' | 'ios';
   dir: string;
   sourcePaths: string[];
-  /** Additional command line arguments. */
+  /** Additional arguments for the build command, `expo export`. */
   args?: string[];
   settings?: Record<string, string>;
 }
@@ -51,9 +51,9 @@ function hashBuildInputs({ sourcePaths, args = [], settings = {} }: BuildOptions
 }
 
 /**
- * Makes Expo report its progress, which it does only on a terminal. On a terminal, Expo also
- * replaces `console.error`, and may exit before it prints the errors. To prevent this,
- * `console.error` becomes read-only.
+ * Pretends that the output is a terminal, because Expo reports its progress only there. On a
+ * terminal, Expo also replaces `console.error` and can lose the last errors, so this code prevents
+ * the replacement.
  */
 const SHOW_EXPO_PROGRESS_NODE_OPTION = `--import=data:text/javascript,${encodeURIComponent(`
   process.stdout.isTTY = true;

@@ -15,7 +15,10 @@ import { BUILD_ENVIRONMENT, PROJECT_ROOT } from './runCommand';
 export async function runWithBackend(
   args: string[],
   options: BackendOptions = {},
-  /** Converts the backend's URL to the URL that the app uses. */
+  /**
+   * Converts the backend's URL to a URL that the app can reach. On a phone, `localhost` would be
+   * the phone itself.
+   */
   toAppAddress: (url: string) => string = (url) => url,
 ): Promise<void> {
   const port = Number(process.env.BACKEND_PORT ?? 8090);

@@ -12,7 +12,10 @@ const testCountsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
 
 const counts = { passed: 0, failed: 0 };
 
-/** A step without test counts, such as lint, counts as one failure if it fails. */
+/**
+ * The result of a step. Only test steps have numbers. If another step fails, such as lint, it adds
+ * 1 to the number of failures.
+ */
 interface StepOutcome extends Outcome {
   passed?: number;
   failed?: number;

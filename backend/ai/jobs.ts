@@ -10,7 +10,7 @@ import type { AiJobResult } from './chatJob';
 /** How long the results of jobs are kept. */
 const JOB_TTL_MS = 7 * 24 * 60 * 60_000;
 
-/** If the app has not fetched a result within this time, its price is refunded. */
+/** If the app does not fetch the result of a job within this time, the user gets the price back. */
 const RESULT_FETCH_TIMEOUT_MS = 10 * 60_000;
 
 /**
@@ -34,8 +34,9 @@ export interface InterruptedAiJob {
 }
 
 /**
- * Returns the jobs that must run again after a restart of the server, because the app may still
- * poll for their results. Marks all other interrupted jobs as failed, and deletes their bills.
+ * Returns the unfinished jobs that must run again after a restart of the server, because the app
+ * may still ask for their results. Marks all other unfinished jobs as failed, and refunds their
+ * price.
  */
 export const takeInterruptedAiJobsToRestart = ({ db, now }: BackendContext): InterruptedAiJob[] =>
   db.transaction(() => {
@@ -47,29 +48,29 @@ export const takeInterruptedAiJobsToRestart = ({ db, now }: BackendContext): Int
       .all(now() - RESULT_FETCH_TIMEOUT_MS) as InterruptedAiJob[];
     const isLost = `status = 'pending' AND id NOT IN (SELECT value FROM json_each(?))`;
     const resumedIds = JSON.stringify(interrupted.map(({ id }) => id));
-    // Refund the lost jobs by deleting their bills. Do this before the jobs are marked as failed,
-    // because `isLost` only matches pending jobs.
+    // Refund the jobs that will not run again, by deleting their bills. Do this before these jobs
+    // are marked as failed, because `isLost` only matches pending jobs.
     db.prepare(`DELETE FROM bills WHERE id IN (SELECT bill_id FROM ai_jobs WHERE ${isLost})`).run(
       resumedIds,
     );
     db.prepare(`UPDATE ai_jobs SET status = 'failed' WHERE ${isLost}`).run(resumedIds);
-    // Delete the stored requests, so that no job is resumed twice. A job that has crashed the
-    // server would otherwise crash it at every start.
+    // Delete the stored requests, so that each job is resumed only once. Otherwise, a job that
+    // crashes the server would do so after every restart.
     db.prepare('UPDATE ai_jobs SET request = NULL WHERE request IS NOT NULL').run();
     db.prepare('DELETE FROM ai_jobs WHERE created_at < ?').run(now() - JOB_TTL_MS);
     return interrupted;
   })();
 
 /**
- * Makes a charge final, because the user has received the result. Only a bill that is linked to a
- * job can be refunded, so remove the link.
+ * Makes a charge final, because the user has received the result. Refunds find a bill through its
+ * job, so a bill without this link is never refunded.
  */
 export const makeChargeFinal = ({ db }: BackendContext, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
- * Refunds jobs whose results the app has not fetched in time. The app then orders the same work
- * again, so the user would otherwise pay twice.
+ * If the app has not fetched the result of a job in time, refunds the price. The app will order the
+ * same work again, and the user must not pay twice.
  */
 export const refundUndeliveredAiJobs = ({ db, now }: BackendContext, userId: string) =>
   db
@@ -177,8 +178,8 @@ interface JobRow {
 }
 
 /**
- * Returns the state of a user's job. Once the app has fetched a completed result, the price is no
- * longer refunded.
+ * Returns the state of a user's job. If the job is completed, also makes its price final: the
+ * server only refunds results that the app has not fetched.
  */
 export function readJob(context: BackendContext, userId: string, id: string) {
   const job = context.db

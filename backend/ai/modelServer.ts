@@ -9,8 +9,8 @@ interface ModelServerOptions {
 }
 
 /**
- * Timeout for the model's response. The app waits for only one minute, but the user can then
- * continue to wait for the same response.
+ * Timeout for the model's response. It is longer than the app's timeout of about one minute: if the
+ * user tries again after that minute, the app waits for the same response.
  */
 const RESPONSE_TIMEOUT_MS = 5 * 60_000;
 

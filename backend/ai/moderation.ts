@@ -5,7 +5,10 @@ import type { Route } from '../http/route';
 /** Phrases that this backend rejects, for testing. All other texts are accepted. */
 const REJECTED_PHRASES = /forbidden word|違禁詞|违禁词/gi;
 
-/** Phrases that make the review reject a role, although the text check accepts them. */
+/**
+ * Phrases for testing the review of roles, which rejects them. The check of single texts accepts
+ * them.
+ */
 const PHRASES_REJECTED_IN_ROLES = /unsuitable role|不合適的角色|不合适的角色/gi;
 
 /** The maximum length is this high because the app checks all memories of a role as one text. */

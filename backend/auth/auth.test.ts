@@ -174,8 +174,8 @@ it('rewards a new user once for reporting where they heard of the app', async ()
   const user = await backend.signIn('gina@example.com');
   const friend = await backend.signIn('gus@example.com');
   const { inviteCode } = (await friend.call('GET', '/v1/campaign/invitation/code')).body;
-  // The reward for an invite code has the same title in the list of bills, but must not prevent the
-  // reward for reporting.
+  // First give the user another reward that has the same title in the list of bills. The backend
+  // must not confuse the two rewards.
   await user.call('POST', '/v1/campaign/invitation/bind', inviteCode);
   const balance = async () => (await user.call('GET', '/v1/assets/detail')).body.asset.balance;
   const before = await balance();

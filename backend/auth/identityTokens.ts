@@ -32,8 +32,8 @@ const isIssuerDown = (error: unknown): boolean =>
   error.code === errors.JOSEError.code;
 
 /**
- * Verifies an identity token and returns its subject. The token must have been issued for one of
- * the app's client ids.
+ * Verifies an identity token, such as a token from Apple, and returns the user's id at the issuer.
+ * Rejects tokens that were issued for other apps.
  */
 export async function readIdentityToken(
   issuer: TokenIssuer,

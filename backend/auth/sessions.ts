@@ -34,8 +34,8 @@ export function startSession(context: BackendContext, request: ApiRequest, userI
 }
 
 /**
- * Returns the id of the user whom the access token belongs to, or undefined if the token is invalid
- * or has expired.
+ * Returns the id of the user to whom the access token belongs. After a token refresh, the replaced
+ * token stays valid for a short time, because some requests may still use it.
  */
 export function findUserByAccessToken(
   { db, now }: BackendContext,

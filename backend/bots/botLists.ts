@@ -24,8 +24,8 @@ export const toBotListPage = (
 });
 
 /**
- * SQL condition for the roles that the viewer may see: approved public roles, and in the viewer's
- * own list also private roles.
+ * SQL condition that hides roles if moderation has made them private or has not approved them. The
+ * list of the viewer's own roles still contains these roles.
  */
 const IS_VISIBLE_BOT_SQL = `
   (owner_id = :viewer AND :creator = :viewer)

@@ -20,7 +20,7 @@ it('creating a role again with the same client id updates it', async () => {
   // Shared links store each pair of hexadecimal digits of the id as one byte, so the id must
   // consist of such pairs.
   expect(created.id).toMatch(/^([0-9a-f]{2})+$/);
-  // Creating the role again in professional mode publishes the role.
+  // Roles in professional mode are public, so this change publishes the role.
   const newFields = { clientBotId: 'mine', nickname: 'After', creationMode: 'PROFESSIONAL' };
   expect((await anna.call('POST', '/v1/bot', newFields)).body.isPublic).toBe(true);
 });

@@ -65,7 +65,8 @@ export function createBot(context: BackendContext, ownerId: string, bot: NewBot)
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
     .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
   const record = JSON.stringify(bot.fields);
-  // Roles from the professional editor are published, unless they are copies of another role.
+  // By default, roles from the editor's professional mode are public, unless they are copies of
+  // another role.
   const isPublished = bot.fields.creationMode === 'PROFESSIONAL' && !bot.templateId;
   const isPublic = Number(bot.isPublic ?? isPublished);
   if (existingBot)

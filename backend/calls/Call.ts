@@ -60,7 +60,7 @@ export class Call {
   readonly meter: CallBilling;
   private readonly agentId = `agent-${randomUUID()}`;
   private socket?: WebSocket;
-  /** The origin at which the app reaches this server. */
+  /** The address of this server as the app sees it, for the URLs of sounds. */
   private origin = '';
   private absenceTimeout = setTimeout(() => this.end(callEndReasons.byServer), ENTER_TIMEOUT_MS);
   private readonly intervals = [

@@ -34,7 +34,10 @@ interface UserTurn {
   input: UtteranceRecognizer;
   /** Whether the user began to speak while hearing the role. */
   beganDuringReply: boolean;
-  /** The reply that was prepared in the last pause. Discarded if the user continues to speak. */
+  /**
+   * The reply to what the user has said so far, prepared while the user pauses. Cancelled if the
+   * user continues to speak.
+   */
   reply?: PreparedReply;
 }
 
@@ -44,9 +47,7 @@ interface PreparedReply {
   cancel(): void;
 }
 
-/**
- * One round of the conversation, in which the role thinks and then speaks one or more sentences.
- */
+/** A spoken reply of the role, and how much of the reply the user has already heard. */
 interface SpokenReplyProgress {
   id: string;
   startedAt: number;
@@ -107,8 +108,8 @@ export class CallAgent {
       turn.reply?.cancel();
       turn.reply = undefined;
     }
-    // A sound such as "hm" does not interrupt the role's reply (`round`), and needs no reply
-    // itself.
+    // A short sound such as "hm" does not interrupt the role. If the role is still speaking
+    // (`round`), do not reply to the sound.
     const needsReply = !turn.beganDuringReply || !this.round;
     if (speech.pause && needsReply) {
       turn.reply ??= this.prepareReply((signal) => this.options.recognize(turn.input, signal));
@@ -146,8 +147,8 @@ export class CallAgent {
   }
 
   /**
-   * Ends the role's current round. The dialogue keeps the part of the reply that the user has
-   * heard.
+   * Stops the role's current reply. The part that the user has already heard is added to the
+   * dialogue.
    */
   stop(): void {
     const { round } = this;
@@ -160,7 +161,10 @@ export class CallAgent {
     }
   }
 
-  /** Ends the current round and starts a new one, in which the role thinks and speaks. */
+  /**
+   * Calls `work`, in which the role thinks and speaks. If the role is still speaking, stops its
+   * previous reply first.
+   */
   private async runRound(work: (round: SpokenReplyProgress) => Promise<void>): Promise<void> {
     this.stop();
     const round: SpokenReplyProgress = {
@@ -188,8 +192,8 @@ export class CallAgent {
     const userText = recognize(signal);
     const sentences = userText.then((text) => {
       const hasSpoken = text !== '';
-      // If the sound was only a cough, still reply to the user's last message if that message has
-      // no reply yet.
+      // Whether the user's last message still has no reply. The role must then reply, even if the
+      // new sound was only a cough.
       const isReplyMissing = !isReplying && this.dialogue.at(-1)?.role === 'user';
       const needsReply = hasSpoken || isReplyMissing;
       return needsReply && !signal.aborted ? this.composeReply(text, signal) : [];

@@ -23,8 +23,8 @@ const MAX_TURN_MS = 30_000;
  */
 const AUDIO_BEFORE_SPEECH_MS = 300;
 /**
- * The max duration of missed audio to accept after a lost connection, when the app sends all of it
- * at once. The rest is dropped.
+ * After a lost connection, the app sends all missed audio at once. The server drops the audio
+ * beyond this duration.
  */
 const MAX_BACKLOG_MS = 20_000;
 
@@ -41,7 +41,10 @@ function getLoudness(samples: Buffer): number {
 
 /** A chunk of what the user says between two long pauses. */
 export interface SpeechChunk {
-  /** The first chunk includes a little audio from before the first word. */
+  /**
+   * The audio. The first chunk begins shortly before the detected speech, because the first word
+   * may begin softly.
+   */
   samples: Buffer;
   /** Whether the user is still speaking at the end of the chunk. */
   isSpeaking: boolean;
@@ -59,14 +62,14 @@ export interface SpeechChunk {
  * long pause.
  */
 export class SpeechDetector {
-  /** Received audio that `add` will return when the user speaks. */
+  /** Audio that `add` has not returned yet, because it is not clear yet whether the user speaks. */
   private pendingAudio: Buffer[] = [];
   private turnMs = 0;
   private quietMs = 0;
   private spokenMs = 0;
   /**
-   * How much audio has arrived faster than in real time. After a lost connection, the app sends all
-   * missed audio at once.
+   * By how much the received audio is longer than the elapsed time. The app sends all missed audio
+   * at once after a lost connection, so some excess is normal.
    */
   private aheadMs = 0;
   private lastAddedAt = performance.now();

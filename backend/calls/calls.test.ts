@@ -370,7 +370,8 @@ test('after a lost connection, the missing messages follow, and none arrives twi
   speak(0.4);
   socket.terminate();
 
-  // The app has already received two messages: the role has entered, and the role is listening.
+  // Connect again, as if the app had received only the first two messages. The server must continue
+  // with the third one.
   const newConnection = await enter(session, backend.url, 2);
   const { received } = await newConnection.next('entered');
   expect(await newConnection.nextReport()).toBe(3);

@@ -5,8 +5,8 @@ export interface Sentence {
 }
 
 /**
- * Splits a text into sentences. Also starts to synthesize the first sentence, because it is needed
- * immediately.
+ * Splits a text into sentences that can be spoken one by one. Starts to generate the sound of the
+ * first sentence at once, because it is needed first.
  */
 export function splitIntoSentences(
   text: string,

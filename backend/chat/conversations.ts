@@ -47,8 +47,8 @@ export function getWritableConversationOrThrow(
 }
 
 /**
- * Hides all messages that have arrived so far. Uses the order of arrival instead of times, because
- * the clocks of phones differ.
+ * Hides all messages that have arrived so far. The server finds them by `cleared_up_to`, the id of
+ * the newest message, because the messages' times come from the clocks of different phones.
  */
 export function clearConversation({ db, model, now }: BackendContext, { cid }: ConversationRow) {
   model.deleteHistory?.(cid);

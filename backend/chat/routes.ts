@@ -37,8 +37,8 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
     return getMessageOrThrow(context, findChat(request, cid).cid, clientMessageId);
   };
   /**
-   * Deletes the model's memory of a conversation after a message of the user was deleted, recalled
-   * or edited. The model stores the user's texts without message ids, so a single text cannot be
+   * Deletes all texts of a conversation that the AI model has stored. Called when the user deletes,
+   * recalls or edits a message. The stored texts have no message ids, so a single text cannot be
    * deleted.
    */
   const deleteModelHistory = ({ cid, sender_type }: Pick<MessageRow, 'cid' | 'sender_type'>) => {
@@ -82,7 +82,8 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
         JSON.stringify(content),
         message.id,
       );
-      // Other edits, such as the new status of a transfer, do not change the user's text.
+      // The model remembers only the user's texts. Other edits, such as the new status of a
+      // transfer, do not change these texts.
       if (content.type === 'text') deleteModelHistory(message);
     }),
     createAuthenticatedRoute('POST', '/v1/chat/messages/manage/recall', (request) => {

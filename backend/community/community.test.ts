@@ -117,8 +117,8 @@ it('charges each generation once, and only if it succeeds', async () => {
   const firstPosts = await readPosts();
 
   expect(await generate()).toBe('IDLE');
-  // After ten minutes, the server refunds AI results that the app has not fetched. The price of the
-  // posts must not be refunded, because the posts are already stored.
+  // After ten minutes, the server refunds AI results that the app has not fetched. Posts are not
+  // refunded, because the server has already stored them.
   backend.clock.ahead += 11 * 60_000;
   expect(await readBalance()).toBe(balance - 10);
   // New posts are listed above the old posts, and no text is repeated.
@@ -213,8 +213,8 @@ it('generates posts by the role only, or by its neighbours only', async () => {
   expect(await readPosts('/character/posts')).toEqual(own);
   const { body } = await call('PATCH', '/settings', { settings: { autoRefreshNpcPosts: true } });
   expect(body).toEqual(await get());
-  // The request has only turned on posts by neighbours. Automatic posts by the role cost money, so
-  // they stay off.
+  // `autoRefreshBotPosts` must stay off, because automatic posts by the role cost money, and the
+  // request has not turned them on.
   expect(body.settings).toEqual({ autoRefreshBotPosts: false, autoRefreshNpcPosts: true });
 });
 

@@ -6,7 +6,10 @@ import { communityTexts, fictionalUserIds, parsePostsWithComments } from './text
 import type { PostOrComment, PostWithComments } from './texts';
 import { communityScenes, parseActions } from './scenes';
 
-/** How many different people can do the same thing in the posts, such as dancing without music. */
+/**
+ * How many posts can be about the same activity, such as dancing without music. Each of these posts
+ * is about a different person.
+ */
 const MAX_PEOPLE_DOING_SAME_THING = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
@@ -18,7 +21,6 @@ const shuffleForRole = <Item>(roleId: string, items: readonly Item[]): Item[] =>
     .sort((a, b) => (a.sortKey < b.sortKey ? -1 : 1))
     .map(({ item }) => item);
 
-/** Merges two lists by alternating between their items. */
 function interleave<Item>(first: Item[], second: Item[]): Item[] {
   const length = Math.max(first.length, second.length);
   return Array.from({ length }, (_, index) => [first[index], second[index]])
@@ -43,8 +45,8 @@ function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = getFirstParagraphSentences(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
-  // If the first sentence cannot be converted to the first person, the persona has an unknown style
-  // or language, so use none of its sentences.
+  // If the first sentence cannot be converted to the first person, the rest of the persona probably
+  // cannot be converted either, for example because of its language. So use none of its sentences.
   if (!isAboutRole(sentences[0])) return [];
   const canOmitPronouns = /[\u3040-\u9fff\uac00-\ud7af]/.test(sentences[0] ?? '');
   return sentences
@@ -141,7 +143,7 @@ export function composePosts(brief: CommunityWritingBrief): PostWithComments[] {
   );
   const byRole = prepared.filter(({ author }) => author === 'role');
   const byOthers = prepared.filter(({ author }) => author !== 'role');
-  // Among the posts by others, begin with a post that mentions the role.
+  // Put one post that mentions the role first, so that even a short list of posts has a mention.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
   const scenes = composePostsAboutPassersBy(brief);

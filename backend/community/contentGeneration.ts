@@ -11,8 +11,9 @@ import { storeComments, storePosts } from './storeContent';
 export const newPostAuthorOptions = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /**
- * Prices in Pirra (the app's currency). Posts are written by the role (`CHARACTER`), by its
- * neighbours (`NPC`), or by both (`MIXED`). The app shows the same prices.
+ * Prices of generated posts and comments in Pirra (the app's currency). Posts are written by the
+ * role (`CHARACTER`), by its neighbours (`NPC`), or by both (`MIXED`). If you change a price, also
+ * change the price that the app shows (`src/community/`).
  */
 const GENERATION_PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 
@@ -25,7 +26,9 @@ const getCommentPrice = (remainingCount: number) =>
 
 const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
-/** Starts to generate new posts. They are free until the community has its first posts. */
+/**
+ * Starts to generate new posts. The user pays for them, except for the first posts of a community.
+ */
 export function startPostGeneration(
   context: BackendContext,
   { userId, locale }: UserRequest,

@@ -27,10 +27,7 @@ const settingsSchema = z.object({
   autoRefreshNpcPosts: z.boolean().optional(),
 });
 
-/**
- * The last part of two route paths, such as `/posts/:postId/like`, and the database column that
- * each route changes.
- */
+/** The columns that the routes `/posts/:postId/like` and `/posts/:postId/favorite` change. */
 const LIKE_AND_FAVORITE_COLUMNS = { like: 'liked', favorite: 'favorited' } as const;
 
 export function createCommunityRoutes(context: BackendContext): Route[] {

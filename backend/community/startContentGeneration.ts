@@ -19,8 +19,8 @@ export interface PostOrCommentGenerationRequest {
   bot: BotRow;
   locale: Locale;
   /**
-   * The path of the HTTP request that started the generation. To make the generation fail, tests
-   * add a fault for this path and the method "JOB".
+   * The path of the HTTP request that started the generation. Tests can simulate a failure of the
+   * generation with this path and the method "JOB".
    */
   path: string;
   price: number;

@@ -54,7 +54,7 @@ export function storeComments(
   );
 }
 
-/** Stores new posts above the existing posts. The first new post becomes the newest. */
+/** Stores new posts. They appear above the existing posts, in the order of `posts`. */
 export function storePosts(
   context: BackendContext,
   bot: BotRow,

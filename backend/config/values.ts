@@ -8,8 +8,8 @@ import { roleTemplateTags } from '../templates/templates';
  */
 const MIN_APP_VERSION = '1.0.0';
 /**
- * The app treats this version and all later versions as under review by the app stores. No real
- * version is that high.
+ * The lowest version that the app stores are still reviewing. Higher than any real version, so that
+ * the app never counts as under review.
  */
 const VERSION_IN_STORE_REVIEW = '999.0.0';
 

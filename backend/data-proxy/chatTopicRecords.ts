@@ -1,6 +1,6 @@
 /**
- * Texts with which users can start a conversation, by tag. The tags must be the same as in
- * `topicFilterTags` of the remote configuration, which the app shows as tabs.
+ * Messages with which users can start a conversation, by category. The app has a tab for each
+ * category in `topicFilterTags` of the remote configuration, so the names must be the same there.
  */
 const chatTopicsByCategory: Record<string, string[]> = {
   日常: [
@@ -95,8 +95,8 @@ interface TopicRecord {
 }
 
 /**
- * The published topics, with alternating tags. The app shows all topics, newest first, so without
- * this order the first screens would only show topics with the same tag.
+ * The published topics. Their tags alternate, so that the first screen of the list does not only
+ * show topics with the same tag.
  */
 const publishedTopics = Object.values(chatTopicsByCategory)[0]!.flatMap((_, index) =>
   Object.entries(chatTopicsByCategory).map(([tag, texts]) => ({

@@ -4,7 +4,10 @@ import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { chatTopicRecords } from './chatTopicRecords';
 
-/** The tables from which the app can request records, by id. */
+/**
+ * The tables that the app can read, by table id. So far, there is only the table of conversation
+ * topics.
+ */
 const chatTopicsByTableId = new Map(Object.entries({ topics: chatTopicRecords }));
 
 const chatTopicListQuerySchema = z.object({

@@ -8,8 +8,8 @@ import { toDateString } from './days';
 const DAILY_CAMPAIGN = 'daily';
 
 /**
- * The rewards for a user's first seven check-ins. The app promises newcomers "617×2": the rewards
- * add up to 617, and each of them is doubled.
+ * The rewards for a user's first seven check-ins, before they are doubled. Their sum must stay 617,
+ * because the app promises "617×2" to new users.
  */
 const NEWCOMER_POINTS = [60, 66, 70, 75, 80, 100, 166];
 const DAILY_POINTS = 80;

@@ -19,7 +19,7 @@ interface RewardItem {
 }
 
 /**
- * The Mid-Autumn campaign. Instead of on a fixed date, it begins when a user signs up, so that
+ * The Mid-Autumn campaign. It begins for each user at the sign-up, not on a fixed date, so that
  * every new user can see it.
  */
 const campaign = {

@@ -11,7 +11,10 @@ import { getEndOfDay } from './days';
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** Number of days after which the currency from a "small-luck" red packet expires. */
+/**
+ * The number of days until the money from a red packet (a gift from a role) expires. Only applies
+ * to packets with `isTimed`.
+ */
 const RED_PACKET_MONEY_TTL_DAYS = 7;
 
 /**
@@ -92,8 +95,8 @@ function issueRedPacket(context: BackendContext, request: UserRequest) {
   }
 
   const [redPacketName, blessing] = redPacketTexts[activity.id][locale];
-  // The time at which expiring currency expires. For all other currency, the deadline for opening
-  // the red packet.
+  // Timed Pirra (the app's currency) expire at this time. Other Pirra never expire, so for them,
+  // this is the deadline for opening the red packet.
   const expiresAt = activity.isTimed
     ? getEndOfDay(now() + RED_PACKET_MONEY_TTL_DAYS * DAY_MS)
     : now() + DAY_MS;

@@ -45,7 +45,8 @@ export function createSimulatedFaultRegistry(
       const match = activeFaults.find(
         ({ fault, pattern }) => pattern.test(path) && (fault.method ?? method) === method,
       );
-      // Faults that affect all requests begin with a count of 0, so they never end here.
+      // A fault with the initial count 0 affects all requests and never ends. Other faults end when
+      // their count reaches 0.
       if (match && match.remainingCount > 0) {
         match.remainingCount -= 1;
         if (match.remainingCount === 0) {

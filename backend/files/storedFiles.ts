@@ -7,8 +7,8 @@ import { FileResponse } from '../http/route';
 import { findReferencedFileKeys } from './findReferencedFileKeys';
 
 /**
- * The allowed file extensions for each kind of upload, with their content types. The backend serves
- * a file with the first content type in the list.
+ * The allowed file extensions for each kind of upload, with the content types that an upload may
+ * have. When the backend returns a file, it uses the first content type.
  */
 const fileTypesByUploadKind = {
   IMAGE: {
@@ -56,8 +56,8 @@ const contentTypesByExtension = new Map(
 );
 
 /**
- * The first bytes of image files, by type. The app declares all images as JPEG, but a GIF that is
- * served as JPEG would not be animated.
+ * The first bytes of image files, by type. The app declares all images as JPEG, so only the bytes
+ * show the real type. A GIF that is served as JPEG would not be animated.
  */
 const imageSignatures: [type: string, beginning: RegExp][] = [
   ['image/jpeg', /^\xff\xd8\xff/],

@@ -62,7 +62,8 @@ async function addVoiceMessage(
   const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
   const content = await speak({ text: row.heart_voice_text, voice }).catch(() => undefined);
-  // If speech synthesis has failed, retry when the cabinet is opened again.
+  // If speech synthesis has failed, return the gift without a sound. The server tries again when
+  // the user next opens the cabinet.
   if (!content) return row;
   const { key } = storeFile(context, bot.owner_id, 'MEDIA', { type: 'audio/wav', content });
   const duration = getWavDurationSeconds(content);

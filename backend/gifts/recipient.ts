@@ -4,7 +4,6 @@ import type { BotRow } from '../bots/bots';
 import { getConversationOrThrow } from '../chat/conversations';
 import type { BackendContext } from '../context';
 
-/** Identifies the role that receives a gift, and the chat with that role. */
 export const recipientRoleAndChatSchema = z.object({ botId: z.string(), cid: z.string() });
 
 export function getRecipientRoleOrThrow(

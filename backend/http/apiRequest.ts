@@ -45,8 +45,8 @@ export function toApiRequest(
     headers: request.headers,
     locale: parseLocale(request.headers['x-locale']?.toString()),
     origin: getOrigin(request),
-    // Also check the header `Host`. A foreign web page can let its own domain name resolve to this
-    // machine, but the header then contains that name.
+    // Also check the `Host` header, to prevent DNS rebinding: a foreign web page could let its own
+    // domain point to this machine, and send requests from the user's browser.
     isLocal:
       LOOPBACK_ADDRESS_PATTERN.test(request.socket.remoteAddress ?? '') &&
       isLoopbackHost(request.headers.host),

@@ -1,9 +1,10 @@
 import { z } from 'zod';
 
-/** The parameters with which a request asks for one page of a list. */
 export const pagingParametersSchema = z.object({
   limit: z.coerce.number().int().min(1).max(200).default(20),
-  /** A key that this server has returned: a number, or a position as "<time>_<id>". */
+  /**
+   * The `loadMoreKey` of the previous page: either a number, or a time and an id as "<time>_<id>".
+   */
   loadMoreKey: z
     .string()
     .regex(/^(\d{1,15}(_\d{1,15})?)?$/)

@@ -18,7 +18,10 @@ interface ServerOptions {
   webDir?: string;
 }
 
-/** Paths that never return the web app's page, even if no route exists. */
+/**
+ * Paths that do not belong to the web app. If there is no route for such a path, the server returns
+ * an error instead of the web app's page.
+ */
 const API_PATH_PATTERN =
   /^\/(v\d+|api|qiniu|storage|testing|app_auth_tokens\.[a-z]+|privacy|terms|role|payment-agreement-[a-z-]+|sticker-artists|feedback-next|en\/share)(\/|$)/;
 

@@ -28,8 +28,8 @@ export class EnglishRecognizer {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));
   private readonly soundPath = join(this.folder, 'sound.raw');
   /**
-   * The pipe to the speech recognition program. Writing "sound" to this pipe makes the program
-   * recognize the next sound.
+   * The pipe through which the speech recognition program receives the name of the next sound. The
+   * name is always "sound".
    */
   private readonly namePipe: Promise<FileHandle | undefined>;
   private program?: ChildProcess;
@@ -38,8 +38,8 @@ export class EnglishRecognizer {
   /** The text that the program has recognized in the current sound, or "" if there is none yet. */
   private text = '';
   /**
-   * Passes the recognized text to the function that waits for this text. Replaced for each new
-   * sound.
+   * Returns the recognized text of the current sound to the caller of `recognize`. Each new sound
+   * replaces this function.
    */
   private resolveText = (_text?: string): void => {};
   isClosed = false;

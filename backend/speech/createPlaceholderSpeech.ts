@@ -2,7 +2,10 @@ import { createHash } from 'node:crypto';
 import { createWavFileFromFloatSamples } from './wavFile';
 
 const SAMPLE_RATE = 16_000;
-/** The sound moves towards the next vowel in steps. This is the number of samples per step. */
+/**
+ * The sound changes gradually from one vowel to the next. This is the number of samples between two
+ * changes.
+ */
 const SAMPLES_PER_VOWEL_UPDATE = 80;
 
 /** The three resonance frequencies of each vowel, in hertz. */

@@ -12,8 +12,8 @@ const MIN_AUDIO_BYTES_TO_ADAPT_TO_SPEAKER = 48_000;
 export function startEnglishRecognition(programName?: string): CallSpeechRecognition {
   let recognizer = new EnglishRecognizer(programName);
   /**
-   * The first audio of the call. The program recognizes this audio a second time after it has
-   * adapted to the user's voice. Undefined after the second time.
+   * The audio from the beginning of the call, until there is enough of it to adapt to the user's
+   * voice. This audio is then recognized a second time, and the variable becomes undefined.
    */
   let adaptationAudio: Buffer | undefined = Buffer.alloc(0);
 

@@ -20,8 +20,8 @@ const SAMPLE_RATE = 16_000;
 const RECOGNITION_TIMEOUT_MS = 30_000;
 
 /**
- * Begins speech recognition for a call. A recognizer that needs complete recordings gets a
- * recording whenever the user pauses, one after another.
+ * Begins speech recognition for a call. If the recognizer needs complete recordings, it gets a
+ * recording after each pause of the user, but never two at the same time.
  */
 export function startCallSpeechRecognition(
   recognizer: SpeechRecognizer,

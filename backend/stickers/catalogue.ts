@@ -1,8 +1,8 @@
 import type { RemoteConfig } from '@/core/remote-config';
 
 /**
- * The sticker store. Each name should contain a feeling: if a role chooses a sticker that does not
- * exist, the app sends a sticker with a similar feeling.
+ * The categories of the sticker store. The name of each sticker should express a feeling: if a role
+ * chooses a sticker that does not exist, the app sends one with a similar feeling.
  */
 export const stickerCategories = [
   {

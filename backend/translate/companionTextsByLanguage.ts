@@ -31,8 +31,8 @@ export const companionTextsByLanguage: Readonly<Record<string, string[]>> = Obje
 );
 
 /**
- * Maps each text to its position in `companionTextsByLanguage`. Includes all languages, because requests
- * often do not name the language of short texts.
+ * Maps each text to its position in `companionTextsByLanguage`. Includes all languages, because
+ * requests often do not name the language of short texts.
  */
 const translationIndexByText = new Map<string, number>();
 for (const bubbles of Object.values(companionTextsByLanguage)) {
@@ -44,8 +44,8 @@ for (const bubbles of Object.values(companionTextsByLanguage)) {
 }
 
 /**
- * Patterns for texts that contain a role's name. A text has the same position in the lists of all
- * languages, so `place` leads to its translation.
+ * Patterns for texts that contain a role's name. `place` is the position of the text in the list of
+ * its language. Its translation has the same position in the list of the other language.
  */
 const textWithNamePatterns = Object.values(companionTextsByLanguage).flatMap((bubbles) =>
   bubbles.flatMap((phrase, position) => {

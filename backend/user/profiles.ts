@@ -27,7 +27,6 @@ interface UserRow {
   created_at: number;
 }
 
-/** Returns a user's profile in the format that the app reads. */
 export function readProfile(
   { db }: BackendContext,
   origin: string,

@@ -18,7 +18,7 @@ const ELEMENT_TIMEOUT_MS = 90_000;
 
 export async function prepareBrowser(context: BrowserContext): Promise<void> {
   context.setDefaultTimeout(ELEMENT_TIMEOUT_MS);
-  // Skip the guide that covers the first chat until the first press.
+  // Mark the guide for new users as seen. Otherwise, the guide would cover the first chat.
   await context.addInitScript(() => {
     try {
       localStorage.setItem('copilot_has_shown', '{"editContact":true}');
@@ -36,7 +36,7 @@ export const readMessageRowText = async (row: Locator): Promise<string> =>
 
 /** The backend and the browsers that a test file uses. */
 export class TestWorld {
-  /** Uncaught errors in the pages. */
+  /** Uncaught errors in the pages. The tests fail if there are any. */
   readonly pageErrors: string[] = [];
 
   private constructor(

@@ -48,7 +48,8 @@ async function savePages({
       : (findAsset(uri) ?? uri),
   );
   await signIn(user);
-  // Open and close the first chat to dismiss the guide, which would cover all later screens.
+  // Open the first chat once, so that the guide for new users disappears. Otherwise, the guide
+  // would cover all later screens.
   await openFirstChat(user);
   const id = findNoaRoleId();
   for (const route of routes) {

@@ -4,16 +4,16 @@ type DispatchEvent = (handle: object, type: string, event: object) => void;
 type ViewEventListener = (view: SimulatedView, type: string, event: object) => void;
 
 /**
- * All native views that React has rendered. React may still hold earlier versions of a view, so
- * `current` returns the newest version.
+ * All native views that React has rendered. An update replaces the object of a view, so call
+ * `current` to get the newest one.
  */
 export class ViewTree {
   readonly roots = new Map<number, SimulatedView[]>();
   /** Functions that receive each event of a view, in addition to React's own handlers. */
   readonly listeners = new Set<ViewEventListener>();
   /**
-   * Whether a modal is on the screen. `simulateScreen` replaces this function with one that also
-   * simulates how modals open and close.
+   * Whether a modal is on the screen. This simple version only checks the `visible` prop.
+   * `simulateScreen` replaces it with a version that also simulates how modals open and close.
    */
   isModalOpen: (dialog: SimulatedView) => boolean = ({ props }) => props.visible !== false;
   dispatch: DispatchEvent = () => undefined;
@@ -23,8 +23,8 @@ export class ViewTree {
 
   register(view: SimulatedView): SimulatedView {
     this.viewsByTag.set(view.tag, view);
-    // This key makes Reanimated treat the view as a native object, which animations receive without
-    // a copy.
+    // Because of this key, the animation library (Reanimated) uses the view itself instead of a
+    // copy.
     return Object.assign(view, { REANIMATED_MAGIC_KEY: true });
   }
 

@@ -63,8 +63,8 @@ export function simulatePhotoAlbum({ platform, folder, isModalClosing, onProblem
       }
       return { canceled: false, assets: [{ ...ALBUM_PHOTO, uri: createPhotoFile(folder) }] };
     },
-    // Return no photo here. If Android restarts the app while the album is open, the app gets the
-    // photo from `latePhoto` below.
+    // Always null. If Android restarts the app while the user is choosing a photo, the app gets the
+    // photo from `latePhoto` instead.
     getPendingResultAsync: async () => null,
   };
 

@@ -31,7 +31,6 @@ const EARPIECE_MUTE_DELAY_MS = 6000;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
-  /** The folder for recordings. */
   folder: string;
   onProblem: (problem: string) => void;
 }
@@ -61,13 +60,16 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
    */
   let audioSession = '';
   const activeRecorders = new Set<AudioRecorder>();
-  /** Whether an iPhone silences other apps during recordings. */
+  /**
+   * Whether other apps, such as music players, fall silent when the app starts a recording on an
+   * iPhone.
+   */
   let silencesOtherApps = false;
   /** Whether the app has silenced other apps on the simulated iPhone, such as music players. */
   let areIphoneAppsSilent = false;
   /**
-   * The timer that checks the audio state after a recording has ended. Cancelled if another
-   * recording begins.
+   * Checks shortly after a recording that the app has reset the phone's audio, for example that
+   * other apps are no longer muted. Cancelled if another recording begins.
    */
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /**
@@ -93,10 +95,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
     clearTimeout(earpieceMuteTimer);
     earpieceMuteTimer = undefined;
   };
-  /**
-   * Starts the timeout after which Android mutes the earpiece. While the loudspeaker is off, an
-   * open microphone for calls prevents this.
-   */
+  /** Starts the timeout after which Android mutes the earpiece, unless a call uses the earpiece. */
   function startEarpieceMuteTimer(): void {
     if (platform === 'ios') return;
     if (!isLoudspeakerOn && [...openMicrophones].some((stream) => stream instanceof Microphone))

@@ -1,8 +1,9 @@
 import type { Platform } from './reactNative';
 
 /**
- * Detects when both the system and the app move a text field above Android's keyboard. The keyboard
- * library causes this fault when one of its hooks unmounts while another is still mounted.
+ * Simulates how Android moves the screen for the keyboard, and reports a problem if the app moves
+ * the screen as well. The keyboard library causes this fault when one of its hooks unmounts while
+ * another is still mounted.
  */
 export function simulateAndroidSoftInputMode(
   platform: Platform,

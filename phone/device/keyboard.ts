@@ -9,7 +9,6 @@ const KEYBOARD_HEIGHT = 336;
 const OPENING_DELAY_MS = 33;
 const ANIMATION_DURATION_MS = 250;
 
-/** Eases the progress of an animation, so that the animation starts fast and slows down. */
 const easeOut = (progress: number): number => 1 - (1 - progress) ** 3;
 
 type EmitEvent = (event: string, payload: unknown) => void;
@@ -132,8 +131,8 @@ export function simulateKeyboard(
     }
     if (!dialogs.isInFront(view)) return;
     if (view.props.showSoftInputOnFocus !== false) void move(true, isOther);
-    // The field shows no keyboard of its own. An iPhone then closes the keyboard of the previous
-    // field, but Android keeps that keyboard open.
+    // The new field needs no keyboard. An iPhone then closes the open keyboard, but Android does
+    // not.
     else if (platform === 'ios') void move(false);
   }
 

@@ -36,8 +36,8 @@ export function simulateModals(
   const ignoredTags = new Set<number>();
 
   /**
-   * Finds all modals in a view. `isCovered` means that another screen covers the modal's screen. An
-   * iPhone does not show such a modal.
+   * Finds all modals in a view. `isCovered` means that the modal belongs to a screen that another
+   * screen covers. iPhones do not open such a modal.
    */
   const find = (view: SimulatedView, host: number, isCovered = false): FoundModal[] => {
     const inner = isWindow(view) ? view.tag : host;
@@ -127,8 +127,8 @@ export function simulateModals(
     isCoveredByModal: (view: SimulatedView): boolean =>
       [...openModals.values()].some(({ modal }) => !containsView(tree.current(modal), view)),
     /**
-     * Whether the keyboard can open for this view. On Android, a view in a modal has to wait until
-     * the modal's window has the focus.
+     * Whether the view's window has the focus. On Android, a modal's window gets the focus shortly
+     * after it opens, and the keyboard cannot open before that.
      */
     isInFront: (view: SimulatedView): boolean =>
       ![...openModals.values()].some(

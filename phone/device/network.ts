@@ -16,7 +16,7 @@ interface NetworkOptions {
   emit: EmitEvent;
   readFile: (uri: string) => Buffer;
   request: SendRequest;
-  /** Replaces the placeholder for the backend's address with the real address. */
+  /** Replaces the placeholder for the backend's address in a URL with the real address. */
   resolveUrl: (url: string) => string;
 }
 
@@ -157,7 +157,9 @@ export function simulateNetwork({ platform, emit, readFile, request, resolveUrl 
   };
   return {
     modules,
-    /** Stops responding to requests. Returns a list to which the URLs of new requests are added. */
+    /**
+     * Stops responding to requests. Returns a list that collects the URLs of all further requests.
+     */
     stopResponses: () => (unansweredUrls = [] as string[]),
     areResponsesStopped: () => !!unansweredUrls,
   };

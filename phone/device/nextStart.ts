@@ -19,7 +19,10 @@ export const saveConditionsForNextAppStart = (
   conditions: AppStartConditions,
 ): void => fs.writeFileSync(getAppStartConditionsPath(folder), JSON.stringify(conditions));
 
-/** Returns the conditions for this start and deletes them. */
+/**
+ * Returns how the simulated app must start this time, for example offline or with a deep link.
+ * Deletes these conditions, because they apply to one start only.
+ */
 export function readAndDeleteAppStartConditions(folder: string): AppStartConditions {
   const file = getAppStartConditionsPath(folder);
   if (!fs.existsSync(file)) return {};

@@ -13,8 +13,8 @@ const MAX_WAITS_FOR_SHORT_TIMERS = 8;
 type TimerCallback = (...args: unknown[]) => void;
 
 /**
- * Creates timer functions like those of the phone's JavaScript engine. `settle` waits for the
- * timers that are about to fire.
+ * Creates timer functions like those of the phone's JavaScript engine. `settle` waits for all
+ * timers with a short delay.
  */
 export function createPhoneTimers() {
   const timers = new Map<number, ReturnType<typeof setTimeout>>();

@@ -17,7 +17,10 @@ export function simulateReactNative(
   const display = { ...SCREEN_SIZE, scale: 3, fontScale: SYSTEM_FONT_SCALE, densityDpi: 480 };
   const version = { major: 0, minor: 86, patch: 3, prerelease: null };
   const noop = () => undefined;
-  /** Creates native functions that pass `false` to their callback. */
+  /**
+   * Creates native functions that answer whether a setting of the phone is on, such as "reduce
+   * motion". The answer is always no.
+   */
   const createFalseGetters = (names: string[]) =>
     Object.fromEntries(
       names.map((name) => [name, (answer: (is: boolean) => void) => answer(false)]),

@@ -37,7 +37,7 @@ export function simulateRenderer(
       callback: LayoutCallback,
     ) => {
       const { width, height } = frameOf(view);
-      // Use the position without scrolling and transforms, because `measureLayout` ignores both.
+      // Ignore scrolling and transforms, as the real `measureLayout` does.
       const [inner = ORIGIN, outer = ORIGIN] = [view, from].map(
         (one) => tree.current(one).layoutPosition,
       );
@@ -101,7 +101,9 @@ export function simulateRenderer(
   };
 
   const sizeOf = (view: SimulatedView) => [frameOf(view).width, frameOf(view).height];
-  /** The native functions behind the DOM methods of refs, such as `getBoundingClientRect`. */
+  /**
+   * Simulates the native functions that a ref's DOM methods call, such as `getBoundingClientRect`.
+   */
   const dom = {
     ...measure,
     linkRootNode: (root: number, handle: object): SimulatedView =>

@@ -3,7 +3,10 @@ import { ORIGIN, type Point, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 import type { Node as Box } from './yoga';
 
-/** A touch within this many milliseconds after a list has moved only stops the list. */
+/**
+ * A touch on a moving list only stops the list, and presses no button. A list counts as moving for
+ * this many milliseconds after its last movement.
+ */
 const SCROLL_STOP_MS = 50;
 
 interface ListRow {
@@ -25,8 +28,8 @@ interface ScrollSizes {
 }
 
 /**
- * A native view that can wrap a list on Android, to add the extra space at the end of the list. On
- * iPhones, the list itself has a prop for this space.
+ * On Android, a native view with this name wraps a list and adds the extra space at its end.
+ * iPhones need no such view, because the list itself has a prop for the space.
  */
 const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 

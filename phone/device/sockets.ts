@@ -3,7 +3,10 @@ import { Worker } from 'node:worker_threads';
 
 type EmitEvent = (event: string, payload: unknown) => void;
 
-/** `ws` needs Node's globals, which are removed from the app's thread, so run it in a worker. */
+/**
+ * Code for a worker thread. The library `ws` cannot run in the app's thread, because the simulated
+ * phone removes Node's globals there.
+ */
 const WORKER_CODE = `
 const { parentPort, workerData } = require('node:worker_threads');
 const WebSocket = require(workerData);

@@ -138,12 +138,14 @@ export async function startPhone(options: PhoneOptions) {
     nativeFabricUIManager: screen.manager,
     nativeModuleProxy: new Proxy({}, { get: (_, name) => nativeModules[String(name)] ?? null }),
     __nativeComponentRegistry__hasComponent: () => true,
-    // The constants of views for React Native's old architecture. The app has no such views.
+    // React Native's functions for views of its old architecture. The app has no such views, so the
+    // results are empty.
     RN$LegacyInterop_UIManager_getConstants: () => ({}),
     RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
     RN$LegacyInterop_UIManager_getDefaultEventTypes: () => [],
     expo: expo.global,
-    // Distinguishes React Native's runtime from that of Reanimated.
+    // Marks this JavaScript runtime as React Native's main runtime. Reanimated runs animations in a
+    // second runtime.
     __RUNTIME_KIND: 1,
     _WORKLET: false,
     _IS_FABRIC: true,

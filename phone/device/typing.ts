@@ -22,8 +22,8 @@ interface FieldState {
 }
 
 /**
- * The functions of the app's own native module `OmbrinTyping`. `simulateTyping` replaces most of
- * them. This is a module-level object, because a phone has only one keyboard.
+ * Simulates the app's native module `OmbrinTyping`, which changes text fields while the user types.
+ * `simulateTyping` replaces most of these functions.
  */
 export const simulatedTextFieldModule = {
   isMakingWord: (): boolean => false,
@@ -149,8 +149,9 @@ export function simulateTyping(
     },
     read: (view: SimulatedView): string => fieldOf(view).text,
     /**
-     * Sets the text on behalf of the app. `edits` is the number of the user's edits that the app
-     * knows. If the user has typed since then, the app's text is outdated and ignored.
+     * Handles a text that the app sets in a field. `edits` is the number of the user's edits that
+     * the app has received. If the user has typed more since then, the app's text is outdated and
+     * ignored.
      */
     setTextByApp(view: SimulatedView, edits: number, text: string): void {
       const field = fieldOf(view);

@@ -33,7 +33,10 @@ export class ValueForAnimationRuntime {
 
   constructor(
     private readonly create: () => unknown,
-    /** The value in React Native's runtime, before it was copied to Reanimated's runtime. */
+    /**
+     * The value that was passed to the animation runtime. Returned when the animation runtime
+     * passes the value back.
+     */
     public original: unknown,
     private readonly isCacheable = false,
   ) {}
@@ -105,8 +108,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     );
 
   /**
-   * The React Native function for each placeholder. Code in Reanimated's runtime cannot call these
-   * functions directly, so it gets placeholders.
+   * The React Native function behind each placeholder. Code in the JavaScript runtime for
+   * animations cannot call React Native's functions directly, so it gets placeholders.
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
@@ -131,7 +134,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       }
     });
 
-  // Set the globals that the native code of `react-native-worklets` adds to Reanimated's runtime.
+  // The simulated phone has no native code, so set the globals that the native code of
+  // `react-native-worklets` adds on a real phone.
   let frameCallbacks: ((time: number) => void)[] = [];
   const callOnReactNative = (target: (...args: unknown[]) => unknown, args?: unknown) => {
     const values = (copyFromAnimationRuntime(args) as unknown[] | undefined) ?? [];
@@ -200,8 +204,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
 
   const host = {
     /**
-     * Runs Reanimated's setup code. In `pieces`, each piece of code is followed by its location and
-     * its source map, which are not needed here.
+     * Runs Reanimated's setup code. The library passes three values for each piece of code: the
+     * code, its location and its source map. Only the code is needed here.
      */
     loadUnpackers: (...pieces: string[]) =>
       pieces.forEach((code, i) => i % 3 === 0 && vm.runInContext(`(${code})()`, ui as never)),
@@ -234,7 +238,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     createSerializableInitializer: (from: object) => serializeForUnpacker(from, 'Handle'),
     createSerializableNonWorkletFunction: serializeFunction,
     createSerializableWorklet: (from: object) => serializeForUnpacker(from, 'Worklet'),
-    // Creates a value in Reanimated's runtime and returns a reference to it.
+    // Creates a value in the separate JavaScript runtime that runs the animations, and returns a
+    // reference to the value.
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
       const unpack = () =>
         (ui.__shareableHostUnpacker as (...args: unknown[]) => unknown)(
@@ -283,7 +288,8 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       callOnReactNative(settle as never, [value]),
   };
   /**
-   * Calls a function in Reanimated's runtime (a worklet) with an event, after all earlier calls.
+   * Passes an event to a worklet (a function that runs in the JavaScript runtime for animations).
+   * The worklet runs after all earlier calls.
    */
   const call = (worklet: ValueForAnimationRuntime, time: number, event: object): void => {
     runLater(() => {

@@ -30,7 +30,10 @@ const createGradientStops = (colors: string[]): string =>
 export const linearGradient = (id: string, colors: string[], [x, y] = [0, 1]): string =>
   `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${createGradientStops(colors)}</linearGradient>`;
 
-/** A gradient from the centre outwards. */
+/**
+ * A gradient from the centre outwards. `more` contains further SVG attributes, such as the
+ * position.
+ */
 export const radialGradient = (id: string, colors: string[], more = ''): string =>
   `<radialGradient id="${id}" ${more}>${createGradientStops(colors)}</radialGradient>`;
 
@@ -52,11 +55,14 @@ export const gradients = [
 export const heart = (x: number, y: number, width: number, more: string): string =>
   `<path transform="translate(${x} ${y}) scale(${width / 152})" d="M-10 63C-42 38-76 10-76-24C-76-50-56-66-34-66C-18-66-6-58 0-46C6-58 18-66 34-66C56-66 76-50 76-24C76 10 42 38 10 63Q0 71-10 63Z" ${more}/>`;
 
-/** A sparkle with four points. */
+/**
+ * A star with four points. `x` and `y` are its centre, and `size` is the distance from the centre
+ * to each point.
+ */
 export const sparkle = (x: number, y: number, size: number, color = '#fff', opacity = 1): string =>
   `<path transform="translate(${x} ${y}) scale(${size})" d="M0-1C.1-.34.34-.1 1 0C.34.1.1.34 0 1C-.1.34-.34.1-1 0C-.34-.1-.1-.34 0-1Z" fill="${color}" opacity="${opacity}"/>`;
 
-/** A petal with a notch at its wide end. */
+/** A petal with a notch at its wide end. `turn` is its rotation in degrees. */
 export const petal = (
   x: number,
   y: number,

@@ -9,8 +9,8 @@ const DURATION_S = 0.4;
 const TONE_FREQUENCIES = [523.25, 392];
 
 /**
- * Returns the value of a tone at a certain time. The tone fades in within 10 ms and then out, to
- * avoid clicks.
+ * Returns the value of the sound wave at `time`, for a tone that begins at `start`. The tone fades
+ * in and out, because a sudden start or end would click.
  */
 function computeSample(time: number, tone: number, start: number): number {
   const age = time - start;

@@ -7,7 +7,7 @@ import { format } from 'node:util';
  * printed.
  */
 
-/** A part of the logged text, or a pattern for it. */
+/** A string matches all log entries that contain this string. */
 type LogPattern = string | RegExp;
 
 declare global {

@@ -16,13 +16,13 @@ export interface DictionaryCheckExemptions {
    */
   lineBreaks: ExemptLanguagesByText;
   /**
-   * Texts that the app joins with a previous text, so their translation must begin with a space. The
-   * Chinese key needs no space.
+   * Texts whose translation begins with a space, although the Chinese text does not. The app adds
+   * another text before them, and Chinese needs no space between the two.
    */
   spaceBefore: ExemptLanguagesByText;
   /**
-   * Texts that the app joins with a following text, so their translation must end with a space. The
-   * Chinese key needs no space.
+   * Texts whose translation ends with a space, although the Chinese text does not. The app adds
+   * another text after them, and Chinese needs no space between the two.
    */
   spaceAfter: ExemptLanguagesByText;
 }

@@ -22,9 +22,9 @@ const readDictionaries = (folder: string): Dictionaries =>
   ) as Dictionaries;
 
 /**
- * Compares the dictionaries with each other and with the code. `--unused` also reports entries that
- * no code uses. `--write` updates `firstPage.json`, and adds the keys that are passed as further
- * arguments.
+ * Compares the dictionaries with each other and with the code. Options:
+ * - `--unused`: also report entries that no code uses
+ * - `--write KEY...`: update `firstPage.json` (the texts of the first screen), and add the keys
  */
 function main([option, ...addedKeys]: string[]): void {
   const own = readDictionaries('');

@@ -26,7 +26,7 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '載入中...',
   '话题',
   '發送至對話',
-  // These texts are stored or sent without a translation.
+  // These texts need no translation, because the app stores or sends them in Chinese.
   'Ombrin小助手',
   '动态内容包含敏感词',
   '动态图片包含敏感内容',
@@ -58,7 +58,10 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
 export const PROMPT_FILE_PATTERN =
   /^ai\/(?!jobs\/billTitles)|^chat\/background\/|^chat\/group\/director\/|^call\/prompts\/|Prompt\.tsx?$/;
 
-/** Files whose Chinese texts need no translation, because they are settings or for developers. */
+/**
+ * Files whose Chinese texts need no dictionary entry. The files contain their own translations, are
+ * for developers, or belong to parts of the app that exist only in Chinese.
+ */
 export const UNTRANSLATED_FILE_PATTERN =
   /^(core\/remote-config\/builtIn|core\/widget|devtools|economy\/invitations\/builtInActivity|chat\/easter-eggs|shell\/updates\/forcedUpdateTexts|account\/(captcha|phone|rebind|register\/ImportPage|verify-code\/ReplaceBindPhoneModal))\b/;
 

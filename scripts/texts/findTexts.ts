@@ -10,7 +10,9 @@ interface FoundTexts {
   texts: TextOccurrence[];
   /** All string literals, because a key may be stored in a variable before it is translated. */
   literals: Set<string>;
-  /** Patterns for keys that the code builds from templates. */
+  /**
+   * Patterns for translation keys with variable parts, which the code builds from template strings.
+   */
   patterns: RegExp[];
 }
 

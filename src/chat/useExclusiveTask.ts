@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 
 /**
- * Runs one task at a time. `run` does nothing while an earlier task is in progress. Rejects if the
- * task does.
+ * Runs one task at a time. While a task is in progress, `run` ignores further tasks. If the task
+ * rejects, `run` rejects, too.
  */
 export function useExclusiveTask(): {
   isBusy: boolean;

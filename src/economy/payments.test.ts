@@ -50,8 +50,8 @@ interface Payment {
   /** Whether the user can make this payment only once. The server then rejects a second payment. */
   isOnce?: boolean;
   /**
-   * Loads the code for the payment again, as a new browser tab does. The returned function opens the
-   * confirmation modal, and returns a function that confirms the payment.
+   * Loads the code of the payment again, as a new browser tab does. Returns a function that opens
+   * the confirmation modal. That function returns another function, which confirms the payment.
    */
   load: (chatId: string) => () => () => Promise<void>;
   /** Returns how many times the user has received what the payment is for. */

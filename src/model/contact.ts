@@ -61,7 +61,10 @@ export interface ContactListState extends Partial<LastMessageInfo> {
   isBusy?: boolean;
   pinned?: boolean;
   pinnedAt?: number;
-  /** Whether `pinned` has a change from this device that the server has not accepted yet. */
+  /**
+   * Whether the user has pinned or unpinned the chat on this device, and the server does not know
+   * this yet.
+   */
   hasOwnPin?: boolean;
   interactionCount?: number;
   pendingTransferMessages?: LocalMessage[];
@@ -135,8 +138,8 @@ export interface Contact extends ContactListState {
   canEditReason?: string;
   settingVersion?: string | number;
   /**
-   * The version of the user's own copy of a public role. `settingVersion` can be the version of the
-   * public role itself.
+   * Only for copies of a public role: the version of the copy on the server. `settingVersion` can
+   * instead be the version of the public role, after the app has copied its newer settings.
    */
   ownVersion?: string | number;
   roleType?: string;

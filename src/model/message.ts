@@ -38,7 +38,6 @@ export interface LocalMessage {
   isRecalled?: boolean;
 }
 
-/** The sync state of a chat. */
 export interface SyncMeta {
   chatId: string;
   lastSyncedAt: number;

@@ -10,8 +10,8 @@ interface MoneyParams {
 }
 
 /**
- * A transfer of money by the user, or the user's response to a role's transfer. Passed to the chat,
- * which stores it as a message.
+ * A transfer of money that the chat must store. Either the user has sent money to a role, or the
+ * user has accepted or returned a role's transfer.
  */
 export interface TransferParams extends MoneyParams {
   transferAction: TransferAction;
@@ -23,8 +23,8 @@ export interface TransferParams extends MoneyParams {
 }
 
 /**
- * Describes that the user has opened or claimed a red packet, which is a gift of money from a role.
- * The chat uses this to update the message of the red packet.
+ * The result of an attempt to claim a red packet (a gift of money from a role). The chat uses this
+ * data to update the message of the red packet.
  */
 export interface RedPacketParams extends MoneyParams {
   contactId: string;

@@ -24,7 +24,10 @@ export interface ChatConfig {
    * own accord.
    */
   backgroundInterval: number;
-  /** The delay of a reply in seconds, for the reply mode "wait". */
+  /**
+   * How many seconds after the user's last keystroke the app requests the role's reply. Only used
+   * in the reply mode "wait", which the app no longer offers.
+   */
   waitTime: number;
   /**
    * Always "immediately". The other values exist only in data from earlier app versions, and are

@@ -13,8 +13,8 @@ import { getGroupById } from '@/core/state';
 type NewestMessagesLoader = (chatId: string) => Promise<void>;
 
 /**
- * Set by `setNewestMessagesLoader` at the start of the app. Undefined in most tests, where chats
- * open without waiting.
+ * Loads a chat's newest messages before the chat opens. Undefined in most tests, so that chats open
+ * without waiting.
  */
 let loadNewestMessages: NewestMessagesLoader | undefined;
 
@@ -28,10 +28,9 @@ export async function loadNewestMessagesIntoCache(id: string): Promise<void> {
   await loadNewestMessages?.(getGroupById(id)?.cid || id);
 }
 
-/** Loads a chat's newest messages in advance, before the user opens the chat. */
 export const preloadChat = (id: string): void => void loadNewestMessagesIntoCache(id);
 
-/** Opens a chat in the spare screen, which was rendered in advance to save time. */
+/** Opens a chat in a screen that was rendered in advance, which is faster. */
 type PrerenderedChatScreenOpener = (params: Record<string, string>) => void;
 
 let openInPrerenderedChatScreen: PrerenderedChatScreenOpener | undefined;
@@ -43,14 +42,14 @@ let openInPrerenderedChatScreen: PrerenderedChatScreenOpener | undefined;
 export function registerPrerenderedChatScreenOpener(open: PrerenderedChatScreenOpener): () => void {
   openInPrerenderedChatScreen = open;
   return () => {
-    // If another screen was registered in the meantime, keep that screen.
+    // Unregister only this screen, because another screen may have been registered in the meantime.
     if (openInPrerenderedChatScreen === open) openInPrerenderedChatScreen = undefined;
   };
 }
 
 /**
- * Returns a function that opens a chat in the spare screen, which was rendered in advance to save
- * time. Returns undefined if no spare screen is ready.
+ * Returns a function that opens a chat in a screen that was rendered in advance, which saves time.
+ * Returns undefined if no such screen is ready.
  */
 export const getPrerenderedChatScreenOpener = (): PrerenderedChatScreenOpener | undefined =>
   openInPrerenderedChatScreen;

@@ -54,7 +54,10 @@ export function mockApi(
   return calls;
 }
 
-/** Returns a pair of tokens with the server's field names. */
+/**
+ * Returns tokens as the server sends them: in the headers after a sign-in, and in the body after a
+ * token refresh.
+ */
 export const createTokenPair = (name: string) => ({
   'x-zarp-access-token': `access-${name}`,
   'x-zarp-refresh-token': `refresh-${name}`,

@@ -161,7 +161,7 @@ it('uploads each message once after an hour of failures', async () => {
 it('restores unsent messages when their user signs in again', async () => {
   await setFault({ status: 503 });
   await write(0, ['unsent']);
-  // Close the database before the sign-out, as if the session ended before the database was opened.
+  // The sign-out must save the unsent messages even if the database is not open.
   await closeDatabase();
   await signOut();
 

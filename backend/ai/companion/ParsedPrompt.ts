@@ -37,8 +37,8 @@ export interface ParsedPrompt {
   /** Statements from the user's earlier messages, newest first. */
   statements: string[];
   /**
-   * Statements from the user's stored messages, which may be older than the prompt. The user may
-   * have deleted the messages, so the role uses these statements only to answer questions.
+   * Statements from stored messages of the user that may be missing in the prompt. The user may
+   * have deleted these messages, so the role mentions the statements only when the user asks.
    */
   olderStatements: string[];
   /** The role's last reply if the reply ended with a question. If not, an empty string. */
@@ -46,9 +46,7 @@ export interface ParsedPrompt {
   /** Whether the conversation is about something painful or frightening for the user. */
   isPainful: boolean;
   isCall: boolean;
-  /**
-   * Whether the user writes in the role's language, so that the role can repeat the user's words.
-   */
+  /** Whether the role can repeat the user's words, because both write in the same language. */
   canEcho: boolean;
   /** Whether the user has just changed the style of the chat bubbles. */
   hasNewChatBubbleStyle: boolean;

@@ -41,8 +41,8 @@ export function answerAboutRole({
   if (name) return createNameAnswer(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
-  // Whether the role may repeat a fact that it has just said. A question such as "Which island?"
-  // after "I grew up on an island" asks for more, so repeating the fact would be no answer.
+  // Whether the role may answer with a fact that it has just told. After "I grew up on an island",
+  // the question "Which island?" needs a new answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
     THEMES_ANSWERED_WHEN_REPEATED.has(findQuestionTheme(text, patterns)) ||
@@ -95,7 +95,8 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   if (isAboutFacts && !GENERAL_KNOWLEDGE_QUESTION_PATTERN.test(text))
     return answerAboutRole(prompt);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
-  // For questions about the role's own life, evade instead of guessing.
+  // If the question seems to be about the role's life, evade the question instead of inventing a
+  // fact.
   const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);
   return { lines: isAboutRole ? phrases.evading : phrases.forUnknownAnswer };
 }
@@ -125,8 +126,8 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
   const related = aboutWork.length > 0 ? aboutWork : findSimilarSentences(told, text, patterns, 1);
   if (related.length > 0) return createMemoryAnswer(prompt, related);
 
-  // An open question, such as "What did I tell you?", names no topic that could be compared, so the
-  // text is not even similar to itself.
+  // Compare the question with itself. If there is no similarity, the question contains no topic, as
+  // in "What did I tell you?".
   const isOpenQuestion = findSimilarSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
   if (

@@ -73,8 +73,8 @@ function removeMemoryPrefix(text: string, memoryKind: 'memory' | 'summary'): str
 }
 
 /**
- * Returns the user's sentences that are quoted in a memory. Memories of chats and of calls have
- * different formats, so this function tries both formats.
+ * Splits a memory into the sentences of the user that it quotes. Memories of chats and of calls
+ * have different formats, so this function tries both formats.
  */
 export const splitMemoryIntoSentences = (memory: string): string[] => [
   ...splitSentences(removeMemoryPrefix(memory, 'memory')),

@@ -10,14 +10,14 @@ import { findTopic, isLastingFact } from './topics';
 type RoleAction = { type: string } & Record<string, unknown>;
 
 /**
- * The storage key of the posts of all roles, which the app calls "moments". All roles share the
- * key, so that no role repeats another role's post.
+ * The key in `RoleMessageHistory` for the posts of all roles. With a separate key for each role, a
+ * role could repeat another role's post.
  */
 const FEED_POSTS_HISTORY_KEY = 'moments';
 
 /**
- * How much a role wants to share a post with the user's feed, from 0 to 10. The score of a
- * requested post is so high that the app always publishes the post immediately.
+ * How much a role wants to publish a post in the feed, from 0 to 10. If the user has asked for the
+ * post, the score is so high that the app publishes the post immediately.
  */
 const WISH_TO_PUBLISH_POST_OUT_OF_10 = { requested: 8, new: 6, repeated: 1 };
 
@@ -44,15 +44,15 @@ function composeFeedPost(
 }
 
 /**
- * Limits for the memories in one reply. Facts beyond these limits are not lost, because they appear
- * again in the next prompt.
+ * Limits for the memories that a role saves with one reply. Later replies can save the remaining
+ * facts, because the prompt still contains the user's messages.
  */
 const MAX_MEMORIES = 2;
 const MAX_MEMORY_LENGTH = 200;
 
 /**
- * Returns memories of new facts about the user. If there are no new facts, but the prompt demands a
- * memory, uses one of the user's statements.
+ * Returns memories of new facts about the user. If there are no new facts but the prompt requires a
+ * memory (`isDemanded`), returns one of the user's statements instead.
  */
 function composeMemoryActions(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[] {
   const { system, phrases, patterns, messages, statements } = prompt;
@@ -100,7 +100,10 @@ export function composeMemoryAndPostActions(
   return thoughts;
 }
 
-/** Returns the role's reactions to events in the feed. The prompt lists one event per line. */
+/**
+ * Returns the role's reactions to new posts and comments in the feed. The prompt contains one line
+ * for each post or comment.
+ */
 export function composeFeedPostReactions(
   prompt: ParsedPrompt,
   roleMessageHistory: RoleMessageHistory,

@@ -24,7 +24,9 @@ export const composeCommentOnNewBubbleStyle = (prompt: ParsedPrompt): string[] =
 interface UserMessageWithPreparedReply {
   /** The most important part of the message, to which the role responds. */
   point: string;
-  /** Undefined if the message needs no prepared answer, because the user only states something. */
+  /**
+   * Undefined if the message needs no prepared answer, for example because the user tells a story.
+   */
   answer?: PreparedAnswer;
 }
 
@@ -78,7 +80,8 @@ function answerMessage(
     !isPainfulConversation([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...prompt, text: point });
-  // Only answer small talk, such as a remark about food, if it is the user's last message.
+  // Leave a remark about an everyday subject, such as food, without an answer if the user has
+  // written more messages after it.
   const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
@@ -86,11 +89,15 @@ function answerMessage(
 const pickAnswerMessages = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
   pickMessagesFromLines(lines, prompt, values);
 
-/** Returns only the message bubble that contains the requested fact. */
+/**
+ * Shortens a prepared answer to one message: the message with the requested fact, or else the first
+ * message.
+ */
 function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | undefined {
   const bubbles = pickAnswerMessages(answer, prompt);
   const [value = ''] = Object.values(answer.values ?? {});
-  // Ignore the first letter of the requested fact, because the bubble may have capitalized it.
+  // Choose the message that contains the requested fact. Compare without the first letter, which
+  // may be a capital in the message.
   return bubbles.find((bubble) => value && bubble.includes(value.slice(1))) ?? bubbles[0];
 }
 

@@ -22,8 +22,8 @@ const storyClosingSentences = [
 ];
 
 /**
- * Writes a short scene in prose around the reply, for chats in story mode. Scenes are always in
- * Chinese.
+ * Writes the next part of a story: the role's reply, with narration before and after the reply.
+ * Always in Chinese.
  */
 export function composeStoryReply(prompt: ParsedPrompt): string {
   const spoken = composeReply({ ...prompt, phrases: phrasebooks['zh-TW'] }).map(

@@ -2,9 +2,10 @@ import { isPainfulConversation } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
- * Returns how many of the messages the role's last reply has already answered. The prompt contains
- * them again if the user wrote another message before that reply arrived. Returns 0 if an answered
- * message was about something painful, because the next reply should respond to that message, too.
+ * Counts the messages that the role's last reply has already answered, so that the role does not
+ * answer them twice. The prompt contains them again if the user wrote another message before that
+ * reply arrived. Returns 0 if one of these messages was about something painful, because the role
+ * should respond to that message again.
  */
 export function countAnsweredMessages(
   messages: string[],

@@ -186,8 +186,8 @@ function composeResultUnlessChatReply(
 function limitBubbleCount(bubbles: string[], { system }: ParsedPrompt): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
   if (!min || !max) return bubbles;
-  // The prompt only contains a range around the number of bubbles that the user has set. So the
-  // middle of the range is the user's setting.
+  // If the user has set 8 bubbles, the prompt contains the range 7 to 9. So use the middle of the
+  // range.
   const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
   if (bubbles.length <= limit) return bubbles;
   const rest = bubbles.slice(limit - 1);

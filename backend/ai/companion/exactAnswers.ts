@@ -42,7 +42,10 @@ const NAME_QUESTION_PATTERN = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이
 const NAME_IN_FACT_PATTERN =
   /\b(?:called|named|bernama|cat|dog) ([A-Z][\w']*)|叫(?:做)?「?([^」，。的]{1,8})|「([^」]+)」という|'([^']+)'(?:이)?라는|(?:고양이|강아지) ([가-힣]{1,5}?)(?:를|을|랑|와|과) /;
 
-/** Returns the name in a fact about the role, if the user asks for a name. */
+/**
+ * If the user asks for a name, returns the name in the fact, such as "Pascal" in "a cat called
+ * Pascal".
+ */
 export const extractNameFromFactIfAsked = (fact: string, text: string): string | undefined =>
   NAME_QUESTION_PATTERN.test(text)
     ? NAME_IN_FACT_PATTERN.exec(fact)?.slice(1).find(Boolean)

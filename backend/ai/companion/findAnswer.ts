@@ -10,8 +10,8 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isAboutRole, isShortAnswer, isNotWorthRemembering } from './topics';
 
 /**
- * Topics about feelings. Questions about these topics, such as "Are you tired?", ask how the role
- * feels.
+ * Topics about feelings. "Are you tired?" has such a topic, but asks about the role's feelings, so
+ * the role does not comfort the user.
  */
 const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 
@@ -65,7 +65,10 @@ function findAnswerToStatement(topic: Topic, prompt: ParsedPrompt): PreparedAnsw
   return findPreparedAnswerForTopic(isWork ? 'work' : topic, prompt);
 }
 
-/** Answers moves in a game, and requests for a nickname, a call or a memory. */
+/**
+ * Answers a move in a game that the role has proposed. Also answers users who tell their name, want
+ * to call, or ask what the role remembers.
+ */
 function findAnswerToGameMoveOrWish(
   prompt: ParsedPrompt,
   personalTopic?: Topic,
@@ -162,7 +165,10 @@ function findPreparedAnswerForTopic(
  */
 const STICKER_TOPICS = new Set<Topic>(['sadness', 'anger', 'affection', 'bedtime', 'thanks']);
 
-/** Answers the app's notes in brackets, which stand for gifts, stickers, photos and nudges. */
+/**
+ * Returns the possible answers to a message that is not a text, such as a gift or a sticker. The
+ * prompt contains a note in brackets for such a message, for example "[貼圖：晚安]" for a sticker.
+ */
 function findAnswerToNonTextMessage({
   phrases,
   text,

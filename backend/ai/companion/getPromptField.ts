@@ -1,14 +1,15 @@
 import { phrasebooks } from './phrases';
 
 /**
- * The text with which the built-in companion begins each memory in Chinese. `getPromptField` must
- * not mistake it for the label of the next field.
+ * The text with which the built-in companion begins each memory in Chinese. The text ends with a
+ * colon, like a label, but `getPromptField` must not treat it as the label of the next field.
  */
 const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
 
 /**
- * Returns the text after a label such as "记忆：" in a prompt, up to the next label, heading or note
- * about a missing setting. Returns "" if the prompt has none of the labels.
+ * Returns the text after a label such as "记忆：" in a prompt. The text can have several lines, and
+ * ends before the next label, heading or note about a missing setting. Returns "" if the prompt has
+ * none of the labels.
  */
 export function getPromptField(prompt: string, labels: string[]): string {
   const field = new RegExp(

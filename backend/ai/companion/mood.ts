@@ -4,7 +4,10 @@ import { findTopic, isAboutRole, isAppGeneratedNote } from './topics';
 
 /** How many of the user's last messages determine the mood. */
 const MOOD_DURATION_IN_MESSAGES = 4;
-/** Worry and anger pass sooner, so only this many of the last messages count for them. */
+/**
+ * Worry and anger pass faster than other moods, so only this many of the user's last messages can
+ * show them.
+ */
 const WORRY_DURATION_IN_MESSAGES = 2;
 
 const happyTopics = new Set<Topic>(['joy', 'relief', 'bigStep', 'laughter', 'joke']);
@@ -30,22 +33,22 @@ export function isPainfulConversation(messages: string[], patterns: LanguagePatt
 }
 
 /**
- * Whether the text ends with several exclamation marks. The role then does not comfort the user,
- * even if the conversation was sad.
+ * Whether the text ends with several exclamation marks. The user then seems excited, not sad, so
+ * the role does not comfort the user.
  */
 export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/.test(text.trim());
 
 /**
- * How long the role stays gentle after consoling the user for a loss, measured in characters that
- * the role writes. This period ends early if the role responds to something happy.
+ * After consoling the user for a loss, the role stays gentle until it has written this many
+ * characters. A reply to something happy ends this period earlier.
  */
 const RECENT_ROLE_TEXT_CHARACTERS = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
- * Returns the longest bubble (message) of a prepared line, by which the line can be recognised.
- * Short bubbles such as "Come here." occur in several lines.
+ * Returns the longest message of a prepared line, which can consist of several messages. Short
+ * messages such as "Come here." occur in several lines, so they do not identify a line.
  */
 const getLongestMessageInLine = (line: string): string =>
   line

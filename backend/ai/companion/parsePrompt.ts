@@ -85,9 +85,8 @@ const splitHistoryIntoMessages = (messages: PromptMessage[]): PromptMessage[] =>
   });
 
 /**
- * Parses the prompt of a chat with one role. `lastSpoken` contains the role's recent messages,
- * which may not be part of the prompt yet. `userMessages` contains the user's last messages, some
- * of which may no longer be part of the prompt.
+ * Parses the prompt of a chat with one role. The prompt may lack the role's newest messages and the
+ * user's older messages, so the caller also passes them as `lastSpoken` and `userMessages`.
  */
 export function parsePrompt(
   job: AiTextJob,
@@ -155,8 +154,8 @@ export function parsePrompt(
 }
 
 /**
- * Returns only what the user has written or said. Removes quoted messages, and the texts that the
- * app adds to voice messages and to requests for a decision.
+ * Returns only what the user has written or said. Removes quotes and the explanations that the app
+ * adds to messages for the AI.
  */
 const unwrapMessage = (content: string): string =>
   content

@@ -25,7 +25,8 @@ function fillPlaceholders(line: string, placeholderValues: PlaceholderValues): s
     /\{(\w+)\}/g,
     (_, name: keyof PlaceholderValues) => placeholderValues[name] ?? '',
   );
-  // Remove double full stops: a value may end with one, followed by the full stop of the line.
+  // Remove double full stops. They occur if an inserted value ends with a full stop, and the line
+  // continues with another one.
   const tidied = filled.replace(/(?<![.。])([.!?。！？…])[.。](?![.。])/g, '$1');
   return tidied.split(' | ').map(capitalize).join(' | ');
 }

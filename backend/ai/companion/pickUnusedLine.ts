@@ -1,6 +1,6 @@
 /**
- * Returns where each chat bubble of a line last occurs in `spokenText`, the role's earlier
- * messages. The latest position comes first. -1 means that the bubble is new.
+ * Splits a line into its chat bubbles, and returns where each bubble last occurs in `spokenText`
+ * (the role's earlier messages). A new bubble has the position -1. The latest position comes first.
  */
 const findLastPositionsOfMessages = (line: string, spokenText: string): number[] =>
   line
@@ -11,8 +11,8 @@ const findLastPositionsOfMessages = (line: string, spokenText: string): number[]
     .sort((a, b) => b - a);
 
 /**
- * Sorts the line first that the role has not said for the longest time. `a` and `b` are the
- * positions of each line's bubbles in the chat, latest first.
+ * Compares two lines for sorting: the line that the role said longest ago comes first. `a` and `b`
+ * contain the positions of each line's chat bubbles in the role's earlier messages, latest first.
  */
 const compareLastPositions = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);

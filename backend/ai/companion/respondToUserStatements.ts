@@ -6,7 +6,10 @@ import { pickMessagesFromLines } from './pickMessagesFromLines';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isShortAnswer } from './topics';
 
-/** Length limits for a user's text that the role can repeat naturally. */
+/**
+ * The role repeats a text of the user only if the text's length is within these limits. Other texts
+ * would sound unnatural.
+ */
 const MIN_USER_PARAPHRASE_CHARACTERS = 3;
 const MAX_USER_PARAPHRASE_CHARACTERS = 80;
 
@@ -77,8 +80,8 @@ const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolea
     .some((line) => line.endsWith(lastQuestion));
 
 /**
- * Whether it sounds natural if the role repeats the text, as in "So you painted it green." The text
- * must be a whole sentence about the user.
+ * Whether the role can repeat the user's sentence, for example "I painted it green" as "So you
+ * painted it green." This only sounds natural for whole sentences about the user.
  */
 function canRoleRepeatSentence(text: string, { phrases, patterns }: ParsedPrompt): boolean {
   const echo = phrases.swapPersons(text);

@@ -36,8 +36,8 @@ export function summarizeTranscript({
     .map(parseTranscriptLine)
     .filter(({ text }) => !isAppGeneratedNote(text));
   const usersLines = lines.filter(({ speaker }) => speaker !== (roleNameInCall ?? 'assistant'));
-  // If the user has written nothing, summarize the role's messages. In calls, return an empty
-  // summary instead.
+  // If the user has written nothing in a chat, summarize the role's messages instead. For a call,
+  // the summary stays empty.
   const canBeEmpty = roleNameInCall !== undefined;
   const summarized = usersLines.length > 0 || canBeEmpty ? usersLines : lines;
 
@@ -57,8 +57,8 @@ export function summarizeTranscript({
   const byImportance = [...new Set([...facts, ...questions, ...longestFirst])];
   const kept = new Set(byImportance.slice(0, MAX_SUMMARY_SENTENCES));
   const summary = sentences
-    // Keep the order of the conversation. Each sentence appears only once, because `delete` returns
-    // false for repetitions.
+    // Keep the order of the conversation. `delete` returns true only once for each sentence, so the
+    // filter also removes repetitions.
     .filter((sentence) => kept.delete(sentence))
     .map(shortenSentence)
     .join(SUMMARY_SENTENCE_SEPARATOR);

@@ -5,8 +5,8 @@ import type { LanguagePatterns, Phrasebook, Topic } from './phrases';
 export const isAppGeneratedNote = (text: string): boolean => /^[[(（]/.test(text);
 
 /**
- * Normalizes the user's text, so that the patterns of its language match. Notes from the app, which
- * begin with a bracket, stay unchanged.
+ * Normalizes the user's text before it is compared with the patterns for its language. Does not
+ * change notes that the app has written, for example about a photo.
  */
 export const normalizeUserText = (text: string, language: Phrasebook): string =>
   isAppGeneratedNote(text) ? text : language.normalize(text);
@@ -51,7 +51,7 @@ export function findTopic(
   );
 }
 
-/** Whether the user asks about the role. */
+/** Whether the text is a question about the role, such as "Where do you live?". */
 export const isAboutRole = (text: string, patterns: LanguagePatterns): boolean =>
   patterns.isQuestion.test(text) &&
   (patterns.themes.self.test(text) ||

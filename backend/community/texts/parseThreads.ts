@@ -15,11 +15,11 @@ export interface CommunityTexts {
   /** Titles of the bills for new posts and for new comments. The app shows them unchanged. */
   bills: { posts: string; comments: string };
   names: Record<FictionalUserId, string>;
-  /** Other names for neighbours (invented authors) who would have the same name as the role. */
+  /** Used instead of a name in `names` that is too similar to the role's name. */
   substituteNames: [string, string];
   /**
-   * Posts with their comments. Each line begins with the id of the neighbour who writes it, or with
-   * "role" if the role writes it. "{name}" stands for the role's name.
+   * Posts with their comments. Each line begins with the id of its author, or with "role" if the
+   * role writes it. "{name}" stands for the role's name.
    */
   threads: string;
   /** Comments that fit any post. */

@@ -58,7 +58,6 @@ const curtain: SceneRenderer = (width, height) =>
     ),
   ).join('');
 
-/** Enlarged piano keys. */
 const keys: SceneRenderer = (width, height) => {
   const step = width / 9;
   return group(

@@ -13,7 +13,6 @@ import {
 import type { SceneRenderer } from './scenery';
 import { ellipse, group, line, path, rect } from './shapes';
 
-/** A bridge with steel cables at dusk. */
 const bridge: SceneRenderer = (width, height) => {
   const deck = height * 0.74;
   const cables = Array.from({ length: 13 }, (_, index) =>

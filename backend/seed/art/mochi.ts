@@ -15,7 +15,6 @@ const heart = (x: number, y: number, size: number) =>
     `transform="translate(${x} ${y}) scale(${size})"`,
   );
 
-/** Faces with their decorations, for each mood that has a sticker. */
 export const moodFaces: Record<string, string> = {
   happy:
     happyEyes +

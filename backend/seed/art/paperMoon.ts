@@ -15,7 +15,7 @@ const sky = createGradient(['#5b4b8a', '#b5739d', '#f7b48f']);
 
 const crescent = 'M392 118 A150 150 0 1 0 470 352 A124 124 0 0 1 392 118 Z';
 
-/** The logo of the creator "Paper Moon". */
+/** The logo of a sample creator (a user who publishes roles): a moon above clouds. */
 export const paperMoon =
   `<defs>${sky.definition}</defs>` +
   rect(0, 0, 640, 640, sky.fill) +

@@ -90,7 +90,10 @@ export const publishedRoles = createRolesInEveryLanguage(publishedRoleNames).map
   }),
 );
 
-/** Ready-made roles that the app itself offers. */
+/**
+ * Ready-made roles that are offered by the app itself, not by its users. The app calls them
+ * templates.
+ */
 export const roleTemplates = createRolesInEveryLanguage(roleTemplateNames).map(
   ({ id, fields }) => ({
     id,

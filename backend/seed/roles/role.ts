@@ -22,9 +22,8 @@ export const seedRoles = {
 export type SeedRoleName = keyof typeof seedRoles;
 
 /**
- * Texts of a role. The first paragraph of the persona describes the role's life in sentences that
- * the built-in companion can quote in the first person. The other paragraphs are only used by
- * language models.
+ * Texts of a role. Write the first paragraph of the persona as simple sentences about the role's
+ * life: without a language model, the backend builds its replies from these sentences.
  */
 type RoleProfileTexts = Required<
   Pick<
@@ -34,7 +33,10 @@ type RoleProfileTexts = Required<
 > &
   Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
-/** Roles that users find while browsing. */
+/**
+ * The roles whose texts are in the folder `browsable/`. The texts of all other roles are in the
+ * files beside this file.
+ */
 type PublicRoleName = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
 export type PublicRoleTexts = Record<PublicRoleName, RoleProfileTexts>;

@@ -13,7 +13,10 @@ interface Bubble {
   colors?: [string, string];
   /** Whether the tail of the speech bubble is on the right. */
   isTurned?: boolean;
-  /** Clothes, drawn for a bubble that is 572 wide and has its centre at (512, 493). */
+  /**
+   * The mascot's clothes. Their coordinates are for a bubble that is 572 wide and has its centre at
+   * (512, 493).
+   */
   clothes?: LottieGroup[];
 }
 

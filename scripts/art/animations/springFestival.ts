@@ -134,7 +134,6 @@ const twinkles = [
   }),
 );
 
-/** A traditional cap for the New Year. */
 const cap = [
   path(
     'M330 300C360 190 440 150 512 150C584 150 664 190 694 300C640 262 384 262 330 300z',

@@ -37,10 +37,7 @@ const frames = {
   },
 };
 
-/**
- * The background of each gift in the cabinet: a lit niche. On the left, the gift covers the niche's
- * upper edge.
- */
+/** The background of each gift in the cabinet: a niche that is lit where the gift stands. */
 const niches = inBothSchemes('economy/cabinet/gift-item-bg', frames, (file, colors) => {
   const [top, middle, deep] = colors.frame;
   const shine = `stroke="#fff" stroke-opacity="${colors.shine}" stroke-linecap="round"`;

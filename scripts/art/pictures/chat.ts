@@ -30,7 +30,10 @@ const recallBackground =
 const close =
   '<circle cx="14" cy="14" r="14" fill="#fff" fill-opacity=".28"/><path d="m9.8 9.8 8.4 8.4M18.2 9.8l-8.4 8.4" stroke="#fff" stroke-width="2" stroke-linecap="round"/>';
 
-/** The background behind the images of an announcement. */
+/**
+ * The decorative background at the top of an announcement's page, for the light and the dark colour
+ * scheme.
+ */
 const officialHeaders = inBothSchemes(
   'images/official-header',
   {

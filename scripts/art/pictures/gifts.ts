@@ -34,8 +34,8 @@ function drawCard(light: keyof typeof lights, drawing: string, y: number): strin
 }
 
 /**
- * Draws a gift on a round stand. The background is faint, so that it suits both light and dark
- * sheets.
+ * Draws a gift on a round stand. The background is faint, so that it suits both the light and the
+ * dark theme.
  */
 const drawStand = (name: string): string =>
   gradients +

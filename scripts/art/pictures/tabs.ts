@@ -25,7 +25,8 @@ const { renderToStaticMarkup } = read('react-dom/server') as {
 };
 
 const draw = (file: string, Icon: ComponentType): Picture => ({
-  // Remove the icon's own opacity, because iPhones already make the icons of inactive tabs paler.
+  // Draw the icon without its own opacity, because iPhones already make the icons of inactive tabs
+  // paler.
   ...picture(
     file,
     [28, 28],

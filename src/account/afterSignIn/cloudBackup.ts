@@ -33,8 +33,9 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   assertAccountSignedIn(accountId);
   if (!moments) return { user_id: accountId };
   atomStore.set(momentsAtom, parseBackupMoments(moments));
-  // The atom may have stored the moments as JSON with another formatting. Store this text instead,
-  // because `recordCloudSync` stores its hash, so any difference would count as a change.
+  // Setting the atom has also stored the moments, but perhaps as a slightly different text. Store
+  // the backup's exact text instead, because any difference would later count as a change by the
+  // user.
   SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
   return { moments, user_id: accountId };
 }
@@ -45,8 +46,8 @@ export type MomentsRestoreOutcome =
   /** There is no backup, or no backup contains moments. */
   | 'noMoments'
   /**
-   * Another user has signed in while the backup was being downloaded, so nothing was changed. If
-   * this happens later, during the import, the functions below reject with AbortedError instead.
+   * Another user has signed in during the download, so nothing was changed. After a sign-in during
+   * the import, the promise rejects with AbortedError instead.
    */
   | 'accountChanged';
 
@@ -91,8 +92,8 @@ export async function importNewestBackup(
 }
 
 /**
- * Does the same as `importNewestBackup`, and shows the progress and a success in a toast, unless
- * `silent` is set.
+ * Restores the moments from the newest cloud backup, as `importNewestBackup` does. Also shows the
+ * progress and a success in a toast, unless `silent` is set.
  */
 export async function restoreFromCloud(
   accountId: string,

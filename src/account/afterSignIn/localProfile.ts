@@ -38,8 +38,8 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   hasLegacyProfile();
 
 /**
- * Whether the data on this device belongs to the legacy profile, and will be moved to the account
- * that signs in. The sign-in must then not delete the data.
+ * Whether the data on this device comes from an early app version without accounts, and will be
+ * moved to the account that signs in. The sign-in must then keep the data.
  */
 export async function shouldMoveLocalDataToAccount(): Promise<boolean> {
   const legacyId = readLegacyProfile()?.id;
@@ -49,9 +49,9 @@ export async function shouldMoveLocalDataToAccount(): Promise<boolean> {
 }
 
 /**
- * Replaces the legacy id with the account's id in all data on this device. The id occurs in several
- * fields, so this function searches the JSON text. Other text cannot change, because the legacy id
- * is long and unique.
+ * Replaces the id from an early app version with the account's id in all data on this device. The
+ * id occurs in several fields, so this function searches the JSON text. The id is long and unique,
+ * so no other text can match.
  */
 function replaceStoredUserId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
@@ -64,8 +64,9 @@ function replaceStoredUserId(oldId: string, newId: string): void {
 }
 
 /**
- * Moves the legacy profile to the account. Changes the data on the device only after the server has
- * accepted the profile, so that the next sign-in can try again after a failure.
+ * Moves the profile that an early app version has stored on this device to the user's account.
+ * Changes the data on the device only after the server has accepted the profile, so that the next
+ * sign-in can try again after a failure.
  */
 async function tryMoveDeviceProfileToAccount(accountId: string): Promise<boolean> {
   const legacyProfile = readLegacyProfile();
@@ -83,8 +84,9 @@ async function tryMoveDeviceProfileToAccount(accountId: string): Promise<boolean
 }
 
 /**
- * Moves the legacy profile and its data to the account. Resolves to whether that was successful.
- * Never rejects: after a failure, the profile stays on the device until the next sign-in.
+ * Moves the data of an early app version without accounts to the account that has signed in.
+ * Resolves to false after a failure. The data then stays on the device, and the next sign-in tries
+ * again.
  */
 export async function migrateLocalDataToServer({ id }: UserProfile): Promise<boolean> {
   try {

@@ -50,8 +50,8 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
   try {
     await restoreFromCloud(accountId);
   } catch (error) {
-    // Continue without moments if all backups are corrupt. Otherwise, the user could never sign in
-    // again.
+    // If all backups are corrupt, complete the sign-in without moments. Another attempt would fail
+    // in the same way.
     if (!(error instanceof UnusableBackupError)) throw error;
     logger.error('云端备份无法使用:', error);
   }

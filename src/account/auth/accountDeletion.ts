@@ -55,8 +55,8 @@ export async function deactivateAccount(days = 7): Promise<void> {
     // Another user has signed in during the clean-up, so do not change the new session.
     if (error instanceof AbortedError) return;
     logger.error('注销后清理本地数据失败:', error);
-    // `clearSessionAndShowSignIn` tries again to delete the data, and signs the user out in any case. If
-    // unsynced data stays on the device, only the same account can restore this data.
+    // Try again to delete the data, and sign the user out even if this fails. No other account can
+    // restore the data that stays on the device.
     await clearSessionAndShowSignIn();
     return;
   }

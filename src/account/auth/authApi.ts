@@ -15,8 +15,8 @@ export interface SignInDetails extends SignInResponse {
   /** The user's first name. Only sign-ins with Apple have it. */
   givenName?: string;
   /**
-   * Whether this account was joined with an account of the sibling app. Only the stored copy of a
-   * sign-in has this value, for the next start of the app, which continues an interrupted sign-in.
+   * Whether this sign-in has joined the account with an account of the sibling app. Only set when
+   * the app continues an interrupted sign-in after a restart.
    */
   isRebound?: boolean;
 }
@@ -30,8 +30,8 @@ const post = <T = unknown>(path: string, body: object): Promise<T> =>
   apiClient.post<T>(`/v1/auth/${path}`, body);
 
 /**
- * Sends a sign-in request. The caller stores the tokens and shows errors, because the user may have
- * cancelled the sign-in before the response arrives.
+ * Sends a sign-in request, but does not store the tokens or show errors. The caller does this,
+ * unless the user has cancelled the sign-in in the meantime.
  */
 async function sendSignInRequest(path: string, body: object): Promise<SignInDetailsWithTokens> {
   let tokens: SignInTokens | undefined;

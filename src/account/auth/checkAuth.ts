@@ -26,30 +26,34 @@ import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { updateContactsFromServer } from './sessionContacts';
 
 export interface CheckAuthOptions {
-  /** Skips the upload of the profile that early app versions stored on the device. */
+  /**
+   * Whether to skip the upload of the profile that an early app version may have stored on this
+   * device.
+   */
   skipMigrate?: boolean;
   skipInitContacts?: boolean;
   /** Deletes the roles (AI characters) that exist only on this device. */
   discardOrphanLocalContacts?: boolean;
 }
 
-/** Shows the user what has failed, and lets the app continue with the data on the device. */
+/** Shows an error toast, and makes the screens show the roles that are stored on this device. */
 function showErrorAndUseLocalData(error?: unknown): void {
-  // Screens wait for this event before they show the contacts on the device.
+  // Emit this event even after a failure. Screens wait for the event before they show the contacts
+  // that are stored on the device.
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   const hasResponse = getServerError(error).status > 0;
   showErrorToast(error, i18n.t(hasResponse ? SERVER_ERROR_TEXT : '网络连接失败，请检查网络设置'));
 }
 
 /**
- * Whether an error means that the session has ended on the server. Call this function only for
- * errors of a token refresh or of later requests. Before a refresh, the status 401 may only mean
- * that the access token has expired.
+ * Whether an error means that the user must sign in again. Call this function only after the app
+ * has tried to refresh the access token. Before that, the status 401 may only mean that the access
+ * token has expired.
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // The request may have failed because the tokens could not be refreshed. `error` then comes from
-  // the refresh request, or is no API failure if there was no refresh token.
+  // `error` may come from refreshing the tokens before the request. If there was no refresh token,
+  // `error` is no API failure.
   const isRefreshError = !isApiFailure(error) || isTokenRefreshPath(error.config?.url);
   return isRefreshError && shouldResetSession(error);
 }
@@ -134,7 +138,7 @@ async function handleAuthCheckError(
   signal: AbortSignal,
 ): Promise<void> {
   const isOnline = await isConnected();
-  // Do nothing: the API client already signs the user out, or another session has begun.
+  // Do nothing if the API client already signs the user out, or if the session has ended.
   if (isRefreshFailureHandled(error) || signal.aborted) return;
   if (isOnline && isSessionExpiredError(error)) {
     await clearSessionAndShowSignIn();

@@ -13,8 +13,8 @@ export const lastCodeEmailAddressAtom = createPersistedAtom('sign_in_code_addres
  */
 export function useEmailWithUnexpiredSignInCode(): string {
   const address = useAtomValue(lastCodeEmailAddressAtom);
-  // When the last code was sent, by SMS or e-mail. A sign-out sets this time to null, so codes from
-  // before the sign-out are ignored.
+  // When the last sign-in code was sent, by SMS or e-mail. Null after a sign-out, so that older
+  // codes are ignored.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const [mountedAt] = useState(Date.now);
   return sentAt !== null && mountedAt - sentAt < EMAIL_CODE_TTL_MS ? address : '';

@@ -15,18 +15,17 @@ function decodeNonce(token: string): unknown {
 }
 
 /**
- * Sign in with Google in a browser. Phones use `googleService.native.ts` instead. The browser
- * leaves the page for Google, which redirects to the sign-in page with an id token in the URL's
- * hash.
+ * Sign in with Google in a browser. Phones use `googleSignIn.native.ts` instead. The browser leaves
+ * the page for Google, which redirects to the sign-in page with an id token in the URL's hash.
  */
 export const googleSignIn = {
   /** Whether this build has the client id that Google requires. */
   isAvailable: CLIENT_ID !== '',
 
   /**
-   * Opens Google's page. The browser leaves the app for that, so the promise never resolves, and
-   * `takeReturnedToken` returns the token later. Rejects if the user comes back with the browser's
-   * back button.
+   * Leaves the app and opens Google's sign-in page. The promise never resolves: after the sign-in,
+   * Google opens the app again, and `takeReturnedToken` returns the token. Rejects if the user
+   * presses the browser's back button.
    */
   login(): Promise<string> {
     const requestState = createId();

@@ -21,13 +21,13 @@ type AppStartAction =
   | { kind: 'nothing' };
 
 /**
- * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it, and then
- * decides how to continue. Browsers write changes to the disk with a delay, so a crash can undo
- * them.
+ * Restores the latest state of the session after a browser crash, and then decides how the app
+ * starts. Browsers write changes to the disk with a delay, so a crash can undo the latest sign-in,
+ * sign-out or token refresh.
  */
 async function restoreSessionAndChooseAction(): Promise<AppStartAction> {
-  // Look for an interrupted sign-in before the first `await`. Later, the user may have begun a new
-  // sign-in, which would look like the interrupted sign-in.
+  // Check this before `restoreLostSession`. While that function runs, the user may begin a new
+  // sign-in, which would be mistaken for an interrupted sign-in.
   const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
   const isSignInRestored = await restoreLostSession();
   const unfinishedSignIn = getUnfinishedSignIn();
@@ -47,7 +47,10 @@ export async function initializeAccount(): Promise<void> {
   if (action.kind === 'continueSignIn') await continueSignIn(action.unfinishedSignIn);
 }
 
-/** Runs the sign-in with the tokens on this device. Shows an error. Never rejects. */
+/**
+ * Completes the sign-in with the tokens that are stored on this device. Never rejects: after a
+ * failure, shows the error and resolves to "failed".
+ */
 async function signInWithStoredTokens({
   method,
   reply,
@@ -75,7 +78,7 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
     toast.dismiss(API_ERROR_TOAST.id);
     return;
   }
-  // The account may be signed in anyway, for example if only its roles (AI characters) could not be
+  // The sign-in itself may have succeeded, even if the account's roles (AI characters) could not be
   // loaded. In that case, open the app, which loads the roles at its next start.
   const isSignedIn = hasCompletedSignIn() && getUserId() === unfinishedSignIn.reply.profile.uid;
   if (!isSignedIn) return;

@@ -51,7 +51,7 @@ export class SignInTransaction {
     return session;
   }
 
-  /** Whether the account is still signed in. */
+  /** Whether this sign-in is still in effect. False after a sign-out or a newer sign-in. */
   readonly isSignedIn = (): boolean => {
     const accessToken = apiClient.getToken();
     if (!accessToken) return false;
@@ -59,8 +59,8 @@ export class SignInTransaction {
       case 'tokensStored':
         return accessToken === this.phase.accessToken;
       case 'ownsDevice':
-        // Compare the user ids, because the API client may have replaced the access token since the
-        // sign-in.
+        // Compare the user ids instead of the access tokens, because the API client may have
+        // replaced the token since the sign-in.
         return !this.phase.sessionSignal.aborted && getUserId() === this.uid;
       case 'undone':
         return false;
@@ -93,22 +93,23 @@ export class SignInTransaction {
 
   /**
    * Deletes the previous account's data from this device. Keeps the data if the same account signs
-   * in again, or if the data is from an app version without accounts and will move to this account.
+   * in again. Also keeps the data of an early app version without accounts if the app will move
+   * this data to the new account.
    */
   private async deletePreviousAccountData(): Promise<void> {
     if (getUserId() === this.uid) return;
     const isKept = await this.rejectIfEnded(shouldMoveLocalDataToAccount());
     if (isKept) return;
-    // Pass `isSignedIn`, so that nothing is deleted if the sign-in is cancelled while the previous
-    // user's unsynced data is still being saved.
+    // The user may cancel this sign-in while the previous user's unsynced data is being saved.
+    // `isSignedIn` then returns false, so that nothing is deleted.
     await clearSessionData({ force: true }, this.isSignedIn);
     queryClient.clear();
   }
 
   private becomeOwner(): void {
     SyncStorage.setItem(STORAGE_KEYS.USER_ID, this.uid);
-    // Read the session's signal only now, because deleting the previous account's data has aborted
-    // the earlier signal.
+    // Read the signal only now. Deleting the previous account's data has ended the old session, and
+    // this session has a new signal.
     this.phase = { kind: 'ownsDevice', sessionSignal: getSessionSignal() };
   }
 
@@ -121,8 +122,8 @@ export class SignInTransaction {
   }
 
   /**
-   * Reverts the sign-in, unless another session has replaced this one. `tokens` still contains the
-   * tokens afterwards, so that the user can try again with the same code.
+   * Reverts the sign-in, but keeps the tokens in `tokens`, so that the user can try again with the
+   * same code. Does not change a newer session.
    */
   readonly undo = (): void => {
     const wasSignedIn = this.isSignedIn();

@@ -24,19 +24,19 @@ import { isSignInJsonOfRegisteredUser, storeUnfinishedSignInJson } from './unfin
 type SessionLostInCrash = Extract<SignInOrSignOutLostInCrash, { kind: 'session' }>['session'];
 
 /**
- * Ends the registration if the user had finished it before the crash. Otherwise, the app would
- * repeat the registration.
+ * If the user had finished the registration before the crash, marks it as finished again.
+ * Otherwise, the app would show the registration once more.
  */
 function skipRegistrationIfAlreadyDone({ origin }: SessionLostInCrash): void {
   if (!atomStore.get(isRegisteringAtom) || !isSignInJsonOfRegisteredUser(origin)) return;
   completeRegistration();
-  // If the app was opened on a registration screen, show the main screen instead.
+  // If a registration screen is open, leave it, because the registration is complete.
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
 }
 
 /**
- * A browser crash can replace the newest tokens with older ones. Stores the newest tokens again.
- * The user is still signed in.
+ * Stores the newest tokens again. When a browser crashes, its storage can lose the last changes,
+ * and then contains older tokens.
  */
 function restoreRefreshedTokens(session: SessionLostInCrash): void {
   storeTokens(session);
@@ -44,13 +44,12 @@ function restoreRefreshedTokens(session: SessionLostInCrash): void {
 }
 
 /**
- * Signs the user in again after a browser crash has undone the sign-in. The caller must then
- * continue the sign-in, for example with the registration. Resolves to false if the user has
- * already signed in again.
+ * Restores a sign-in that a browser crash has undone. The caller must then complete the sign-in.
+ * Resolves to false if the user has already signed in again.
  */
 async function restoreSignIn(session: SessionLostInCrash, hadToken: boolean): Promise<boolean> {
-  // If a token is stored, it belongs to an earlier session, which the user had ended before the
-  // crash. End that session again.
+  // If the device has a token, the crash has restored an earlier session, which the user had
+  // already ended. End that session again.
   if (hadToken) await clearSessionAndShowSignIn();
   if (apiClient.getToken()) return false;
   storeSession(session);

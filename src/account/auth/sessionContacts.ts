@@ -24,8 +24,8 @@ interface MergeContactsOptions {
   /** Whether to delete orphans: roles that exist on this device, but not on the server. */
   discardOrphans: boolean;
   /**
-   * The ids of the roles that were on this device before the server's roles were requested. Roles
-   * that are not in this set are new, so they are kept even if the response does not contain them.
+   * The ids of the roles on this device when the server's roles were requested. Any other role was
+   * created during the request, so it is kept although the response lacks it.
    */
   idsBeforeRequest: ReadonlySet<string>;
 }

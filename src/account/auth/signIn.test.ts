@@ -82,7 +82,7 @@ test.each([
     ...createServer('anna'),
     [STORE_FILE]: async () => {
       if (moment === STORE_FILE) beginNewSignIn();
-      // Let the new sign-in finish before the sign-out continues.
+      // Delay this response of the sign-out, so that the new sign-in finishes first.
       await new Promise((resolve) => setTimeout(resolve, 30));
       return createServer('anna')[STORE_FILE]!;
     },
@@ -188,7 +188,8 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
     ...createServer('anna'),
     [VERIFY]: newcomer,
     [JOIN]: async () => {
-      // A second request fails, because the code that joins the accounts can only be used once.
+      // Simulate that the server accepts the code for joining the accounts only once, and rejects a
+      // second request.
       if (repeatedSignIn) return { status: 400 };
       cancelSignIn();
       repeatedSignIn = signInByCode();

@@ -20,7 +20,7 @@ import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn
 /*
  * A sign-in has four steps. `signIn`, at the end of this file, runs them in this order:
  * 1. `requestSignIn` sends the user's code or token to the server.
- * 2. `NewSession.begin` stores the tokens from the response. The account is now signed in.
+ * 2. `SignInTransaction.begin` stores the tokens from the response. The account is now signed in.
  * 3. `switchDeviceToAccount` replaces the previous account's data with the account's moments (posts).
  * 4. `finishSignIn` loads the profile and the roles (AI characters), and opens the first screen.
  *
@@ -34,8 +34,8 @@ export type SignInOutcome =
   /** The user has left the sign-in page, begun another sign-in or signed out. */
   | 'cancelled'
   /**
-   * The user is signed in, but the roles could not be loaded, and the user has seen the error.
-   * Leaving the sign-in page signs the user out again.
+   * The server has accepted the sign-in, but the roles could not be loaded. The user has already
+   * seen an error. When the user leaves the sign-in page, the app signs the user out.
    */
   | 'incomplete';
 
@@ -57,7 +57,7 @@ async function requestSignIn(
   }
 }
 
-/** The result of preparing the device for the account. */
+/** What the app has found out while it replaced the previous account's data on this device. */
 interface AccountSwitchResult {
   /** Whether the account was joined with the user's account in Tascal, the sibling app. */
   isRebound: boolean;
@@ -66,8 +66,8 @@ interface AccountSwitchResult {
 }
 
 /**
- * Replaces the previous account's data with the account's moments. If that fails, or the session
- * ends in the meantime, signs the account out again and rejects.
+ * Deletes the previous account's data from this device, and restores the moments (posts) of the new
+ * account. If a step fails or the session ends, signs the new account out again and rejects.
  */
 async function switchDeviceToAccount(
   method: SignInMethod,
@@ -79,8 +79,8 @@ async function switchDeviceToAccount(
     // If the app closes during the next steps, its next start continues the sign-in with this data.
     storeUnfinishedSignIn({ method, reply });
     const isRebound = await session.rejectIfEnded(linkTascalAppAccountOncePerSignIn(method, reply));
-    // The server joins two accounts only once. Store the result, because the next start may have to
-    // continue this sign-in.
+    // Store whether the accounts were joined. If the app closes now, its next start continues the
+    // sign-in and needs this result, because the server joins the accounts only once.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
     await session.takeOverDevice();
@@ -92,16 +92,16 @@ async function switchDeviceToAccount(
     clearUnfinishedSignIn();
     return { isRebound, needsBackup };
   } catch (error) {
-    // Sign the user out again. Otherwise the app would later upload an empty backup, because the
-    // moments were not restored.
+    // Sign the user out again. The account's moments (the user's posts) may not be restored yet,
+    // and the app would later upload a backup without them.
     session.undo();
     throw error;
   }
 }
 
 /**
- * Loads the account's profile and roles, and opens the first screen. Resolves to "incomplete" if
- * the roles cannot be loaded.
+ * Loads the account's profile and roles, and opens the first screen. If the roles cannot be loaded,
+ * opens no screen and resolves to "incomplete".
  */
 async function finishSignIn(
   isSignUp: boolean,

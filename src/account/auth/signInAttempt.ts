@@ -2,8 +2,8 @@ import { toast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
 /**
- * The latest sign-in that is not complete. A failed sign-in also counts, until the user leaves the
- * page.
+ * The current attempt to sign in. Undefined after a success, or when the user has left the page. A
+ * failed attempt stays here until then.
  */
 let newestAttempt: AbortController | undefined;
 

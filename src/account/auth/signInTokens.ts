@@ -1,8 +1,8 @@
 import { apiClient } from '@/core/api';
 
 /**
- * The tokens that the server has returned for a sign-in. The user is signed in as soon as the
- * tokens are stored on the device.
+ * The tokens of a sign-in, which may not be stored on the device yet. The user is signed in as soon
+ * as the tokens are stored.
  */
 export class SignInTokens {
   /** Stores the tokens on the device. Undefined if the tokens are already stored. */
@@ -13,21 +13,21 @@ export class SignInTokens {
   }
 
   /**
-   * Creates an object for tokens that are not stored on the device yet. The method `store` calls
-   * `storeTokens`.
+   * Use this if the tokens are not stored on the device yet. `storeTokens` is the function that
+   * stores them.
    */
   static createUnstored(storeTokens: () => void): SignInTokens {
     return new SignInTokens(storeTokens);
   }
 
-  /** Use this if the tokens are already stored on the device. */
+  /** Use this for tokens that are already stored on the device. `store` then does nothing. */
   static createStored(): SignInTokens {
     return new SignInTokens(undefined);
   }
 
   /**
-   * Whether the tokens exist only in this object. If so, the user's next attempt to sign in can use
-   * these tokens without another request.
+   * Whether the tokens are not stored yet, so the user is not signed in. The next attempt to sign
+   * in can use these tokens without another request.
    */
   get isUnstored(): boolean {
     return this.storeHeldTokens !== undefined;
@@ -40,8 +40,8 @@ export class SignInTokens {
   }
 
   /**
-   * Signs the user out by removing the tokens from the storage. This object still keeps the tokens,
-   * so that the user can continue the sign-in until the app closes.
+   * Signs the user out by removing the tokens from the storage. This object keeps a copy of the
+   * tokens, so that the user can try again without a new code.
    */
   removeFromStorage(): void {
     this.storeHeldTokens = apiClient.removeTokensTemporarily();

@@ -7,7 +7,8 @@ import type { SignInDetails, SignInMethod } from './authApi';
 const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 
 /**
- * A sign-in whose tokens are stored, but whose moments (the user's posts) may not be restored yet.
+ * A sign-in that is still in progress: the tokens are stored, but the user's moments (posts) may
+ * not be restored yet.
  */
 export interface UnfinishedSignIn extends StoredSignInDetails {
   method: SignInMethod;
@@ -39,28 +40,28 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Makes the app repeat the last steps of a sign-in that a browser crash has undone, such as
- * restoring the user's moments (posts). `origin` is the sign-in as JSON.
+ * Makes the app repeat the last steps of a sign-in, such as restoring the user's moments (posts).
+ * Needed if the browser has crashed before it saved these steps. `origin` is the sign-in as JSON.
  */
 export const storeUnfinishedSignInJson = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
-/** Parses the data of the sign-in that began a session, which is stored as JSON. */
+/** Parses the stored data of a sign-in. `origin` is this data as JSON. */
 export const parseSignInJson = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
 /**
- * Whether the user has finished the registration, or already had an account before the sign-in.
- * `origin` is the sign-in as JSON.
+ * Whether the user who has signed in is already registered, and so needs no registration. `origin`
+ * contains the details of the sign-in as JSON.
  */
 export const isSignInJsonOfRegisteredUser = (origin: string): boolean =>
-  // `isSignUp` is false for users who already had an account. For new users, it becomes false when
-  // they finish the registration.
+  // The server sets `isSignUp` to true for new users. The app sets it to false when they have
+  // finished the registration.
   parseSignInJson(origin)?.reply.isSignUp === false;
 
 /**
- * Records that a new user has finished the registration. If a browser crash reverts the sign-in,
- * the next start of the app then restores the user's moments instead of repeating the registration.
+ * Records that a new user has finished the registration. Without this record, the user might have
+ * to register again after a crash of the browser.
  */
 export function markRegistrationFinished(): void {
   const signIn = parseSignInJson(readStoredSignInDetailsJson());

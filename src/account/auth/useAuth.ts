@@ -5,7 +5,6 @@ import { checkAuth } from './checkAuth';
 import { sendEmailCode, sendSmsCode } from './sendCode';
 import { useSignIn } from './useSignIn';
 
-/** Returns all functions for signing in and out, and for deleting the account. */
 export function useAuth() {
   const { getLoginTypeFromSeverProfile } = useProfile();
   const signIn = useSignIn();

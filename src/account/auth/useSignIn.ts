@@ -26,8 +26,8 @@ async function requestAppleLogin(): Promise<SignInDetailsWithTokens> {
  */
 export function useSignIn() {
   /**
-   * Identifies the latest sign-in while it runs. Older sign-ins may end later, and must not reset
-   * this value.
+   * Identifies the sign-in that was started last, or null if that sign-in has ended. The end of an
+   * earlier sign-in does not change this value.
    */
   const [newestAttempt, setNewestAttempt] = useState<symbol | null>(null);
 

@@ -17,7 +17,9 @@ type SignInCodeCheck =
    */
   | { kind: 'deletionPending'; cancelToken: string };
 
-/** The states of the codes that the server is checking or has accepted, by `phoneOrEmailAndCode`. */
+/**
+ * Remembers the codes that were sent to the server, because the server accepts each code only once.
+ */
 const codeChecksByPhoneOrEmailAndCode = new Map<string, SignInCodeCheck>();
 
 /** Cancels the deletion of the account and signs the user in. */
@@ -43,8 +45,8 @@ async function cancelAccountDeletion(
 }
 
 /**
- * Sends the code to the server with `verify`. If the account is scheduled for deletion, cancels the
- * deletion.
+ * Sends the sign-in code to the server with `verify`. If the user has asked for the deletion of the
+ * account, cancels the deletion and signs in.
  */
 async function checkCode(
   phoneOrEmailAndCode: string,
@@ -72,8 +74,8 @@ export function verifyCodeOrReuseResponse(
 ): Promise<SignInDetailsWithTokens> {
   const state = codeChecksByPhoneOrEmailAndCode.get(phoneOrEmailAndCode);
   if (state?.kind === 'checking') return state.reply;
-  // An earlier response can be used again only if its tokens are not stored yet. After a complete
-  // sign-in, the server must check the code again.
+  // Use the earlier response again if its tokens are not stored, for example after a failed or
+  // cancelled sign-in. After a complete sign-in, the server must check the code again.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }
@@ -81,7 +83,8 @@ export function verifyCodeOrReuseResponse(
     state?.kind === 'deletionPending'
       ? cancelAccountDeletion(phoneOrEmailAndCode, state.cancelToken)
       : checkCode(phoneOrEmailAndCode, verify);
-  // `cancelAccountDeletion` or `checkCode` replaces this state when the server responds.
+  // Until the server responds, further calls with the same code get this `reply`, and do not send
+  // the code again.
   codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'checking', reply });
   return reply;
 }

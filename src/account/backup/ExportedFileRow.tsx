@@ -11,7 +11,6 @@ import { RestoreIcon, ShareIcon } from './backupIcons';
 import { formatFileSize } from './formatFileSize';
 import type { ExportedFile } from './useExportedFiles';
 
-/** A backup file with buttons to share and delete it. */
 export function ExportedFileRow({
   file: { name, size },
   isFirst,

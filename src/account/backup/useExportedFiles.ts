@@ -21,8 +21,9 @@ export interface ExportedFile {
 }
 
 /**
- * Reads an exported backup file. Resolves to undefined if the file cannot be read or belongs to
- * another account. Only the content shows the account, so this function must parse the whole file.
+ * Resolves to the name and size of an exported backup file, or to undefined if the file is
+ * unreadable or belongs to another account. Reads the whole file, because only the content says to
+ * which account it belongs.
  */
 async function readExportedFileOfAccount(name: string): Promise<ExportedFile | undefined> {
   const size = await getFileSize(name);

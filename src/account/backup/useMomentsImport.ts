@@ -11,8 +11,8 @@ import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 
 /**
- * Returns a function that asks the user to confirm an import, runs it and shows the result. After a
- * success, opens the tabs.
+ * Returns a function that imports moments (posts) from a backup, after the user has confirmed this.
+ * Shows the result. After a success, returns to the main screen.
  */
 export function useMomentsImport() {
   const { t } = useTranslation();

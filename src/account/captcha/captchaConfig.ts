@@ -19,7 +19,7 @@ export const CAPTCHA_SCRIPT_POLL_INTERVAL = 100;
 /** Time for the user to see the captcha's success message, in milliseconds. */
 export const CAPTCHA_CLOSE_DELAY = 500;
 
-/** URL of the local backend, which replaces the captcha service during development. */
+/** The URL of the backend, which provides a captcha if no other captcha service is configured. */
 const captchaServerUrl = process.env.EXPO_PUBLIC_API_URL || (globalThis.location?.origin ?? '');
 
 export const ALIYUN_CAPTCHA_SCRIPT_URL =
@@ -33,8 +33,8 @@ const sceneId =
     : process.env.EXPO_PUBLIC_CAPTCHA_SCENE_ID;
 
 /**
- * The captcha's settings, from the environment variables. After a switch to another server, the
- * settings change only when the app restarts.
+ * The captcha's settings, from the environment variables. Testers who switch to another server must
+ * restart the app, because the settings are read only once.
  */
 export const CAPTCHA_DEFAULT_CONFIG: CaptchaConfig = {
   region: 'cn',

@@ -10,9 +10,9 @@ export const toScriptLiteral = (value: unknown): string =>
   });
 
 /**
- * A message that the captcha's page sends to the app. After "verify", the app must pass the
- * server's decision to the page's function `handleVerifyResult`. The page then shows the decision
- * and sends "bizResult".
+ * A message that the captcha's page sends to the app. When the user has solved the captcha, the
+ * page sends "verify". The app then passes the server's decision to the page's function
+ * `handleVerifyResult`. The page shows the decision, and sends "bizResult".
  */
 export type CaptchaPageMessage =
   /** `data` is a text for developers. */
@@ -21,7 +21,7 @@ export type CaptchaPageMessage =
   | { type: 'ready'; data: null }
   /** The user has solved the captcha. `data` is the solution, which the server must check. */
   | { type: 'verify'; data: string }
-  /** The captcha has shown the result. `data` is the `bizResult` that the app has sent. */
+  /** The captcha has shown whether the protected action has succeeded. `data` is that result. */
   | { type: 'bizResult'; data: unknown }
   /** The captcha cannot be used. `data` is the reason. */
   | { type: 'error'; data: string };

@@ -5,12 +5,15 @@ import type { CaptchaPageMessage } from './captchaPageScripts';
 import { CAPTCHA_CLOSE_DELAY } from './captchaConfig';
 import type { CaptchaResult } from './captchaPageProps';
 
-/** The callbacks of `AliyunCaptcha`. The app itself needs only `onVerify`. */
+/**
+ * The callbacks of `AliyunCaptcha`, the component that shows a captcha. Only `onVerify` is
+ * required.
+ */
 export interface CaptchaCallbacks {
   /**
    * Sends the solution of the captcha to the server. `captchaResult` is whether the solution was
-   * correct. `bizResult` is whether the action that the captcha protects has succeeded, true by
-   * default.
+   * correct. `bizResult` is whether the server has then carried out the protected action. If
+   * omitted, `bizResult` counts as true.
    */
   onVerify: (
     captchaVerifyParam: string,
@@ -21,8 +24,8 @@ export interface CaptchaCallbacks {
   /** Called when the captcha is visible. */
   onReady?: () => void;
   /**
-   * Called when the captcha closes. If the user closes the captcha while a correct solution is
-   * being checked, called a second time after the success.
+   * Called when the captcha closes. Can be called twice: if the user closes the captcha while the
+   * server checks the solution, the second call reports the success.
    */
   onClose?: () => void;
 }
@@ -39,8 +42,8 @@ function parseCaptchaPageMessage(text: string): CaptchaPageMessage | undefined {
 }
 
 /**
- * Holds the state of a captcha's modal, and handles the messages of the captcha's page. The page
- * must display what is passed to `showResult`.
+ * Holds the state of a captcha's modal, and handles the messages of the captcha's web page. Calls
+ * `showResult` with the result that the page must display.
  */
 export function useCaptchaSession(
   { onVerify, onBizResult, onError, onReady, onClose }: CaptchaCallbacks,
@@ -76,8 +79,9 @@ export function useCaptchaSession(
       const { captchaResult, bizResult = true } = await onVerify(captchaVerifyParam);
       showResult({ captchaResult, bizResult });
       if (!captchaResult || !bizResult) return;
-      // Let the user see the success message before the captcha closes. Do this even if the user has
-      // already closed the captcha, because `onClose` must still report the success.
+      // Close the captcha after a delay, so that the user can read the success message. Start the
+      // timer even if the user has already closed the captcha, because `close` also reports the
+      // success.
       closeTimer.current = setTimeout(close, CAPTCHA_CLOSE_DELAY);
     } catch (failure) {
       logger.error('[Captcha] Verify failed:', failure);

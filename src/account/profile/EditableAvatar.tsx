@@ -16,7 +16,6 @@ const PencilIcon = () => (
   </Icon>
 );
 
-/** The user's avatar with a pencil icon. */
 export function EditableAvatar({ label, onPress }: { label: string; onPress: () => void }) {
   const { avatar, name } = useProfile().profile;
   return (

@@ -16,8 +16,8 @@ const ANALYTICS_FIELD_NAMES = {
 } as const;
 
 /**
- * Tells the moderation service which rules to apply to texts in the profile. There are no rules for
- * the status, so all texts must follow the rules for nicknames.
+ * The moderation service checks all texts of the profile by its rules for nicknames, because it has
+ * no rules for the user's status text.
  */
 const PROFILE_MODERATION_RULE_SET = 'NICKNAME_INPUT';
 
@@ -26,8 +26,8 @@ type EditableField = keyof typeof ANALYTICS_FIELD_NAMES;
 interface ProfileEditorOptions<Field extends EditableField> {
   field: Field;
   /**
-   * The container in which this editor shows its toasts. Required for editors in a `SheetInModal`,
-   * because it covers the app's normal toasts. A `BottomSheetWrapper` does not cover them.
+   * The container for this editor's toasts. Required for editors in a `SheetInModal`, which covers
+   * the app's normal toasts.
    */
   toastHost?: { providerKey: string };
   /**

@@ -12,29 +12,31 @@ import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
 
 /**
- * Prepares only one account join at a time. Each preparation creates a new code on the server and
- * replaces the stored code.
+ * Creates linking codes one after another. Each new code replaces the stored code, so with two
+ * requests at once, the device could keep the older code.
  */
 const enqueueAccountLinkingCodeTask = createQueue();
 
 /**
- * Creates a code on the server that joins an old account with an account of the sibling app.
- * Returns whether this device has stored the code.
+ * Prepares to link this account to the user's account in Tascal, the sibling app, at the next
+ * sign-in. Returns whether the code for this is stored on the device.
  */
 function useEnsureAccountLinkingCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  /** The id of the account for which a code is stored. */
+  /**
+   * The id of the account whose linking code is stored. The code joins the account with the user's
+   * account in the sibling app.
+   */
   const [preparedId, setPreparedId] = useState<string>();
 
-  // Prepare again whenever the profile changes, because the account may have been joined with the
-  // sibling app's account in the meantime.
+  // Check again whenever the profile changes, because the code may no longer be needed: the user
+  // may have joined the account with an account of the sibling app (Tascal).
   useEffect(() => {
     if (!id) return undefined;
     let isProfileCurrent = true;
     const prepare = async () => {
-      // Preparations run one after another. Skip this preparation if the profile has changed in the
-      // meantime.
+      // Skip this task if the profile has changed while the task was waiting for earlier tasks.
       if (!isProfileCurrent) return;
       const state = await prepareTascalRebindMigration(id, createdAt, uid2, loginType);
       if (isProfileCurrent) setPreparedId(state?.sourceUserId);
@@ -51,7 +53,7 @@ function useEnsureAccountLinkingCode(): boolean {
   return !!id && preparedId === id;
 }
 
-/** Asks the user to sign in again. Cannot be closed in any other way. */
+/** Asks the user to sign in again. The user cannot close this modal in any other way. */
 function SignInAgainModal({ visible }: { visible: boolean }) {
   const { t } = useTranslation();
   const { logout } = useAuth();

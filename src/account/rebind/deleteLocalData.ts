@@ -13,7 +13,10 @@ import {
 } from '@/core/state';
 import { memoryListMapAtom } from '@/roles';
 
-/** The storage keys to delete. If an atom holds the value of a key, `reset` resets the atom. */
+/**
+ * The keys of the data to delete from the storage. If an atom holds a copy of the data in memory,
+ * `reset` clears this copy.
+ */
 const ACCOUNT_DATA_TO_DELETE: [key: string, reset?: () => void][] = [
   [STORAGE_KEYS.MOMENTS, () => atomStore.set(momentsAtom, RESET)],
   [STORAGE_KEYS.CONTACTS, () => atomStore.set(contactsAtom, RESET)],

@@ -4,14 +4,15 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * For each sign-in, whether the accounts were joined. If the user signs in again with the same
- * code, the `SignInTokens` object is the same, so the first result is used again.
+ * For each sign-in, whether the user's account was joined with an account of the sibling app. The
+ * code for this works only once. If the user repeats an interrupted sign-in, the `SignInTokens`
+ * object is the same, so the stored result is used again.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 
 /**
- * Joins the user's account with an account of the sibling app. Resolves to false after an error, so
- * that the sign-in can continue.
+ * Joins the user's account with an account in Tascal, the sibling app. Resolves to false after an
+ * error, so that the sign-in can continue.
  */
 async function linkTascalAppAccount(method: SignInMethod): Promise<boolean> {
   if (method !== 'apple' && method !== 'mobile_phone_number') return false;
@@ -25,9 +26,9 @@ async function linkTascalAppAccount(method: SignInMethod): Promise<boolean> {
 }
 
 /**
- * Joins the user's account with an account of the sibling app, if a code for this is stored.
- * Resolves to whether the accounts are joined. Each code works only once, so further calls for the
- * same sign-in return the first result.
+ * Joins the user's account with an account in Tascal, the sibling app, if a code for this is
+ * stored. Resolves to whether the accounts are joined. Each code works only once, so further calls
+ * for the same sign-in return the first result.
  */
 export function linkTascalAppAccountOncePerSignIn(
   method: SignInMethod,

@@ -26,8 +26,8 @@ function assertAccountSignedIn(accountId: string): void {
 }
 
 /**
- * Joins this account with the account in the sibling app that has created the code. This cannot be
- * undone, and the code works only once. Resolves to the id of the joined account.
+ * Joins this account with an account of the sibling app Tascal, which `code` identifies. This
+ * cannot be undone, and each code works only once. Resolves to the id of the joined account.
  */
 async function linkTascalAppAccountByCode(
   code: string,
@@ -51,15 +51,18 @@ async function linkTascalAppAccountByCode(
   return id;
 }
 
-/** Replaces the data on this device with the data of the joined account, and opens the tabs. */
+/**
+ * Two accounts were just joined. Replaces the data on this device with the data of the joined
+ * account, and opens the main screen.
+ */
 async function switchToLinkedAccount(id: string): Promise<void> {
-  // Restore the moments of the joined account before deleting the old data. If all backups are
-  // corrupt, this call rejects, and the old moments stay.
+  // Restore the new account's moments (posts) before deleting the old account's data. If all
+  // backups are corrupt, `importNewestBackup` rejects, and nothing is deleted.
   const outcome = await importNewestBackup(id);
   assertAccountSignedIn(id);
   const areMomentsRestored = outcome === 'restored';
-  // Delete the data of the previous account. Keep restored moments, because they belong to the
-  // joined account.
+  // Delete the data of the previous account. If moments were restored above, they belong to the new
+  // account, so keep them.
   deleteLocalData({ keepsMoments: areMomentsRestored });
   if (areMomentsRestored) toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
 
@@ -73,10 +76,10 @@ async function switchToLinkedAccount(id: string): Promise<void> {
 }
 
 /**
- * Joins the user's account in Tascal (the sibling app), which has created the code, with this
- * account. Shows the result. Never rejects.
- * If the accounts are joined, but their data cannot be loaded now, the next start of the app loads
- * the roles, and the next sign-in loads the moments (posts).
+ * Joins this account with the user's account in Tascal (the sibling app), and shows the data of
+ * that account. `code` comes from Tascal. Shows errors to the user, and never rejects.
+ *
+ * If the accounts are joined, but the data cannot be loaded now, the app loads the data later.
  */
 export async function moveAccountFromTascalApp(
   code: string,

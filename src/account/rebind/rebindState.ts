@@ -13,8 +13,8 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  */
 
 /**
- * The stored code that joins the user's old account with the account in the sibling app at the next
- * sign-in.
+ * The stored code that joins the user's account with their account in Tascal, the sibling app. The
+ * app sends the code after the next sign-in.
  */
 interface StoredAccountLinkingCode {
   /**
@@ -23,21 +23,22 @@ interface StoredAccountLinkingCode {
    */
   status: 'pending' | 'failed';
   code: string;
-  /** The id of the account that was signed in when the code was created. */
+  /** The id of the user's old account, which was signed in when the code was created. */
   sourceUserId: string;
 }
 
 export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
 /**
- * The rebind is only for accounts that were created before this time. Users of newer accounts can
- * join them by entering a code from Tascal.
+ * Only accounts that were created before this time can be joined with the user's account in the
+ * sibling app (Tascal) at the next sign-in. Users of newer accounts can enter a code from Tascal
+ * instead.
  */
 export const TASCAL_REBIND_CUTOFF = Date.parse('2026-07-10T11:30:00+08:00');
 
 /** Timestamps below this value are in seconds, not in milliseconds. */
 const MIN_TIMESTAMP_READ_AS_MILLISECONDS = 1_000_000_000_000;
 
-/** The sign-in methods with which accounts can be joined. */
+/** Only accounts with these sign-in methods can be linked to Tascal, the sibling app. */
 const LOGIN_TYPES_ALLOWING_ACCOUNT_LINKING: readonly (LoginType | null)[] = [
   LoginType.APPLE,
   LoginType.PHONE,
@@ -51,8 +52,8 @@ function parseCreationTime(createdAt: CreationTime): number {
 }
 
 /**
- * Whether the app should prepare to join this account with the user's account in the sibling app.
- * `uid2` is the id of that other account, if the accounts are already joined.
+ * Whether this account can be linked to the user's account in the sibling app. `uid2` is the user's
+ * id in that app. If `uid2` is set, the accounts are already linked.
  */
 export const shouldPrepareTascalRebind = (
   createdAt: CreationTime,
@@ -63,7 +64,10 @@ export const shouldPrepareTascalRebind = (
   LOGIN_TYPES_ALLOWING_ACCOUNT_LINKING.includes(loginType) &&
   parseCreationTime(createdAt) < TASCAL_REBIND_CUTOFF;
 
-/** Returns the stored state, which may belong to another account than the signed-in one. */
+/**
+ * Returns the stored code that links two accounts. The code may belong to another account than the
+ * signed-in one.
+ */
 function readStoredAccountLinkingCode(): StoredAccountLinkingCode | null {
   const stored = readStoredJson<Partial<StoredAccountLinkingCode> | null>(
     STORAGE_KEYS.TASCAL_REBIND_MIGRATION,
@@ -88,8 +92,8 @@ export function getTascalRebindMigrationState(): StoredAccountLinkingCode | null
 }
 
 /**
- * Creates the code that links this account to the user's account in the sibling app. Stores the
- * code for the next sign-in.
+ * Creates the code that links this account to the user's account in Tascal, the sibling app. Stores
+ * the code for the next sign-in.
  */
 async function createLinkingCodeForNextSignIn(
   sourceUserId: string,
@@ -107,8 +111,8 @@ async function createLinkingCodeForNextSignIn(
 }
 
 /**
- * Prepares to join an old account with an account of the sibling app. Creates a code, which the
- * next sign-in sends to the server, and pauses the upload of the roles' memories until then.
+ * Prepares to join an old account with the user's account in the sibling app. Creates a code, which
+ * the next sign-in sends to the server. Until then, the roles' memories are not uploaded.
  *
  * Resolves to null if the accounts are already joined or cannot be joined. Rejects if no code can
  * be created.
@@ -126,19 +130,22 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canJoin) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // `createLinkingCodeForNextSignIn` may have paused the upload of memories earlier, so resume the upload.
+  // `createLinkingCodeForNextSignIn` pauses the upload of memories until the accounts are joined.
+  // Now no accounts will be joined, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
-  // The state is useless once the accounts are joined, or if they can never be joined. Otherwise,
-  // keep the state, because its status "failed" prevents further attempts.
+  // Delete the code if the accounts are already joined or can never be joined. Otherwise, keep the
+  // code, because its status "failed" prevents another attempt.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
   return null;
 }
 
 /**
- * Sends the stored code, which joins this account with the user's account in the sibling app.
- * Resolves to the id of the account that was signed in when the code was created, or to null if no
- * code is stored. If the request fails, rejects and never sends the code again.
+ * Joins this account with the user's account in the sibling app, by sending the stored code to the
+ * server. Resolves to the id of the account for which the code was created, or to null if no code
+ * is stored.
+ *
+ * If the request fails, rejects and marks the code as failed, so that the code is never sent again.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

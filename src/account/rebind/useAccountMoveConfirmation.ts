@@ -12,7 +12,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
   const [isMoving, setIsMoving] = useState(false);
 
   /**
-   * Moves the account after the user has confirmed the move. Never rejects: `moveAccountFromTascalApp` shows its
+   * Moves the account to this app. Never rejects, because `moveAccountFromTascalApp` shows all
    * errors.
    */
   const confirm = async () => {
@@ -28,8 +28,8 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
 
   return {
     /**
-     * The owner of the account that will be moved, while the user is being asked to confirm the
-     * move. Otherwise undefined.
+     * The owner of the account that will be moved into this app, while the app asks the user for a
+     * confirmation. Otherwise undefined.
      */
     foundOwner: foundAccount?.owner,
     askToConfirm: (code: string, owner: PublicProfile) => setFoundAccount({ code, owner }),

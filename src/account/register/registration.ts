@@ -8,14 +8,13 @@ export const isRegisteringAtom = createPersistedAtom('is_registering', false);
 export const firstNameFromAppleAtom = createPersistedAtom('given_name', '');
 
 /**
- * Whether a registered user has opened the registration steps again, which only testers can do.
- * Reset when the app restarts.
+ * Whether a tester may go through the registration again, although the account is registered. Reset
+ * when the app restarts.
  */
 const canTesterRepeatRegistrationAtom = createAtomResetOnSignOut(false);
 export const allowTestersToRepeatRegistration = (): void =>
   atomStore.set(canTesterRepeatRegistrationAtom, true);
 
-/** Whether the user may open the registration steps. */
 export const canUserVisitRegistrationPages = (): boolean =>
   atomStore.get(isRegisteringAtom) || atomStore.get(canTesterRepeatRegistrationAtom);
 
@@ -24,7 +23,10 @@ export function beginRegistration(givenName = ''): void {
   atomStore.set(isRegisteringAtom, true);
 }
 
-/** Ends the registration. Call this before the app opens the tabs. */
+/**
+ * Ends the registration. Call this before opening the tabs, which redirect users who are still
+ * registering.
+ */
 export function completeRegistration(): void {
   atomStore.set(isRegisteringAtom, false);
   markRegistrationFinished();

@@ -5,8 +5,8 @@ import { LANGUAGE_MAP, TRANSLATE_LANGUAGES } from '@/core/i18n';
 import { BottomSheetWrapper, ChoiceList, GradientButton } from '@/ui/kit';
 
 /**
- * The languages that the sheet offers. Indonesian is missing, but can be the current language if
- * the app itself is in Indonesian. The sheet then opens without a selected language.
+ * The languages that the user can select. Indonesian is not offered, but can be the current
+ * language if the app is in Indonesian. The sheet then opens without a selection.
  */
 const LANGUAGE_CHOICES = TRANSLATE_LANGUAGES.filter((code) => code !== 'ind').map((code) => ({
   value: code,

@@ -24,7 +24,7 @@ export function LastUsedBadge() {
   );
 }
 
-/** A button to sign in with an account of another service. */
+/** A sign-in button for another service, such as Google. */
 export function ProviderButton({ text, logo, isBusy, isLastUsed, ...button }: ProviderButtonProps) {
   const { t } = useTranslation();
   return (

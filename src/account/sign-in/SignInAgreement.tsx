@@ -17,8 +17,8 @@ function LegalPageLink({ page, text }: { page: LegalPage; text: string }) {
         className="font-medium underline"
         style={LINK_LINE_STYLE}
         onPress={open}
-        // Make the link accessible by keyboard. The props are spread, because the type of nested
-        // texts lacks them.
+        // Make the link accessible by keyboard. The component's type lacks these props, but
+        // TypeScript accepts them in a spread object.
         {...{ tabIndex: 0, onKeyDown: ({ key }: { key: string }) => key === 'Enter' && open() }}
       >
         {name.replaceAll(' ', NON_BREAKING_SPACE)}

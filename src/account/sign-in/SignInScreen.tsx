@@ -60,7 +60,8 @@ function SignInPageContent() {
   const { top, bottom } = useSafeAreaInsets();
   const scrollViewProps = useLogoHidingScrollProps();
   useEffect(() => {
-    // Start the SDKs for users who are not signed in. For signed-in users, `checkAuth` starts them.
+    // Start analytics and crash reporting for users who are not signed in. For signed-in users,
+    // `checkAuth` starts these services.
     initSdks();
   }, []);
 
@@ -88,7 +89,10 @@ function SignInPageContent() {
   );
 }
 
-/** In browsers, the server is always known, because it has served the page. */
+/**
+ * Whether the app knows the URL of its server. Always true in browsers, which have loaded the page
+ * from this server.
+ */
 const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
 
 export const SignInScreen = () => (

@@ -5,8 +5,9 @@ import { openScreenAndCloseOthers } from '@/session';
 const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
- * Opens the sign-in screen, unless the user is already on a sign-in page, where this would clear
- * the input. If the app was not opened by a URL, the tabs open the sign-in screen instead.
+ * Opens the sign-in screen if a link has opened the app on a page that requires a sign-in.
+ * Otherwise, does nothing: the sign-in pages must keep the user's input, and without a link, the
+ * tabs open the sign-in screen.
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();

@@ -14,8 +14,8 @@ export const isEmailSignInOffered = channelFeatures.emailLogin || !isGoogleAvail
 export const isAppleSignInOffered = isIos && !channelFeatures.emailLogin;
 
 /**
- * Whether to offer the sign-in with Google. False if the next sign-in joins this account with one
- * in Tascal, the sibling app, which does not support Google.
+ * Whether to offer the sign-in with Google. False if the next sign-in also connects this account
+ * with the sibling app (Tascal), which does not support Google.
  */
 export const isGoogleSignInOffered = (): boolean =>
   isGoogleAvailable && !getTascalRebindMigrationState();

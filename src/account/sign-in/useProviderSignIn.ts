@@ -29,7 +29,7 @@ function useGoogleRedirect(onToken: (token: string) => void): void {
     if (token) onToken(token);
   });
   useEffect(() => {
-    // Use a timer, because `onToken` sets state, and effects should not set state directly.
+    // `onToken` sets state, which an effect should not do directly, so call it from a timer.
     const timer = setTimeout(takeToken);
     return () => clearTimeout(timer);
   }, []);

@@ -11,8 +11,8 @@ const DISABLED_COLORS = ['#CBCBCB33', '#CBCBCB33'] as const;
 const HIT_SLOP = { top: 6, bottom: 6 };
 
 /**
- * A button that adds or removes a category of stickers. With `isQuiet`, the button of an added
- * category says "Added" instead of "Remove".
+ * A button that adds a category of stickers to the user's collection, or removes it. With
+ * `isQuiet`, added categories have a grey button "Added" instead of a red button "Remove".
  */
 export function StickerCategoryButton({
   category,

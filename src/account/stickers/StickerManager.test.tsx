@@ -14,7 +14,7 @@ jest.mock('@/core/remote-config', () => ({
 afterEach(() => {
   cleanup();
   onlineManager.setOnline(true);
-  // Cached responses would keep the test process running until they expire.
+  // Clear the cache, because its timers would keep the test process running.
   queryClient.clear();
 });
 

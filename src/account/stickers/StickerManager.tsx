@@ -20,8 +20,8 @@ function useAvailableStickerCategories() {
     customStickersError,
     refetchStickers,
   } = useRemoteStickers();
-  // After loading, `customStickers` always has a category for the user's own stickers, even if the
-  // user has none. So an empty list means that the stickers are not loaded.
+  // After loading, `customStickers` is never empty, because it always contains the category for the
+  // user's own stickers.
   const isCollectionLoaded = customStickers.length > 0;
   return {
     // Wait for the user's collection before showing the categories. Otherwise, each of their buttons

@@ -60,7 +60,6 @@ interface StickersModalProps {
   category: StickerCategory;
 }
 
-/** Shows all stickers of a category. */
 export function StickersModal({ visible, onClose, category }: StickersModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();

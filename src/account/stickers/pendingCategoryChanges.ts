@@ -10,11 +10,11 @@ export const pendingStickerCategoryChangesAtom = createAtomResetOnSignOut<
 >({});
 
 /**
- * Adds or removes a sticker category. The screen shows the change immediately, and `saveAndReload`
- * sends it to the server. Rejects if the change cannot be saved.
+ * Adds or removes a sticker category, and shows the change immediately. Rejects if the change
+ * cannot be saved.
  *
- * `saveAndReload` must also reload the collection before it resolves. Otherwise, the screen would
- * briefly show the old collection.
+ * `saveAndReload` must send the change to the server and then reload the collection. Otherwise, the
+ * screen would briefly show the old collection.
  */
 export const addOrRemoveStickerCategory = (
   id: string,

@@ -16,7 +16,6 @@ export const getCategoryAnalyticsInfo = ({ name }: StickerCategory) => ({
   type: 'STICKER',
 });
 
-/** Lets the user add a sticker category to their collection, or remove the category. */
 export function useAddOrRemoveStickerCategory(category: StickerCategory) {
   const { t } = useTranslation();
   const {
@@ -40,8 +39,8 @@ export function useAddOrRemoveStickerCategory(category: StickerCategory) {
   };
   return {
     isAdded: pendingChange ?? addedCategories.some((added) => added.id === id),
-    // While the server is still removing the category, the user can add it again, even if the
-    // collection is full.
+    // While the server is still removing this category, the user can always add it again, even if
+    // the collection is full.
     canAdd: pendingChange === false || currentOfficialEmojis < maxOfficialEmojis,
     add: () => {
       track('add_emoji_click');

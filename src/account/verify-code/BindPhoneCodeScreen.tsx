@@ -24,7 +24,7 @@ async function isPhoneNumberBoundToAccount(
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<boolean> {
   const { phoneNumber } = await reloadProfile();
-  // The profile contains the number with its area code.
+  // The profile contains the number with its area code, so compare only the end of the number.
   return phoneNumber?.endsWith(phone) ?? false;
 }
 
@@ -50,8 +50,8 @@ export function BindPhoneCodeScreen({ phone }: { phone: string }) {
       throwIfAborted(signal);
       if (isPhoneNumberTakenError(error)) setIsTaken(true);
       const isBound = await rejectIfAborted(signal, isPhoneNumberBoundToAccount(phone, refetch));
-      // Throw the error, so that the screen shows the server's message, even if
-      // `ReplaceBindPhoneModal` has opened in front of the screen.
+      // Throw the error even if `ReplaceBindPhoneModal` has opened, because the screen behind the
+      // modal must show the server's message.
       if (!isBound) throw error;
     }
     toast.dismiss(API_ERROR_TOAST.id);

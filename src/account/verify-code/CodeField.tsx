@@ -11,8 +11,8 @@ interface CodeFieldProps {
   code: string;
   length: number;
   /**
-   * Whether the digits are dimmed, because the code is being checked. The field keeps the focus and
-   * still calls `onChange`, which must ignore the text.
+   * Whether the digits are dimmed, because the code is being checked. The user can still type, so
+   * `onChange` must ignore the text in this case.
    */
   isDimmed: boolean;
   onChange: (text: string) => void;

@@ -10,16 +10,16 @@ import { EmailCodeScreen } from './EmailCodeScreen';
 import { SmsCodeScreen } from './SmsCodeScreen';
 
 /**
- * `type` is the purpose of the code: "login" for a sign-in, "bind" to add the phone number to the
- * account.
+ * `type` is the purpose of a code for a phone number: "login" to sign in, or "bind" to add the
+ * number to the signed-in account. Codes for an e-mail address are always for a sign-in.
  */
 type VerifyCodeParams = { email?: string; phone?: string; type?: string };
 
 /** Whether the code binds the phone number to the signed-in account, instead of signing in. */
 function isBindingPhone({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
   if (email) return false;
-  // The router sets `type` later than `phone`. Until then, assume that signed-in users bind their
-  // number, and that all others sign in.
+  // The router first sets only `phone`, and `type` a moment later. Until then, guess the purpose:
+  // signed-in users bind the number, and all others sign in.
   return type ? type === 'bind' : isSignedIn;
 }
 
@@ -31,7 +31,7 @@ function SignInCodeScreen({ email, phone }: VerifyCodeParams) {
   return <Redirect href="/setting/sign-in" />;
 }
 
-/** The screen on which users enter a code from an e-mail or an SMS. */
+/** The screen for the code from an e-mail or SMS, either to sign in or to bind a phone number. */
 export function VerifyCode() {
   const params = useRouteParams<VerifyCodeParams>();
   const [isSignedIn] = useState(hasCompletedSignIn);

@@ -25,8 +25,8 @@ test('each error message stays visible long enough to be read', async () => {
   jest.useFakeTimers();
   const { result } = renderHook(() => ({ entry: useCodeEntry(6, rejectCode), ...useToaster() }));
   const shown = () => result.current.toasts.filter((it) => it.visible).map((it) => it.message);
-  // Because of these pauses, the second attempt begins while the first toast is fading out, and the
-  // third attempt after the second toast has disappeared.
+  // After the first attempt, wait until its toast is fading out. After the second attempt, wait
+  // until its toast has disappeared.
   for (const pause of [1500, 10_000, 0]) {
     await act(async () => result.current.entry.enterText('123456'));
     await act(async () => jest.advanceTimersByTime(3000));

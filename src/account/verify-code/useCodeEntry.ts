@@ -28,10 +28,10 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
 }
 
 /**
- * Removes the toast about a code check: immediately after a success, or when the user leaves the
- * screen after a failure.
- * Does not remove the toast a second time, because the library would then hide the next toast with
- * the same id.
+ * Removes the toast about a code check, either immediately (`remove`) or when the user leaves the
+ * screen (`keepUntilLeaving`).
+ * Never dismisses the toast twice, because the library would then also hide the next toast with the
+ * same id.
  */
 function useCodeCheckToast() {
   const mustRemove = useRef(false);
@@ -79,7 +79,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     try {
       const isAccepted = await verifyCode(code);
       if (isAccepted) checkToast.remove();
-      // If the check was interrupted, the toast shows the reason, so keep the toast.
+      // The check was interrupted. Keep the toast, which tells the user why.
       else checkToast.keepUntilLeaving();
       updateEntry({ status: isAccepted ? 'editing' : 'unchecked' });
     } catch (error) {

@@ -83,8 +83,8 @@ export async function getAiAudioAsync(
     const { duration } = await getAiAudioDuration(storageKey);
     return { data: url, duration };
   } catch (error) {
-    // Remove the id of a job that has failed for good, so that the next attempt submits a new job.
-    // A job whose audio file is unreadable fails only here, when the app requests the duration.
+    // If the job has failed for good, remove its id, so that the next attempt submits a new job. An
+    // unreadable audio file also counts as such a failure.
     if (isPermanentJobError(error)) onJob?.(undefined);
     throw error;
   }

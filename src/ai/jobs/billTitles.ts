@@ -14,10 +14,7 @@ export const BILL_TITLE_SOLO_RECALL = '单聊 - 撤回消息';
 export const BILL_TITLE_GROUP_SEND_MESSAGE = '群聊 - 发送消息';
 /** "Group chat - Generate brief card". */
 export const BILL_TITLE_GROUP_GENERATE_BRIEF = '群聊 - 生成小卡';
-/**
- * In English: "Test - Evaluation of prompts". Only developers see this title, so it has no
- * translation.
- */
+/** "Test - Evaluation of prompts". Has no translation, because only developers see this title. */
 export const BILL_TITLE_PROMPT_EVALUATION = '测试 - Prompt 效果评测';
 
 // Older names of two titles above, kept for compatibility.
@@ -32,7 +29,8 @@ const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
 const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
 /**
- * Maps old bill titles, and titles that name a sales channel, to titles that the app can translate.
+ * Maps bill titles that cannot be translated to titles with the same meaning that can be
+ * translated.
  */
 const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
   Object.entries({
@@ -115,7 +113,8 @@ function parseGiftTitle(title: string): { receiverName?: string } | undefined {
     GIFT_TRANSACTION_PATTERN.exec(title) ?? GIFT_TRANSACTION_WITH_NAME_PATTERN.exec(title);
   if (!match) return undefined;
   const receiverName = match[1]?.trim();
-  // Some titles contain the price, such as "10 Pirra", instead of the receiver's name.
+  // Some gift titles contain the price, such as "10 Pirra", in place of the receiver's name. Do not
+  // return the price as a name.
   const hasName = receiverName && !PIRRA_AMOUNT_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }

@@ -67,7 +67,8 @@ function incrementTimeoutCount(jobId: string): number {
 
 /**
  * Waits for a job, and resolves to its text. Rejects if the job fails or is still running after the
- * timeout. Calls `onJob` with "ended" when there is no reason to wait for the job again.
+ * timeout. Calls `onJob` with "ended" if the job has succeeded, has failed for good, or has had too
+ * many timeouts.
  */
 async function waitForCompletion(
   jobId: string,
@@ -92,7 +93,10 @@ async function waitForCompletion(
   }
 }
 
-/** Submits a job, and resolves to its id. Reports the progress to `onJob` (see `TextGenerationJobState`). */
+/**
+ * Submits a job, and resolves to its id. Reports the progress to `onJob` (see
+ * `TextGenerationJobState`).
+ */
 async function submitJob(
   messages: readonly AiMessage[],
   type: TextGenerationJobType | undefined,
@@ -115,8 +119,8 @@ async function submitJob(
  * Requests a text from a language model of the backend. With `options.jobId`, waits for that job
  * instead of submitting a new one.
  *
- * Rejects if the job fails or is still running after the timeout. If `onJob` was not called with
- * "ended", the caller can wait for the same job again.
+ * Rejects if the job fails or is still running after the timeout. `onJob` is called with "ended" if
+ * the job is over. Otherwise, the caller can wait for the same job again.
  */
 export async function getBackendAiAsync(
   messages: readonly AiMessage[],

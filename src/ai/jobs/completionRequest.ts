@@ -4,7 +4,6 @@ import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { MessageSenderType } from '@/model';
 import { toRequestBillTitle } from './billTitles';
 
-/** A message in a request to a language model. */
 export interface AiMessage {
   role: MessageSenderType;
   content: string;
@@ -22,8 +21,8 @@ export type TextGenerationJobType =
 
 export interface CompletionRequestOptions {
   /**
-   * The id of the role on the server. Only sent together with `botSettingVersion`, the version of
-   * the role's settings.
+   * The id of the role on the server. Only sent together with `botSettingVersion`, because the
+   * server checks whether the app knows the role's latest settings.
    */
   botTemplateId?: string;
   botSettingVersion?: string | number;

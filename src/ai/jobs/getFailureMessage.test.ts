@@ -13,8 +13,8 @@ import { AuditRejectError, JobFailedError, toJobError } from './jobErrors';
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
 /**
- * Returns the error that the API client throws for a failed HTTP response. The library's message is
- * in Chinese here, to test that the app does not depend on the language of this message.
+ * Returns the error that the API client throws for a failed HTTP response. The original error has a
+ * Chinese text, to test that the app does not depend on the wording.
  */
 function failedRequest(
   status: number,

@@ -49,8 +49,8 @@ export const isPermanentJobError = (error: unknown): boolean =>
   isNonRetryableJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
 
 /**
- * Returns why a job has failed, for the log and for analytics. The server's text may quote the
- * private chat, so only the error's name is returned for a `JobFailedError`.
+ * Returns why a job has failed, for the log and for analytics. The message of a `JobFailedError`
+ * may quote the private chat, so only its name is returned.
  */
 export function getLoggableReason(failure: unknown): string {
   if (!(failure instanceof Error)) return 'refused';

@@ -30,8 +30,8 @@ export const getMemoryMergeIdentityCandidates = ({
   ]);
 
 /**
- * Returns the keys that identify a memory with unsent edits. The text cannot be a key, because the
- * edit has changed it.
+ * Returns the keys with which a memory with unsent edits is found in the server's list. The text is
+ * not a key, because the server still has the old text.
  */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
   removeEmptyKeys([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);
@@ -120,8 +120,8 @@ export function mergeContactAndRemoteMemories(
 }
 
 /**
- * Returns the memories from the server that the editor does not contain yet. `baselineList`
- * contains the memories in the editor, and those that the user has removed there.
+ * Returns the server's memories that the editor must add. The memories in `baselineList` are
+ * already in the editor, or the user has removed them there.
  */
 export function getNewRemoteMemoriesForEditing(
   baselineList: readonly MemoryItem[],
@@ -134,8 +134,8 @@ export function getNewRemoteMemoriesForEditing(
 }
 
 /**
- * Returns the memories that the device stores after fetching the server's memories: the fetched
- * memories and the unsent changes of this device.
+ * Combines the memories that were just fetched from the server with the unsent changes of this
+ * device. The device stores the result.
  */
 export function getInitialMemoryList(
   contact: Contact,

@@ -45,8 +45,8 @@ export function filterActivePendingTransferHints(
 }
 
 /**
- * Returns the messages to which the user still has to react: the unopened red packets (gifts of
- * money) in the chat, and those of the given transfers that still count as pending.
+ * Returns the unopened red packets (gifts of money) in the chat, and the given pending transfers.
+ * Leaves out a transfer if the user has written many messages since.
  */
 export const derivePendingMessagesFromChat = (
   chatMessages: readonly LocalMessage[],
@@ -61,8 +61,8 @@ const haveSameContent = (a: readonly LocalMessage[], b: readonly LocalMessage[])
   a.every(({ id, content }, i) => id === b[i]!.id && content === b[i]!.content);
 
 /**
- * Whether a role's lists of pending transfers and red packets (gifts of money) no longer match its
- * chat.
+ * Whether a role's lists of pending transfers and red packets (gifts of money) are outdated, for
+ * example because the user has claimed a red packet since.
  */
 export function shouldReconcilePendingMessages(
   { pendingTransferMessages = [], pendingRedPacketMessages = [] }: Contact,

@@ -17,8 +17,8 @@ import {
  */
 
 /**
- * Returns the role with corrected lists of pending messages, or undefined if the lists are correct
- * already.
+ * Corrects the role's lists of unclaimed transfers and red packets (gifts of money), according to
+ * the messages of the chat. Returns undefined if the lists are correct already.
  */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
@@ -29,8 +29,8 @@ export const reconcileContactPendingFromMessages = (
     : undefined;
 
 /**
- * Returns all red packets of a chat, oldest first. `shouldReconcilePendingMessages` needs this
- * order to compare them with the role's record.
+ * Returns all red packets of a chat, oldest first. The list in the role's record has the same
+ * order, so that the two lists can be compared item by item.
  */
 async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
@@ -62,17 +62,24 @@ async function readTransferAndRedPacketMessages(chatId: string): Promise<LocalMe
 }
 
 interface ChatSnapshot {
-  /** The role's record at the time when the chat was read. */
+  /**
+   * The role's record from before its chat was read. If the record has changed since then,
+   * `messages` may be outdated.
+   */
   contact: Contact;
   messages: LocalMessage[];
 }
 
-/** Makes the lists of pending messages in the roles' records match the chats. */
+/**
+ * Corrects the lists of unclaimed money in the roles' records, so that the lists match the messages
+ * in the chats.
+ */
 function correctUnclaimedMoneyLists(chats: readonly ChatSnapshot[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
     const chat = chats.find((read) => read.contact.id === contact.id);
-    // Skip roles whose lists of pending messages have changed while the chat was being read.
+    // Skip a role whose lists have changed while its chat was being read. The messages that were
+    // read may lack this change.
     const isUnchanged =
       chat?.contact.pendingTransferMessages === contact.pendingTransferMessages &&
       chat?.contact.pendingRedPacketMessages === contact.pendingRedPacketMessages;
@@ -104,11 +111,17 @@ async function updateUnclaimedMoneyFromChats(contacts: readonly Contact[]): Prom
   }
 }
 
-/** Corrects the lists of pending messages in a role's record. Never rejects. */
+/**
+ * Corrects the lists of pending transfers and red packets (gifts of money) in a role's record. Never
+ * rejects.
+ */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   updateUnclaimedMoneyFromChats(getContacts().filter(({ id }) => id === contactId));
 
-/** Corrects the lists of pending messages in the records of all roles. Never rejects. */
+/**
+ * Corrects the lists of pending transfers and red packets (gifts of money) in the records of all
+ * roles. Never rejects.
+ */
 export const reconcileAllContactsPending = (): Promise<void> =>
   updateUnclaimedMoneyFromChats(
     getContacts().filter(
@@ -122,5 +135,8 @@ const unclaimedMoneyListCorrectors = {
   reconcileAll: reconcileAllContactsPending,
 };
 
-/** Returns the same object in each render, so effects can depend on its functions. */
+/**
+ * Returns functions that correct the lists of unclaimed money (transfers and red packets) in the
+ * roles' records. The object is the same in each render, so effects can depend on it.
+ */
 export const useReconcilePendingMessages = () => unclaimedMoneyListCorrectors;

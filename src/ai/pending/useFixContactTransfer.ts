@@ -2,10 +2,7 @@ import { useEffect } from 'react';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
-/**
- * A role's record, possibly from an earlier version of the app, which stored transfers in
- * `pendingTransfers`.
- */
+/** A role's record that may still contain `pendingTransfers`, a field of earlier app versions. */
 type ContactWithOldTransferList = Contact & { pendingTransfers?: unknown };
 
 function clearOldUnclaimedTransferList(

@@ -27,8 +27,8 @@ export const mediaMessageIdsInProgress = new Set<string>();
 const MAX_RECOGNITION_TIME_MS = 60_000;
 
 /**
- * Whether another device may still be waiting for the AI to recognise the image. An image from
- * another device has no local file, so its `imageUri` is the storage key (`qiniuUrl`).
+ * Whether another device may still be waiting for the AI's description of the image. This device
+ * has no file of such an image, so `imageUri` is the storage key (`qiniuUrl`).
  */
 const isOtherDeviceProcessingImage = (
   { createdAt }: LocalMessage,
@@ -50,8 +50,9 @@ function getMediaProcessingStatus({ role, content }: LocalMessage): string | und
 }
 
 /**
- * Whether the upload or recognition of the user's image or recording has not ended yet. Also true
- * if the app was closed in the meantime.
+ * Whether the message says that its image or recording is being uploaded or recognised. If the app
+ * was closed during this work, the message still says so until `normalizeInterruptedImageUploads`
+ * corrects it.
  */
 export const isMediaStillBeingProcessed = (message: LocalMessage): boolean =>
   ['uploading', 'recognizing'].includes(getMediaProcessingStatus(message) ?? '');
@@ -64,9 +65,9 @@ export const isMessageReadyForAi = (message: LocalMessage): boolean =>
   !isMediaStillBeingProcessed(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
- * Marks images and recordings as failed if the app was closed during their upload or recognition,
- * so that the user can retry. Otherwise, the role would wait for them forever. Images that another
- * device may still be processing only lose their status.
+ * Marks images and recordings as failed if the app was closed during their upload or recognition.
+ * The user can then retry, and the role does not wait for them forever. If another device may still
+ * be processing an image, only removes the status of the image.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

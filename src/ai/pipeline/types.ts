@@ -12,20 +12,19 @@ import type {
 } from '../jobs/completionJob';
 
 /**
- * The state of the role's reply: "streaming" while the role is replying, "error" after a failure,
- * otherwise "streamed", even before the first reply.
+ * Whether the role is replying ("streaming"), the role's last reply has failed ("error"), or
+ * neither ("streamed").
  */
 export type ReplyStatus = 'streamed' | 'streaming' | 'error';
 
 export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => LocalMessage[]);
 
-/** Functions that change what an open chat shows. */
 export interface ChatViewSetters {
   setStatus: (status: ReplyStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
   /** Adds a message of the role, unless the chat already shows it. */
   showMessage: (message: LocalMessage) => void;
-  /** Sets the ids of the user's messages that the role has not read yet. */
+  /** Sets which of the user's messages the chat marks as not yet read by the role. */
   setUnreadMessageIds: (ids: string[]) => void;
 }
 
@@ -40,8 +39,8 @@ interface ReplyCallbacks {
    */
   handleAutoTranslate?: (message: LocalMessage) => void;
   /**
-   * Called when a new reply to the user's message `messageId` has replaced the earlier replies. The
-   * app then stops requesting the earlier replies.
+   * Called when a new reply to the message `messageId` has replaced the earlier replies. Cancels
+   * the requests for earlier replies that are still pending.
    */
   forgetRepliesTo?: (messageId: string) => void;
 }
@@ -76,13 +75,15 @@ export interface ReplyInputForVisibleChat extends ReplyGenerationInput {
 }
 
 export interface GenerateOptions {
-  /** The newest messages, if the chat's `messages` do not contain them yet. */
+  /** New messages that the chat's list does not contain yet. Ignored if `allMsgs` is set. */
   newMsgs?: LocalMessage[];
-  /** The messages of the chat, used instead of `ReplyInput.messages` and `newMsgs`. */
+  /**
+   * The messages of the chat. By default, the messages that the chat shows, followed by `newMsgs`.
+   */
   allMsgs?: LocalMessage[];
   /**
-   * The earlier reply, which is deleted as soon as the new reply is stored. `allMsgs` must then end
-   * with the user's message to which the role replies.
+   * The earlier reply that the new reply replaces. If set, also set `allMsgs`, which must end with
+   * the user's message before the earlier reply.
    */
   replaces?: LocalMessage[];
   /**
@@ -91,7 +92,9 @@ export interface GenerateOptions {
   redPacketActivityId?: string;
   /** The description of an event to which the role reacts in this reply. */
   extraSystemPrompt?: string;
-  /** Whether to reply without deciding on the user's pending transfers first. */
+  /**
+   * Whether to reply immediately, before the role accepts or rejects the user's pending transfers.
+   */
   skipTransferDecision?: boolean;
   /**
    * Whether to reply even while another reply is in progress. By default, the reply mode "wait"
@@ -125,7 +128,8 @@ export interface GenerateOptions {
 }
 
 /**
- * How an attempt to get a reply has ended. `jobState` is the last known state of the model's job.
+ * How an attempt to get a reply has ended. Some outcomes contain `jobState`, the last known state
+ * of the server's job that writes the reply.
  */
 export type ReplyOutcome =
   /** The role has replied. Its messages are stored, and its other actions have taken effect. */
@@ -184,7 +188,10 @@ export interface UseAIGenerationResult {
   retryMessage: () => Promise<void>;
   /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
-  /** Why moderation has refused the role's persona. If set, `errorMsg` is null. */
+  /**
+   * The reason why moderation has refused the role's persona, if this is why the last reply failed.
+   * `errorMsg` is then null.
+   */
   auditErrorMsg: string | null;
   /**
    * Whether the user has requested another version of a reply, and the request has failed. The old

@@ -43,7 +43,8 @@ it('returns why a reply has failed until the error is cleared', async () => {
     errorMsg: 'Out of order',
     auditErrorMsg: null,
   });
-  // The server's text may quote the chat, so only the user may see it.
+  // Analytics events must contain only the type of the error, because the server's error text may
+  // quote the chat.
   expect(JSON.stringify(trackView.mock.calls)).toContain('"content":"JobFailedError"');
   act(() => result.current.clearErrorMsg());
   expect(result.current.errorMsg).toBeNull();

@@ -23,8 +23,8 @@ export function useAIGeneration(input: ReplyInputForVisibleChat): UseAIGeneratio
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
-  // The returned functions never change, so that the effects of the chat screen do not run again with
-  // each message. They read the input of the latest render from this ref.
+  // The returned functions must stay the same between renders. Otherwise, the effects of the chat
+  // screen would run again with each message. So the functions read the latest input from this ref.
   const latest = useRef(input);
   useLayoutEffect(() => {
     latest.current = input;
@@ -69,7 +69,10 @@ export function useAIGeneration(input: ReplyInputForVisibleChat): UseAIGeneratio
   return { ...operations, ...getErrorState(failure) };
 }
 
-/** Returns the failure in the form in which the screen shows it. */
+/**
+ * Splits the failure into the fields that the hook returns. The screen shows a refused persona
+ * differently from other failures.
+ */
 const getErrorState = (
   failure: ReplyFailure | null,
 ): Pick<UseAIGenerationResult, 'errorMsg' | 'auditErrorMsg' | 'hasRetryFailed'> => ({

@@ -16,7 +16,8 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
       message,
       contactId,
       currentUserId,
-      // Always count the messages as unread. If the role's chat is open, the chat resets the count.
+      // With `null`, the messages always count as unread. If the role's chat is open, the chat
+      // itself resets the number of unread messages.
       activeChatContactId: null,
     });
   }

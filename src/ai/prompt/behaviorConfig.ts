@@ -48,17 +48,18 @@ export const AI_BEHAVIOR_CONFIG = {
      */
     DIRECT_PUBLISH_SCORE: 7,
     /**
-     * When a role has `MAX_CAPACITY` drafts, the best one is published if it has at least this
-     * score.
+     * The min score for publishing a draft when a role has `MAX_CAPACITY` drafts. Only the draft
+     * with the highest score is published.
      */
     MIN_PUBLISH_SCORE: 5,
-    /** The lower limits for roles that post often (frequency "always"). */
+    /** Roles that post often (frequency "always") need lower scores to publish a post. */
     DIRECT_PUBLISH_SCORE_ALWAYS: 6,
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that a reply with thoughts (see `THINKING_INTERVAL`) must contain a memory and
-   * a draft of a moment (a post in the feed), by the role's frequency setting.
+   * The probability that the AI must write a memory and a draft of a post when its reply contains
+   * thoughts (see `THINKING_INTERVAL`). `ALWAYS` and `SOMETIMES` are values of the role's setting
+   * for posts.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

@@ -1,7 +1,7 @@
 /** The language of roles without a language setting. */
 export const DEFAULT_REPLY_LANGUAGE_CODE = 'zh-TW';
 
-/** The names of the reply languages in prompts. */
+/** The Chinese names of the reply languages, because the prompts are in Chinese. */
 export const LANGUAGE_NAME_MAP: Readonly<Record<string, string>> = {
   zh: '簡體中文',
   'zh-TW': '繁體中文',

@@ -29,8 +29,8 @@ export const markRoleRecallUnlocked = (chatId: string, messageId: string): void 
   recordPaymentsToViewRecalledMessages(chatId, [messageId]);
 
 /**
- * Records which recalled messages the user has paid to view on another device, so that viewing them
- * is free on this device, too.
+ * Records which messages the user has paid to read on another device, so that the user does not pay
+ * again on this device.
  */
 export const syncRoleRecallPeekedFromServer = (
   chatId: string,

@@ -63,7 +63,7 @@ interface AddRedPacketToReplyResult<Action> {
   /** The actions of the reply. If the server has issued a red packet, it is the last action. */
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
-  /** True if the campaign has ended, so that the server does not know it any more. */
+  /** True if the server does not know the campaign any more, because the campaign has ended. */
   activityNotFound?: true;
 }
 

@@ -36,8 +36,8 @@ interface RedPacketRequest {
 }
 
 /**
- * Hides the toasts for the statuses 400 and 429, with which the server refuses a red packet. The
- * callers handle these refusals.
+ * Hides the API client's toast when the server refuses a red packet, because the callers handle
+ * this case. `hideError` applies only to the HTTP statuses 400 and 429.
  */
 const WITHOUT_REFUSAL_TOASTS = { hideError: true };
 

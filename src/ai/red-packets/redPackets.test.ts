@@ -63,8 +63,8 @@ test.each([
   post.mockRejectedValueOnce(failure);
   const result = await injectRedPacketAction(reply, 'luck', 'role', 'Mio');
   expect(result).toEqual({ actions: reply, ...flags });
-  // The refused red packet was of the type "fixed". This does not affect the daily limit of random
-  // red packets, so the app still requests random ones.
+  // Only random red packets have a daily limit. The refused red packet was not random, so the app
+  // still requests random ones.
   expect(getRedPacketIdToPass(activities)).toBe('luck');
 });
 

@@ -6,8 +6,8 @@ export type ReplyFormat =
   /** A list of actions, such as messages. */
   | 'action-array'
   /**
-   * An object with a list of messages, a list of thoughts (such as new memories) and a list of
-   * reactions to moments (posts in the feed).
+   * An object with three lists: messages, thoughts (such as new memories) and reactions to moments
+   * (posts in the feed).
    */
   | 'async-object';
 

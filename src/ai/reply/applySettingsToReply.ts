@@ -6,8 +6,8 @@ import { handlePatUserAction } from './tapActions';
 import { handleTransferMessage } from './transferActions';
 
 /**
- * Applies the settings of the role and the user to a reply: nudge texts, voice messages and
- * transfers.
+ * Applies the settings of the role and the user to a reply. For example, converts all texts to
+ * voice messages if the role always speaks.
  */
 export function applySettingsToReply(
   actions: readonly RoleAction[],

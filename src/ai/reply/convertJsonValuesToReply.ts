@@ -26,7 +26,8 @@ export function convertJsonValuesToReply(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeRepeatedPieces(values)) {
     const found = convertJsonValuesToReply([value]);
-    // Skip repeated actions only in lists. The model may repeat a single text or action on purpose.
+    // Some models repeat a whole list by mistake, but a single text or action on purpose. So skip
+    // repeated actions only if `value` is not a single text or action.
     const isSingle = typeof value === 'string' || isRoleAction(value);
     for (const list of ACTION_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));

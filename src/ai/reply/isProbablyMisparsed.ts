@@ -8,8 +8,8 @@ const KNOWN_ACTION_FIELDS = new Set(
 
 /**
  * Whether the parser for broken JSON has probably mistaken a part of the role's text for a field or
- * a type. `value` is the parser's result. Unknown fields alone are harmless, because models add
- * some, such as the role's mood.
+ * a type. `value` is the parser's result. An unknown field name alone is no sign of a mistake,
+ * because models add fields of their own, such as the role's mood.
  */
 export function isProbablyMisparsed(value: unknown): boolean {
   if (typeof value !== 'object' || value === null) return false;
@@ -22,9 +22,10 @@ export function isProbablyMisparsed(value: unknown): boolean {
   const { type = '' } = value as { type?: unknown };
   const hasTextInType = /\W/.test(String(type));
 
-  // Quotation marks inside a text can look like the end of the text. For example, `{"content":"Read
-  // "Dune", "Emma": both"}` seems to have a field "Emma". So an unknown field is probably text if
-  // it has no value, or if the value of any field has an odd number of quotation marks.
+  // Quotation marks inside a text can make a part of the text look like a field. For example,
+  // `{"content":"Read "Dune", "Emma": both"}` seems to have a field "Emma". Signs of this error are
+  // an unknown field without a value, or an unknown field together with an odd number of quotation
+  // marks in a value.
   const unknownFields = Object.entries(value).filter(([name]) => !KNOWN_ACTION_FIELDS.has(name));
   const hasTextAsField =
     unknownFields.some(([, fieldValue]) => fieldValue === undefined) ||

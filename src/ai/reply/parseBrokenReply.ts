@@ -13,8 +13,8 @@ export interface ParseReplyResult {
   /** Undefined if the response contains no usable action. */
   reply?: ParsedAiResponse;
   /**
-   * Whether a model should repair the response, because the JSON contains no usable action or may
-   * have been misread.
+   * Whether a model should repair the JSON of the response, because it contains no usable action or
+   * was probably misread.
    */
   needsRepair: boolean;
 }

@@ -15,7 +15,10 @@ export const unescapeJson = (text: string): string =>
       code ? String.fromCharCode(parseInt(code, 16)) : (ESCAPED_CHARACTERS[char] ?? char),
   );
 
-/** Matches the end of an object, if another action or the end of the text follows. */
+/**
+ * Matches the "}" at the end of an action. If this "}" seems to be inside a string, the model has
+ * forgotten the closing quotation mark.
+ */
 const OBJECT_END_PATTERN = /\}\s*(?:$|,\s*\{\s*"type")/y;
 
 function matchesAtPosition(pattern: RegExp, text: string, position: number): boolean {

@@ -13,8 +13,8 @@ interface ParseReplyOptions {
   /** The role's name. Some models write the name before each line, as in a script. */
   name?: string;
   /**
-   * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
-   * and reactions to moments (posts in the feed).
+   * Whether the model writes more than a reply, such as new memories and reactions to moments (posts
+   * in the feed).
    */
   isAsyncTurn?: boolean;
   /**
@@ -70,10 +70,10 @@ export function extractStoryModeReplyText(response: string): string {
 }
 
 /**
- * Parses a response of the model in one of these forms:
+ * Parses a response of the model, which has one of these forms:
  * 1. valid JSON: `[{"type":"text","content":"hi"}]`
  * 2. broken JSON: `[{"type":"text","content":"hi`
- * 3. text beside JSON that contains no text: `hi [{"type":"tap"}]`
+ * 3. a text, and JSON with other actions: `hi [{"type":"tap"}]`
  * 4. plain text: `hi`
  */
 function parseReply(response: string, roleName: string): ParseReplyResult {
@@ -88,8 +88,8 @@ function parseReply(response: string, roleName: string): ParseReplyResult {
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
   const reply = buildReplyFromParsedValues(parseJsonValues(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
-  // Only transfers contain amounts. So parse only replies with transfers again, and read amounts
-  // such as 50.000 as text.
+  // Only transfers contain amounts. So if there is a transfer, parse the reply again, and read
+  // amounts such as 50.000 as text.
   return hasTransfer
     ? buildReplyFromParsedValues(parseJsonValues(wrapDottedThousandsInQuotes(json)), roleName)
     : reply;

@@ -3,8 +3,9 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { RoleAction } from './replyAction';
 
 /**
- * Converts a "recalled_message" action to the stored format. If none of the role's thoughts about
- * the recall can be shown, returns an ordinary text message. Returns null if there is no text.
+ * Converts a message that the role has recalled to the stored format. The user can read what the
+ * role thought about the recall. If these thoughts are missing or unusable, returns an ordinary
+ * text message.
  */
 export function preprocessRoleRecalledMessageFromAi(action: RoleAction): RoleAction | null {
   if (action.type !== 'recalled_message') return action;

@@ -1,12 +1,12 @@
 /**
- * Matches the closing brackets of a JSON text. Without these brackets, a piece that was cut off is
- * equal to the beginning of the complete piece.
+ * Matches the closing brackets at the end of a JSON text. Without these brackets, an incomplete
+ * copy of a text can be compared with the beginning of that text.
  */
 const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 
 /**
- * If a model has written a whole reply twice, removes the copy, which may be incomplete. A single
- * repeated piece stays, because the role may repeat it on purpose.
+ * If a model has written the same reply twice in a row, removes the second copy, even if the copy
+ * is incomplete. Keeps single repeated pieces, because the role may repeat a message on purpose.
  */
 export function removeRepeatedPieces<Piece>(pieces: Piece[]): Piece[] {
   if (pieces.length < 4) return pieces;

@@ -2,20 +2,22 @@ import { LLM_CONTROL_TOKEN_PATTERNS } from '@/model/content/removeThinking';
 
 interface RepairableReplyFormatError {
   /**
-   * Examples of the deviation, written by a model that plays the role Noa. All examples have the
-   * same meaning.
+   * Replies with this format error, written as the role Noa. The app must read the same content
+   * from each of them.
    */
   examples: string | readonly string[];
-  /** The text or the actions that the app reads from each example. */
+  /** How the app must interpret each of the `examples`: as a text or as a list of actions. */
   expected: string | readonly object[];
-  /** Matches the deviation in a reply. */
   pattern: RegExp;
 }
 
 const QUOTE_PATTERN = `["“”'‘’]`;
 const COMMA_PATTERN = '[,，]';
 const COLON_PATTERN = '[:：]';
-/** Matches one character of a JSON field name or value that lacks its quotation marks. */
+/**
+ * Matches one character of a word that the model has written without quotation marks, such as
+ * `text` in `{type: text}`.
+ */
 const UNQUOTED_CHARACTER_PATTERN = String.raw`[^\s"“”'‘’,，:：{}[\]]`;
 const FIELD_NAME_PATTERN = String.raw`${QUOTE_PATTERN}\w+${QUOTE_PATTERN}\s*${COLON_PATTERN}`;
 const SURROUNDING_TAG_PATTERN = '(?:answer|response|reply|messages?|output)';
@@ -94,7 +96,8 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: /^[\s[\]{}"]*$|^(?:null[\s.]*$|<html|<!doctype)/i,
   },
 
-  // JSON that is escaped like a string within other JSON
+  // The entries below are about JSON whose quotation marks or brackets were replaced, for example
+  // with `\"` or `&quot;`.
   escapedJson: {
     examples: [
       String.raw`"[\n {\"type\":\"text\",\"content\":\"hi \\\"you\\\"\"}\n]"`,
@@ -168,21 +171,21 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: new RegExp(
       [
         String.raw`[<[]/?(?:action|function|json|tool)[^<>[\]]*[>\]]?`,
-        // The rest of a broken value: closing brackets at the beginning of the text, or another
-        // field.
+        // Matches the rest of broken JSON: closing brackets at the beginning of the text, or a
+        // single field such as `"mood":"shy"`.
         String.raw`(?<![^])[\s",\]}]*[,\]}]|"\w+"\s*:.*`,
         // Matches an introduction before the JSON, such as "Here is my reply:".
         String.raw`(?<=^|[.!?。！？])(?=${CLAUSE_PATTERN}(?:json|assistant|action|sticker|${SURROUNDING_TAG_PATTERN}|回[复覆]|[输輸]出))${CLAUSE_PATTERN}[:：=][\s*"']*$`,
-        // A line that the role does not speak: a heading, only punctuation, or a list number
-        // without a text.
+        // Matches a line without speech, which is removed: a heading, a line of punctuation, or a
+        // list number without a text.
         String.raw`^(?:[~'"]*json|#+ .*|[ "'\x60~*,;()[\]{}#•-]+)$|^\d+[.)] +(?![^])`,
       ].join('|'),
       'gim',
     ),
   },
   /**
-   * Detects JSON that contains a text message, even if the JSON is broken. Must never match the
-   * plain text of a story.
+   * Detects a text message in JSON, even if the JSON is broken. Must never match replies in story
+   * mode, which are plain text.
    */
   actionWithText: {
     examples: 'Sure: [{type: "text", "content":"hi"}]',
@@ -263,9 +266,9 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: createStickyPattern(String.raw`\]`, `(?=${FIELD_NAME_PATTERN})`, '$'),
   },
 
-  // The end of a string in JSON. Models often do not escape quotation marks inside a text. So a
-  // quotation mark ends the string only if one of these patterns matches the characters after the
-  // mark.
+  // The next two patterns match what follows the end of a string in JSON. Models often write
+  // quotation marks inside a text without escaping them. So a quotation mark ends the string only
+  // if the pattern matches the characters after the mark.
   fieldStringEnd: {
     examples: [
       '[{"type":"text","content":"Say "hi", [or] "ho"."}]',
@@ -299,8 +302,8 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     ),
   },
   /**
-   * Matches what follows a string whose closing quotation mark is missing, to find the end of the
-   * string.
+   * Finds the end of a text whose closing quotation mark is missing, by matching the JSON that
+   * follows the text.
    */
   unclosedStringEnd: {
     examples: [
@@ -366,8 +369,8 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: /^\D*(?:[1-9]\d{0,2}(?:\.\d{3})+(?:,\d+)?|\d+,\d\d)\D*$/,
   },
   /**
-   * A number in a text without other numbers. The number may have thousands separators and a
-   * currency.
+   * A number that was written as a text, such as "Rs. 520.5". The text contains no other number.
+   * Also used for numbers that are not amounts, such as scores.
    */
   amount: {
     examples:
@@ -379,7 +382,7 @@ export const REPAIRABLE_REPLY_FORMAT_ERRORS = {
     pattern: /^(?:[^\d.-]|[a-z]\.)*(-?(?:[1-9]\d{0,2}(?:,\d{3})+|\d+)(?:\.\d+)?)\D*$/i,
   },
 
-  // The entries below are about the texts of messages.
+  // All deviations from here on concern text messages.
   /** Other names for the type "text". */
   textTypeAlias: {
     examples:

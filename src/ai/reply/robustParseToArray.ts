@@ -18,15 +18,15 @@ const {
 } = REPAIRABLE_REPLY_FORMAT_ERRORS;
 
 /**
- * Whether a string is the value of a field or an item of a list. In broken JSON, the end of the
- * string looks different in each case.
+ * Where a string stands in broken JSON: as the value of a field, or as an item of a list. The
+ * parser needs this to find the end of the string.
  */
 type JsonStringLocation = 'field' | 'list';
 type JsonTokenPattern = { pattern: RegExp };
 
 /**
- * Returns the patterns that find a string in broken JSON. The keys are the quotation marks with
- * which a string can begin.
+ * Returns the patterns that find a string in broken JSON, by the quotation mark with which the
+ * string begins.
  */
 function createJsonStringPatterns(
   position: JsonStringLocation,
@@ -169,7 +169,7 @@ class LenientJsonParser {
   }
 }
 
-/** A part of a text that contains JSON: an object or a list, or the text around it. */
+/** A piece of a text: parsed JSON (an object or a list), or the plain text around it. */
 export type JsonOrText = { kind: 'json'; value: unknown } | { kind: 'text'; text: string };
 
 /** Splits a text into the objects and lists that it contains, and the text between them. */

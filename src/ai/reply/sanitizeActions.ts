@@ -39,8 +39,8 @@ export function sanitizeActions(actions: readonly RoleAction[], speaker: string)
     );
   });
   if (checked.length > 0) return checked;
-  // If all lines were copied from the prompt, keep them. The user has paid for the reply, so an
-  // empty reply would be worse.
+  // If nothing is left, the model has probably only repeated lines from the prompt. Return these
+  // lines, because the user has paid for the reply.
   return sanitizeEachAction(flatMapActions(actions, unpackNestedActions), speaker);
 }
 
@@ -73,7 +73,8 @@ function unpackNestedActions(action: RoleAction): RoleAction | readonly RoleActi
   ) {
     return action;
   }
-  // If the JSON contains no known action, it is part of what the role says, so keep the text.
+  // If the JSON contains no known action, the role wants to send the JSON itself as a text, so keep
+  // the message unchanged.
   const { messages } = convertJsonValuesToReply(parseJsonValues(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
@@ -85,7 +86,8 @@ function sanitizeAction(written: RoleAction, speaker: string): RoleAction | unde
     case 'ban':
       return { type, offense_level: tryConvertToNumber(written.offense_level) };
     case 'sticker':
-      // The app can find a sticker by its id or by its name, so one of them is enough.
+      // The model may omit either the id or the name, because the app can find the sticker by
+      // either.
       return id || name
         ? fitActionToSchema({ ...written, id: id ?? '', name: name ?? '' })
         : undefined;

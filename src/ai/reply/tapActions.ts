@@ -1,7 +1,10 @@
 import type { RoleAction } from './replyAction';
 
 interface NudgeSettings {
-  /** "auto" keeps the text that the model has written, and "custom" replaces it with `text`. */
+  /**
+   * Who writes the text after "X nudged Y": the AI ("auto"), or the user ("custom"), whose text is
+   * in `text`.
+   */
   mode: 'auto' | 'custom';
   text: string;
 }

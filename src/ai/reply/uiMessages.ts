@@ -6,8 +6,8 @@ import type { RoleAction } from './replyAction';
 export interface VoiceSetupHintPlacement {
   shouldShowVoiceGuide: boolean;
   /**
-   * The index of the action whose message gets an explanation of voice messages. Null if no message
-   * gets an explanation.
+   * The chat shows a hint about voice messages below one message of the reply. This is the index of
+   * that message's action, or null if there is no hint.
    */
   guideIndex: number | null;
 }

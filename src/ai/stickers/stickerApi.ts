@@ -2,7 +2,10 @@ import { apiClient } from '@/core/api';
 import { shouldSkipAudit } from '@/core/uploads';
 import type { StickerItem, StickerStats } from './types';
 
-/** The data of a new sticker, whose image has already been uploaded. */
+/**
+ * The data of a new sticker. Upload the image first, because `key` and `hash` come from that
+ * upload.
+ */
 interface NewSticker {
   name: string;
   description: string;
@@ -48,8 +51,8 @@ export const checkStickerDescription = async (text: string): Promise<{ isApprove
 export const getStickerStats = () => apiClient.get<StickerStats>('/v1/emoji/entitlement');
 
 /**
- * Adds a sticker pack from the store to the user's stickers. The server already has the images, so
- * the app uploads nothing.
+ * Adds a sticker pack from the store to the user's stickers. Despite the function's name, no files
+ * are uploaded, because the server already has the images.
  */
 export async function uploadOfficialStickerCategory({
   id,

@@ -6,8 +6,8 @@ export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
 /** The category that opens the sticker store. This category contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
 /**
- * The `source` of an entry that stands for a whole sticker pack from the store, not for a single
- * sticker.
+ * The `source` of a sticker pack from the store. In the user's list of stickers, such a pack is a
+ * single entry.
  */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 
@@ -55,8 +55,8 @@ export interface StickerCatalogue {
   /** The categories that the user sees, in order. */
   shownCategories: StickerCategory[];
   /**
-   * The sticker packs that the user has added from the store, as entries in the user's list of
-   * stickers.
+   * The sticker packs that the user has added from the store. In the user's list of stickers, each
+   * pack is a single entry.
    */
   addedCategories: StickerItem[];
   /** The stickers that roles can send. */

@@ -1,13 +1,12 @@
 /** A sticker in the catalogue. Unknown fields from the server are kept. */
 export interface StickerItem {
   id: string;
-  /** Roles choose stickers by their names. */
+  /** The name by which roles choose this sticker. */
   name: string;
   /** The image's URL. A sticker without an image cannot be sent. */
   image?: string;
   /** Where the sticker comes from. "official" marks a whole sticker pack from the store. */
   source?: string;
-  /** The name of the sticker's category. */
   category?: string;
   categoryId?: string;
   [field: string]: unknown;
@@ -25,7 +24,7 @@ export interface StickerCategory {
 export interface StickerStats {
   currentCustomEmojis: number;
   maxCustomEmojis: number;
-  /** The number of sticker packs from the store. */
+  /** The number of sticker categories from the store that the user has added. */
   currentOfficialEmojis: number;
   maxOfficialEmojis?: number;
 }

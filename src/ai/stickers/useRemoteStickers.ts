@@ -19,7 +19,6 @@ import {
 } from './stickerSources';
 import type { StickerItem } from './types';
 
-/** Returns the parts of the catalogue that screens use. */
 const getStickersAndSearchFunctions = ({
   allStickers,
   shownCategories,
@@ -112,8 +111,8 @@ export function useRemoteStickers() {
     customStickersLoading: own.isLoading,
     customStickersError: own.error,
     /**
-     * Show the user's own stickers as soon as they are loaded, without waiting for retries of the
-     * store request.
+     * Whether to show a loading indicator instead of the stickers. After the first failed request
+     * to the store, the user's own stickers appear without waiting for the retries.
      */
     isLoading: own.isLoading || (store.isLoading && store.failureCount === 0),
     stickerStats: stats.data,

@@ -24,8 +24,8 @@ export interface CallMinutesPurchaseOptions extends CallAnalyticsInfo {
   /** Continues the call. Called after a successful purchase, if the sheet is still open. */
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
-   * Fetches the call minutes again. Called when any purchase has ended, even if it has failed or
-   * has begun in an earlier sheet. Also called when this sheet closes during a purchase.
+   * Fetches the user's call minutes again. Called after each attempt to buy minutes, even a failed
+   * one, because the server may have completed the purchase.
    */
   refreshMinutes: () => void;
 }
@@ -85,7 +85,7 @@ export function useCallMinutesPurchaseSheet(
     try {
       await onPurchase(option, purchaseId);
     } catch (error) {
-      // The purchase has succeeded, so log this error instead of showing it.
+      // Do not show this error to the user, because it would look as if the purchase had failed.
       logger.error('The call did not continue after a purchase:', error);
     }
   }
@@ -98,7 +98,8 @@ export function useCallMinutesPurchaseSheet(
     trackMinutesPackageSelected(call, toCallMinutesPackage(product));
     setIsChecking(true);
     try {
-      // `ensureAffordableOrShowTopUp` never rejects. If the balance is too low, it also informs the user.
+      // `ensureAffordableOrShowTopUp` never rejects. If the balance is too low, it also informs the
+      // user.
       const isAffordable = await ensureAffordableOrShowTopUp(product.price);
       if (isAffordable) ask();
     } finally {
@@ -117,7 +118,7 @@ function useOnPurchaseEnd(isPurchasing: boolean, onEnd: () => void): void {
   const reportEnd = useEffectEvent(onEnd);
   useEffect(() => {
     if (!isPurchasing) return undefined;
-    // This cleanup function runs when `isPurchasing` becomes false, or when the component unmounts.
+    // React calls this function when `isPurchasing` becomes false or the component unmounts.
     return () => reportEnd();
   }, [isPurchasing]);
 }

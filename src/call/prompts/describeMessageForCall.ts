@@ -83,8 +83,8 @@ const describeNudge: MessageDescriber = ({ readText }) => {
 const returnEmptyDescription: MessageDescriber = () => ({});
 
 /**
- * The verbs in a description of money. A `predicate` needs them, as in "金額為 5" (the amount is 5). A
- * `label` has none, as in "金額 5".
+ * The Chinese words for "is" in a description of money. A sentence needs these words, as in "金額為 5"
+ * (the amount is 5). A label does not, as in "金額 5".
  */
 const CHINESE_WORDS_FOR_IS = {
   predicate: { amount: '為', text: '是' },
@@ -107,8 +107,8 @@ function describeMoney(
 }
 
 /**
- * Whether the sender of the message has paid the transfer. False if the sender has accepted a
- * transfer.
+ * Whether the sender of the message has paid the money. If false, the sender has received the
+ * money.
  */
 function isTransferPaidByMessageSender({ readText, sender, userId }: MessageDetails): boolean {
   const payerId = readText('transferRoleId');

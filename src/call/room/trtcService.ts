@@ -13,7 +13,7 @@ import {
   type SenderAndReceiver,
 } from '../session';
 
-/** The room of the current call. Undefined until a method needs a room, and after the call. */
+/** The room of the current call. Undefined between two calls. */
 let currentRoom: CallRoom | undefined;
 let currentListener: CallRoomListener | undefined;
 

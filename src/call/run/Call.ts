@@ -9,8 +9,8 @@ import { CallPartBetweenPauses } from './CallPartBetweenPauses';
 import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
 /**
- * Initial values of the state that is reset when a session begins, and when the call pauses or
- * ends. One call can have several sessions.
+ * The part of a call's state that belongs to one session on the server, with its initial values. A
+ * call gets a new session after each pause.
  */
 export const INITIAL_SESSION_STATE = {
   session: undefined,
@@ -31,8 +31,9 @@ interface CallFailureOptions {
 }
 
 /**
- * The data of one call, which its screen shows. A call consists of segments: each segment is a
- * session with the role's AI agent. Only `CallController` may call `beginSegment` and `endSegment`.
+ * The state of one voice call, for the call screen. After a pause, the call continues as a new
+ * segment, which is a new session with the role's AI agent. Only `CallController` may call
+ * `beginSegment` and `endSegment`.
  */
 export class Call {
   audio = new CallAudioController();
@@ -49,7 +50,10 @@ export class Call {
 
   constructor(public inputs: VoiceCallOptions) {}
 
-  /** Undefined before the first session, and after `endSegment`. */
+  /**
+   * The current part of the call, between two pauses. Undefined before the first part and after
+   * `endSegment`.
+   */
   get segment(): CallPartBetweenPauses | undefined {
     return this.currentSegment;
   }
@@ -60,7 +64,8 @@ export class Call {
   }
 
   /**
-   * Ends the current segment without waiting for the server, so that hanging up also works offline.
+   * Ends the current part of the call (the time between two pauses). Does not wait for the server,
+   * so that the user can also hang up offline.
    */
   endSegment(): CallEndResult {
     const result = this.segment?.end() ?? { duration: 0 };
@@ -77,9 +82,9 @@ export class Call {
   }
 
   /**
-   * Ends the current segment after its room has closed or failed. This turns off the microphone and
-   * stops the charging of call minutes. Keeps the segment, so that `endSegment` can later return its
-   * duration.
+   * Turns off the microphone and stops the charging of call minutes, after the call's room has
+   * closed or failed. Then shows `changes` on the call screen. `endSegment` can still return the
+   * duration afterwards.
    */
   endSegmentWithState(changes: Partial<CallState>): void {
     this.segment?.end();
@@ -88,7 +93,7 @@ export class Call {
     this.view.change(changes);
   }
 
-  /** Ends the current segment and shows an error. */
+  /** Ends the current session with the AI agent and shows an error. */
   fail(
     errorText: string,
     statusText: string,

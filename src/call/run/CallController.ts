@@ -20,7 +20,10 @@ async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
   }
 }
 
-/** Returns what the screen shows after a session, or after a failed attempt to leave its room. */
+/**
+ * Returns the state of the call screen after the call has ended or paused. The state contains an
+ * error if the call room could not be left.
+ */
 function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
   const statusText = i18n.t(hasLeftRoom ? '通话已结束' : '结束通话失败');
   return {
@@ -68,8 +71,8 @@ export class CallController {
   };
 
   /**
-   * Stores the current inputs for later requests. Starts the call when `autoJoin` becomes true, but
-   * does not end it when `autoJoin` becomes false.
+   * Updates the inputs of the call. Starts the call when `autoJoin` changes to true. Changing
+   * `autoJoin` back to false does not end the call.
    */
   update(inputs: VoiceCallOptions): void {
     this.call.inputs = inputs;
@@ -83,8 +86,8 @@ export class CallController {
     // Do not start a call while the previous call is ending or the screen is closing. The end of
     // the previous call would reset the state of the new call.
     if (!this.isScreenMounted || this.hangingUp) return;
-    // End a session that is still running. Do not wait for its end, because the room can be entered
-    // again immediately.
+    // End the previous session if it is still running. There is no need to wait for its end,
+    // because the app can enter the call's room again immediately.
     if (call.segment) void this.pauseSession();
     const segment = call.beginSegment();
     try {
@@ -117,8 +120,8 @@ export class CallController {
   };
 
   /**
-   * Ends the call before its screen closes. While the call is already ending, returns the same
-   * promise as before.
+   * Ends the call for good, before its screen closes. If the call is already ending, returns the
+   * promise of the earlier request.
    */
   private readonly hangup = (): Promise<CallEndResult> => {
     this.hangingUp ??= this.endCall().finally(() => {

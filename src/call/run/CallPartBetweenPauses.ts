@@ -14,7 +14,6 @@ import {
 import { SilenceDetector } from './SilenceDetector';
 import type { CallEndResult } from './types';
 
-/** Aborts the latest request to start a session. */
 let latestStartRequest = new AbortController();
 
 /**
@@ -30,19 +29,18 @@ function startSessionAndCancelEarlierRequest(
 }
 
 /**
- * One session with the role's AI agent. If a paused call continues, a new segment begins. All work
- * for a segment must stop when its `signal` is aborted.
+ * A segment of a call, which is the part between two pauses. Each segment is a new session with the
+ * role's AI agent. All work for a segment must stop when its `signal` is aborted.
  */
 export class CallPartBetweenPauses {
   session?: AiConversationSession;
   readonly silenceDetector = new SilenceDetector();
   /**
-   * The time at which the AI agent first entered the room. This and `connectionLostAt` are times of
-   * `performance.now()`, so that a change of the device's clock does not change the duration for
-   * which the user pays.
+   * When the AI agent entered the room, as a time of `performance.now()`. With `Date.now()`, a
+   * change of the device's clock would change the duration for which the user pays.
    */
   private connectedAt?: number;
-  /** The time at which the connection was lost. Undefined while the connection works. */
+  /** The time of `performance.now()` when the connection was lost. Undefined while connected. */
   private connectionLostAt?: number;
   private readonly userSession = getSessionSignal();
   private readonly controller = createChildController(this.userSession);
@@ -53,7 +51,7 @@ export class CallPartBetweenPauses {
     return this.controller.signal;
   }
 
-  /** Waits for the work. Rejects if the segment has ended in the meantime. */
+  /** Waits for `work`. Rejects if this part of the call has ended in the meantime. */
   rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
     return rejectIfAborted(this.signal, work);
   }
@@ -88,8 +86,9 @@ export class CallPartBetweenPauses {
   }
 
   /**
-   * Requests a session. Rejects if the request fails or the segment ends. Even if the segment ends,
-   * waits for the response, which contains the id that is needed to stop the session.
+   * Requests a session with the AI agent. If this part of the call ends during the request, stops
+   * the new session and rejects. Waits for the response even then, because only the response
+   * contains the id that is needed to stop the session.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
     const session = await startSessionAndCancelEarlierRequest(request);
@@ -113,7 +112,7 @@ export class CallPartBetweenPauses {
     return this.result;
   }
 
-  /** Calculates the duration of the session, and makes the server stop the session. */
+  /** Calculates how long this part of the call has lasted, and ends its session on the server. */
   private stopSession(): CallEndResult {
     const { session } = this;
     if (!session) return { duration: 0 };

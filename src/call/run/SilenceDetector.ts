@@ -47,8 +47,8 @@ export class SilenceDetector {
     let wasInactive = false;
     const inactivityTimer = setInterval(() => {
       const isInactive = performance.now() - this.lastSpeechAt >= HANG_UP_AFTER_USER_SILENCE_MS;
-      // Android pauses timers in the background. When the app returns, the first check may run
-      // before the delayed volume events arrive. So wait for a second check.
+      // When the app returns from the background on Android, delayed volume events may arrive only
+      // after the first check. So end the call only after two checks without speech.
       if (isInactive && wasInactive) onInactive();
       wasInactive = isInactive;
     }, HANG_UP_CHECK_INTERVAL_MS);

@@ -19,7 +19,7 @@ type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Eve
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
- * events that arrive after the segment (one session of the call) has ended.
+ * events after the end of `segment`, which is the part of the call between two pauses.
  */
 export function createCallRoomListener(
   call: Call,
@@ -85,7 +85,7 @@ export function createCallRoomListener(
     },
     onRecvCustomCmdMsg({ cmdID, message }) {
       if (cmdID !== AI_STATE_CMD_ID) return;
-      // The agent's state and the subtitles arrive with the same command id, so try both parsers.
+      // The AI agent's state and the subtitles arrive with the same `cmdID`, so try both parsers.
       const stateMessage = parseAiStateMessage(message);
       if (stateMessage) {
         handleAgentState(stateMessage);
@@ -109,8 +109,8 @@ export function createCallRoomListener(
 }
 
 /**
- * Returns a function that makes the role greet the user, when the AI agent first enters the room.
- * The function never rejects.
+ * Returns a function that makes the role greet the user, but only once, even if the role's AI agent
+ * enters the call again. The function never rejects.
  */
 function createGreetFunction(sessionId: string, greeting: string): () => Promise<void> {
   let hasGreeted = false;

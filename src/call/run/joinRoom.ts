@@ -33,12 +33,12 @@ export class MissingUserIdError extends Error {
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
- * Calls the role: requests a session, rings, enters the room and turns the microphone on. Rejects
- * if a step fails or the segment (one session of the call) ends. The caller must then end the
- * segment, which also hides the notification and stops the session on the server.
+ * Connects the call: requests a session, rings, enters the room and turns the microphone on.
+ * Rejects if a step fails or the segment (the part of a call between two pauses) ends. The caller
+ * must then end the segment, which also stops the session on the server.
  *
- * In this file, wait for requests and timers only with methods of the segment, such as
- * `rejectIfEnded`. Otherwise, the call would continue after its end.
+ * In this file, wait for requests and timers only with methods of `segment`, such as
+ * `rejectIfEnded`. Otherwise, the next step would still run after the user has hung up.
  */
 export async function joinRoom(call: Call, segment: CallPartBetweenPauses): Promise<void> {
   const { contact, profile, config } = call.inputs;
@@ -118,8 +118,8 @@ async function requestSession(
   const voiceId = contact?.voice?.voiceId || undefined;
   const session = await segment.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
-  // Add the session's id to the notification, because the notification's service sends the
-  // heartbeats of this session.
+  // Pass the session's id to the notification. Its native service then reports to the server
+  // regularly that the call is still running.
   await segment.rejectIfEnded(showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;

@@ -12,8 +12,8 @@ export type SubtitleEntry = Pick<AiSubtitleMessage, 'roundid' | 'sender' | 'text
 export interface VoiceCallOptions {
   botId: string;
   /**
-   * The call starts when this value becomes true. By default, the value is true from the beginning,
-   * so the user need not press a call button.
+   * The call starts as soon as this value is true. If the value is missing, the call starts
+   * immediately.
    */
   autoJoin?: boolean;
   contact?: Contact;
@@ -46,7 +46,7 @@ export interface CallState {
   isSpeakerOn: boolean;
   /** The two newest subtitles, finished or not. */
   subtitles: SubtitleEntry[];
-  /** All finished subtitles. */
+  /** All finished subtitles. They are stored with the call's record in the chat. */
   transcript: SubtitleEntry[];
 }
 

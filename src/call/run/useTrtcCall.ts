@@ -3,8 +3,8 @@ import { CallController } from './CallController';
 import type { VoiceCall, VoiceCallOptions } from './types';
 
 /**
- * Creates the voice call of a screen. The call ends when the screen unmounts. Changed inputs do not
- * interrupt the call.
+ * Creates the voice call of a screen. The call ends when the screen unmounts. If `inputs` change
+ * during the call, the call continues, and later requests use the new inputs.
  */
 export function useTrtcCall(inputs: VoiceCallOptions): VoiceCall {
   const [controller] = useState(() => new CallController(inputs));

@@ -34,7 +34,8 @@ export function CallMinutesRecharge({
   onClose,
 }: CallMinutesRechargeProps) {
   const { t } = useTranslation();
-  // The session ends before the sheet opens, so keep the session's id for the analytics events.
+  // Keep the id of the last call for the analytics events. `sessionId` is already undefined when
+  // the user buys minutes.
   const [callId, setCallId] = useState(sessionId);
   if (sessionId && sessionId !== callId) setCallId(sessionId);
 

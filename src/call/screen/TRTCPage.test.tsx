@@ -50,7 +50,6 @@ const connectedState = {
 } as Partial<VoiceCall>;
 const idleState: Partial<VoiceCall> = { phase: 'idle', transcript: [] };
 
-/** Changes the state of the mocked call. */
 let changeState: (part: Partial<VoiceCall>) => void;
 let inputs: VoiceCallOptions;
 const end = jest.fn(async () => {
@@ -228,7 +227,8 @@ test('a touch interrupts the role once, and a screen reader can interrupt it aft
   for (const events of [
     ['pressIn', 'press', 'pressOut'],
     ['pressIn', 'pressOut', 'press'],
-    // If the finger slides off the button, `press` does not fire.
+    // If the finger slides off the button, `press` does not fire. The role must be interrupted
+    // nevertheless.
     ['pressIn', 'pressOut'],
   ]) {
     interruptAI.mockClear();
@@ -258,8 +258,8 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app does not know any number of minutes yet, so it still waits for the server after five
-  // seconds. Otherwise, it would wait for only three seconds.
+  // The app has no earlier number of minutes that it could use instead, so it still waits for the
+  // server after five seconds. With an earlier number, it would wait for only three seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

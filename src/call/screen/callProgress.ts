@@ -73,8 +73,8 @@ export function callProgressReducer(
 }
 
 /**
- * Returns the next state after the app has fetched the user's call minutes. `minutes` is undefined
- * if the number is unknown. The stage may have changed during the request.
+ * Chooses the next stage of the call after the app has fetched the user's call minutes. `minutes`
+ * is undefined if their number is unknown.
  */
 function getCallProgressForMinutesLeft(
   state: CallProgressState,
@@ -94,8 +94,8 @@ function getCallProgressForMinutesLeft(
       // and sells more minutes, instead of closing.
       return { ...state, stage: minutes ? 'endedWithMinutesLeft' : 'minutesUsedUp' };
     case 'calling':
-      // After a purchase, `state.minutes` lacks the minutes that the user had before. The fetched
-      // `minutes` include them, so use the higher number.
+      // After a purchase, `state.minutes` contains only the purchased minutes. The fetched
+      // `minutes` also include the minutes that the user had before, so use the higher number.
       return { ...state, minutes: Math.max(state.minutes, minutes ?? 0) };
     default:
       return state;

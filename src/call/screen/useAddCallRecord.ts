@@ -9,8 +9,8 @@ import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * The state of a call before its end. Use the values of the render in which the call is ended,
- * because the next render has already reset them.
+ * The state of a call just before its end. Read these values before you end the call, because the
+ * end resets the state.
  */
 type CallSnapshotBeforeEnd = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 
@@ -31,8 +31,8 @@ export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
     // After a sign-out, add no record, since it would appear in the next user's chats.
     if (userSession.aborted) return;
     const transcriptText = formatTranscript(callSnapshot, profile.name, contact.name);
-    // Setting this atom adds the record to a queue. `postEndedCallsToChats` then shows the record
-    // as a message in the role's chat.
+    // Add the record to a queue, from which `postEndedCallsToChats` adds it to the role's chat as a
+    // message.
     atomStore.set(callParamsAtom, {
       contactId: contact.id,
       callRecordAction: {
@@ -54,8 +54,8 @@ function formatTranscript(
   userName: string,
   roleName: string,
 ): string {
-  // The transcript can contain the user under several ids: the id in the call's room, the id in
-  // this app, and the id in Tascal, the sibling app. Use the id in the room for all texts.
+  // The transcript may also contain the user under other ids, such as the id in Tascal, the sibling
+  // app. Replace these ids with the user's id in the call's room.
   const roomUserId = session?.uid ?? '';
   const userIds = new Set([roomUserId, getUserId(), getTascalId()]);
   const entries = transcript.map((entry) =>

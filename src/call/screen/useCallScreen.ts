@@ -13,7 +13,7 @@ import { useNetworkWarning } from './useNetworkWarning';
 import { useProximityScreenOff } from './useProximityScreenOff';
 
 function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
-  // `stage` does not change when the call ends, so check the call's phase.
+  // When the call ends, `stage` may stay the same, so check `call.phase`.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
   const isJoined = call.phase === 'joined';
   const isReplying =
@@ -45,7 +45,6 @@ export function useCallScreen(contact: Contact) {
   return { call, progress, flags, timerText, leave };
 }
 
-/** Creates the call of this screen. The call begins as soon as `canBegin` is true. */
 function useRoleCall(contact: Contact, canBegin: boolean): VoiceCall {
   const { profile } = useProfile();
   const moments = useAtomValue(momentsAtom);

@@ -11,9 +11,8 @@ export function useProximityScreenOff(isEnabled: boolean): void {
   useEffect(() => {
     if (!isEnabled) return undefined;
     darkenAtEar(true);
-    // In the background, keep this feature on only if the call service prevents the system from
-    // suspending the app. A suspended app could not turn the feature off after the call, so the
-    // screen would continue to turn off at the ear.
+    // The system can suspend an app in the background, unless the call service is available. A
+    // suspended app could not call `darkenAtEar(false)` when the call ends, so call it in advance.
     const subscription = AppState.addEventListener('change', (state) =>
       darkenAtEar(state !== 'background' || callForegroundService.isAvailable()),
     );

@@ -2,9 +2,9 @@ import type { TFunction } from 'i18next';
 import { getStringOrEmpty } from '@/core/app';
 import { createId } from '@/platform/ids';
 
-/** The command id of messages from the agent, the AI that speaks for the role in a call. */
+/** The command id of messages from the AI agent, which speaks for the role in a call. */
 export const AI_STATE_CMD_ID = 1;
-/** The command id of messages to the AI agent. */
+/** The command id of messages from the app to the AI agent. */
 export const APP_TO_AI_CHANNEL_ID = 2;
 
 export const AiDialogueState = {
@@ -25,7 +25,8 @@ const AI_STATE_LABELS: Record<AiDialogueState, string> = {
 };
 
 /**
- * Returns a label for the AI agent's state. If `t` is missing, returns the label's translation key.
+ * Returns a text for the AI's current state, such as "listening". Without `t`, the text is not
+ * translated.
  */
 export function getAiStateLabel(state?: AiDialogueState, t?: TFunction): string | undefined {
   const label = state && AI_STATE_LABELS[state];
@@ -96,7 +97,6 @@ export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | und
   };
 }
 
-/** The sender and the receiver of a command. */
 export interface SenderAndReceiver {
   /** The user's id in the room. */
   sender: string;

@@ -32,13 +32,13 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
 }
 
 /**
- * A session with a role's AI agent. The API client checks only that the response has an `id`, so
- * all other fields may be missing.
+ * A session with a role's AI agent, as the server returns it. Only `id` is certain to exist,
+ * because the API client checks no other field.
  */
 export interface AiConversationSession {
   /** The id for `stop` and `heartbeat`. Call records contain both this id and `sessionId`. */
   id: string;
-  /** A second id of the session, for `speak` and analytics events. */
+  /** Another id of the same session. `speak` and analytics events use this id instead of `id`. */
   sessionId: string;
   taskId: string;
   /** The user's id in the room. */

@@ -15,7 +15,8 @@ interface TrackedCall {
 interface CallTrackOptions {
   contentInfo?: AnalyticsPropertyGroup;
   /**
-   * Whether to mark the event's content as a voice call. By default, true if the call has an id.
+   * Whether the analytics event contains the content type "voice call". By default, true if the
+   * call has an id.
    */
   includeContentType?: boolean;
   paymentInfo?: AnalyticsPropertyGroup;
@@ -55,13 +56,16 @@ export function getVoiceCallTrackPayload(
 }
 
 /**
- * Returns `current`, or a new id if `current` is empty. The "session" is not a call, but one
- * purchase of call minutes, whose analytics events share this id.
+ * Returns the id that links the analytics events of one purchase of call minutes. Creates a new id
+ * if `current` is empty.
  */
 export const ensureVoiceCallSessionId = (current: string, renew: () => string): string =>
   current || renew();
 
-/** Returns the name of a package of call minutes in analytics events. */
+/**
+ * Returns the label of a package of call minutes for analytics. The label is the same in all
+ * languages, so do not translate it.
+ */
 export const getVoiceCallRechargeOptionLabel = ({
   minutes,
   pirraPrice,

@@ -28,8 +28,8 @@ async function readHistoryForPrompt(
   profile: UserProfile,
   signal: AbortSignal,
 ): Promise<LocalMessage[]> {
-  // If this device has no messages of the chat, `fetchNewestPage` stores the newest ones from the
-  // server.
+  // Make sure that this device has messages of the chat. If there are none, `fetchNewestPage`
+  // fetches the newest messages from the server and stores them.
   await rejectIfAborted(signal, fetchNewestPage(contact.id));
   const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(

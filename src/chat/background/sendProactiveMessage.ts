@@ -36,7 +36,7 @@ import {
 } from './buildProactiveMessageRequest';
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
-/** The inputs of `sendProactiveMessage`, which chooses the role and reads its chat itself. */
+/** The inputs of `sendProactiveMessage`, except the role, which the function chooses at random. */
 export interface ProactiveMessageContext extends ProactiveMessageRequestContext {
   balance: number;
   refetchAssets: () => unknown;
@@ -58,9 +58,9 @@ function pickRandomRole(): Contact | undefined {
 }
 
 /**
- * Returns the role, or undefined if it may no longer send a message on its own, for example because
- * the user has opened the chat. Does not check immersive mode, because a message that is already
- * requested may still arrive.
+ * Returns the role, or undefined if the role may no longer write first, for example because the
+ * user has opened the chat. Ignores immersive mode: if the user has turned it on after the request,
+ * the message may still arrive.
  */
 const getRoleIfAllowedToMessageFirst = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canRoleSendProactiveMessage(contact));
@@ -118,12 +118,12 @@ async function storeResponse(
   profileId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  // If the user has opened the chat in the meantime, drop the response. Do not count it, because
-  // the daily limit is only for messages that arrive in closed chats.
+  // If the user has opened the chat in the meantime, drop the response. Dropped responses do not
+  // count towards the daily limit.
   const role = getRoleIfAllowedToMessageFirst(roleId);
   if (!role) return;
-  // Count the response towards the daily limit even if it contains no message that may be sent.
-  // Otherwise a role whose responses are unusable would cost money all day.
+  // Count all other responses, even those without a usable message. Otherwise, a role whose
+  // responses are unusable would cost money all day.
   const hasDailyLimit = atomStore.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 

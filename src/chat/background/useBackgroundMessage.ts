@@ -13,7 +13,10 @@ import { sendProactiveMessage } from './sendProactiveMessage';
  */
 let timer: ReturnType<typeof setInterval> | undefined;
 
-/** Stops background messages until `useBackgroundMessage` starts the timer again. */
+/**
+ * Stops the regular messages from random roles, until `useBackgroundMessage` starts the timer
+ * again.
+ */
 export function clearBackgroundMessageInterval(): void {
   clearInterval(timer);
   timer = undefined;
@@ -35,8 +38,8 @@ export function useBackgroundMessage(): void {
   });
 
   // Restart the interval when the user opens a chat or changes a setting, so that no message
-  // interrupts the user at that moment. A refetch does not restart the interval, because `config`
-  // and `profile` stay the same objects until a field changes.
+  // interrupts the user at that moment. `config` and `profile` stay the same objects until a field
+  // changes. Otherwise, each refetch would delay the next message.
   useEffect(() => {
     // Stop the previous timer first, so that there is never more than one timer.
     clearBackgroundMessageInterval();

@@ -22,8 +22,8 @@ let mockPath = '/chat';
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
-  // This mock has no `setOptions`, just like the navigation object of a screen that is rendered
-  // before the user opens it.
+  // Leave out `setOptions`, so that the tests fail if the composer calls it while rendering. On a
+  // screen that is rendered in advance, such a call crashes the app.
   useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
   useFocusEffect: () => undefined,
 }));

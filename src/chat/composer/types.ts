@@ -8,13 +8,14 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { TextMessageOptions } from '../session/types';
 
 /**
- * The result of an attempt to send a message: `false` if nothing was sent, and any other value,
- * even `undefined`, after a success.
+ * The result of sending a message: `false` if nothing was sent. All other values mean success, even
+ * `undefined`, so the type is `unknown`.
  */
 export type FalseIfNotSent = unknown;
 
 /**
- * A `FalseIfNotSent`, or a promise of a `FalseIfNotSent`. Use `await` to get the outcome in both cases.
+ * The result of sending a message, or a promise of the result: `false` if nothing was sent. All
+ * other values mean success, so the type is `unknown`.
  */
 export type FalseIfNotSentOrPromise = unknown;
 
@@ -59,8 +60,8 @@ export interface ChatBarProps extends SendHandlers {
    */
   draft?: PrimitiveAtom<string>;
   /**
-   * Scrolls to the end of the chat. Called when the text field gets the focus, but also when a
-   * quote changes the height of the composer.
+   * Scrolls to the end of the chat. Called when the text field gets the focus, and also when a
+   * quote changes the composer's height.
    */
   onFocus: () => void;
   /**
@@ -68,7 +69,7 @@ export interface ChatBarProps extends SendHandlers {
    * replaces the keyboard.
    */
   onBlur?: () => void;
-  /** Called when a panel opens. If absent, `onFocus` is called instead. */
+  /** Called when a panel opens, such as the sticker picker. Defaults to `onFocus`. */
   onPanelOpen?: () => void;
   blockedByUser?: boolean;
   /**

@@ -44,8 +44,8 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   });
   const animation = useLottieAnimation(config.lottieSource);
   const isGreetingOver = usePlayFestivalGreetingOnce(config, contact.voice?.voiceId);
-  // Also count the time in which the animation is loaded. Otherwise, after a slow download, the
-  // animation would still play in front of the role's reply.
+  // Count from the mount, not from the end of the download. Otherwise, a late animation would cover
+  // the role's reply.
   const isAnimationOver = useHasBeenMountedFor(durationMs);
 
   const dismiss = useEffectEvent(onDismiss);

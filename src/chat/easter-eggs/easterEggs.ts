@@ -9,7 +9,7 @@ export interface EasterEggConfig {
    * greeting, an animation plays and the role says the greeting, too.
    */
   content: string;
-  /** A key of `ANIMATION_IMPORTS`. */
+  /** The animation to play, as a key of `ANIMATION_IMPORTS`. */
   lottieSource: string;
   lottieConfig: {
     speed?: number;
@@ -19,7 +19,9 @@ export interface EasterEggConfig {
     /** `bottom` is the space between the animation and the bottom of the screen, in points. */
     style?: { bottom?: number };
   };
-  /** The festival's id in analytics events and in the audio cache. */
+  /**
+   * The id of the festival in analytics events and in the audio cache, such as "spring_festival".
+   */
   trackInfo: string;
 }
 
@@ -51,7 +53,8 @@ const parseTime = (time: string): number => parse(time, 'yyyy-MM-dd HH:mm:ss', 0
 export function getActiveEasterEggConfig(
   configs: readonly EasterEggConfig[],
 ): EasterEggConfig | null {
-  // Round down to full seconds, so that the festival lasts until the end of its last second.
+  // `end` has no milliseconds, but the festival lasts until the end of that second. So ignore the
+  // milliseconds of the current time.
   const now = Math.floor(Date.now() / 1000) * 1000;
   const isActive = ({ content, start, end }: EasterEggConfig) =>
     content.trim() !== '' && parseTime(start) <= now && now <= parseTime(end);

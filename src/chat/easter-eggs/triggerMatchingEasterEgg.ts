@@ -3,8 +3,8 @@ import { EASTER_EGG_CONFIG, getActiveEasterEggConfig, type EasterEggConfig } fro
 import { clearEasterEggStorage } from './greetingCache';
 
 /**
- * Calls `onTrigger` if the text contains the greeting of a current festival. If there is no current
- * festival, clears the cached audio files.
+ * Calls `onTrigger` if the text contains the greeting of the current festival. Between festivals,
+ * clears the cache of spoken greetings instead.
  */
 export function triggerMatchingEasterEgg(
   text: string,

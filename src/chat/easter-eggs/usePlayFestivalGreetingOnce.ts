@@ -77,7 +77,10 @@ function useTimeout(isWaiting: boolean, timeoutMs: number, onTimeout: () => void
   }, [isWaiting, timeoutMs]);
 }
 
-/** In the phase "silent", the sound is loaded but does not play yet. */
+/**
+ * In the phase "silent", the sound is loaded but has not started yet. The browser may have blocked
+ * the sound.
+ */
 type PlaybackPhase = 'waitingForUrl' | 'loading' | 'silent' | 'playing' | 'over';
 
 /**

@@ -14,8 +14,8 @@ type FullscreenInputParams = {
 };
 
 /**
- * A screen with a large text field for a field of a form or for the user's persona. The persona is
- * the user's description of themselves for a role.
+ * A screen for editing a long text. The text belongs to a form, or is the user's persona, which
+ * tells a role who the user is.
  */
 export function FullscreenInput() {
   const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();

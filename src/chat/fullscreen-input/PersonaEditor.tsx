@@ -59,7 +59,7 @@ export function PersonaEditor({ contactId, placeholder }: PersonaEditorProps) {
     <TextEditor
       inputId="myPersona"
       placeholder={placeholder}
-      // The roles are stored on the device, so the text is available at the first render.
+      // The text needs no loading state, because the roles are stored on the device.
       savedText={contact?.myPersona ?? ''}
       onSave={checkAndSave}
     />

@@ -36,7 +36,6 @@ interface MemoryTextFieldProps {
   onRemove: (key: string) => void;
 }
 
-/** A text field for a memory, with a button that deletes the memory. */
 export const MemoryTextField = memo(function MemoryField({
   rowKey,
   content,

@@ -9,7 +9,6 @@ import {
 import type { RemoteMemory } from '@/roles/memorySync';
 import { getMemoryRenderKey, hasMemoryId } from './memoryIds';
 
-/** The state of a role's memories while the user is editing them. */
 export interface MemoryEditState {
   /** The memories that the screen shows, including the user's changes. */
   rows: MemoryItem[];
@@ -63,8 +62,8 @@ export function removeMemory(editState: MemoryEditState, key: string): MemoryEdi
 }
 
 /**
- * Adds memories that the server has returned while the user is editing. Keeps all changes of the
- * user. Skips memories that were added before, so the same response can be passed several times.
+ * Adds memories from the server to the editor, without changing what the user has edited. Skips
+ * memories that the editor already contains or that the user has removed.
  */
 export function mergeFetchedMemoriesIntoEditor(
   editState: MemoryEditState,
@@ -81,8 +80,8 @@ export function mergeFetchedMemoriesIntoEditor(
 }
 
 /**
- * Replaces the editor's state by `next`, which was computed from `before`. Memories that were
- * loaded during the computation are kept.
+ * Replaces the editor's state by `next`, a changed copy of `before`. Memories that were loaded in
+ * the meantime are missing from `next`, so they are added.
  */
 export function replaceEditorState(
   current: MemoryEditState,
@@ -115,8 +114,8 @@ export function trimTextsAndRemoveBlankMemories(
 }
 
 /**
- * Whether an earlier save could not send all changes to the server. Ignores new memories while the
- * role is not on the server, because the server would refuse them.
+ * Whether an earlier save could not send all changes to the server. New memories do not count while
+ * the server does not have the role, because the server would refuse them.
  */
 export function hasUnsentChanges(
   { rows, removed }: MemoryEditState,

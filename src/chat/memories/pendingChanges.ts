@@ -33,16 +33,15 @@ class TextOccurrenceCounter {
 }
 
 /**
- * Returns the indexes of the new memories, which must be created on the server. Memories without an
- * id are compared with the previous list by their text and, if known, their time. If the user adds
- * the same text twice, the second memory is also new.
+ * Returns the positions of the memories that the user has added, which must be created on the
+ * server. New memories have no id, so this function compares their texts with the previous list.
  */
 export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // The texts of the previous memories that have not been matched yet, with and without their
-  // times.
+  // Count the texts of the previous list, to find each of them in the new list. `timedTexts` also
+  // contains the times of the memories, because several memories can have the same text.
   const allTexts = new TextOccurrenceCounter();
   const timedTexts = new TextOccurrenceCounter();
   const untimedTexts = new TextOccurrenceCounter();
@@ -57,8 +56,8 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // A client id without an `id` means that an earlier request to create the memory has failed.
-    // Create the memory again.
+    // The app has already tried to create this memory, but the server has returned no `id`. Create
+    // the memory again.
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;

@@ -15,8 +15,8 @@ export interface MemorySavePlan extends MemoryChanges {
 }
 
 /**
- * Adds the missing ids to memories that were uploaded in the background while the user was editing.
- * Finds the uploaded memories in the cache by their time and text.
+ * Adds the server's ids to memories that were uploaded while the user was editing. Without the ids,
+ * the app could not change or delete these memories on the server.
  */
 function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]): MemoryEditState {
   // The user may have edited a text since it was uploaded, so compare the uploaded texts with the

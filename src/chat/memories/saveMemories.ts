@@ -72,15 +72,15 @@ export async function saveMemories(
 
   const plan = planMemorySave(checked, getCurrentMemoryList(role));
   storeMemoriesOnDevice(role, plan);
-  // Send exactly the changes in `plan`, even if `sendMemoryChanges` first has to wait for earlier
-  // requests.
+  // Send exactly the changes in `plan`. The memories may change again while `sendMemoryChanges`
+  // waits for earlier requests.
   const result = await sendMemoryChanges(role.id, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // The device has stored all changes, but the server has not accepted all of them. Return a new
-  // editing state without unsaved changes. Its list `removed` contains the memories that the server
-  // must still delete.
+  // The changes are stored on the device, but the server has not accepted all of them. Return a
+  // state for further editing. Its list `removed` contains the memories that the server must still
+  // delete.
   const list = updateMemoriesAcceptedByServer(plan.list, result.acceptedMemories);
   const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };
   return { kind: 'partlySaved', editing: unfinished, failureCount };

@@ -27,8 +27,8 @@ type EditAction =
   | { type: 'remove'; key: string }
   | { type: 'addServerMemories'; remote: RemoteMemory[] }
   /**
-   * Replaces the state by `next`, which was computed from `before`. Memories that were loaded during
-   * the computation are kept.
+   * Replaces the state by `next`, a changed copy of `before`. Memories that were loaded in the
+   * meantime are missing from `next`, so they are added.
    */
   | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
 
@@ -82,9 +82,8 @@ export function useMemoryEditor(contact: Contact) {
   const isChanged = isEditing && (hasUnsavedMemoryEdits(editing) || draft.trim() !== '');
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
   const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
-  // `leave` closes the screen without asking, and is called after a successful `save`. If the user
-  // leaves in another way while there are unsaved changes, the callback below asks whether to
-  // `save` them.
+  // If the user leaves the screen while there are unsaved changes, ask whether to save them.
+  // `leave` closes the screen without this question, after the changes were saved.
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
       toast(t('正在保存...'), { id: 'saving' });
@@ -124,7 +123,8 @@ export function useMemoryEditor(contact: Contact) {
           if (isStillCurrent()) leave();
           break;
         case 'partlySaved': {
-          // Continue with the changes that the server lacks.
+          // Continue with the stored memories. `result.editing` also lists the deletions that the
+          // server has not accepted, so that the next save sends them again.
           dispatch({ type: 'replace', before: sent, next: result.editing });
           const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
           toast.error(text, API_ERROR_TOAST);
@@ -155,8 +155,8 @@ export function useMemoryEditor(contact: Contact) {
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // Store the list first, which gives each memory a time. When the user saves, these times
-    // identify the memories that were uploaded in the background during the editing.
+    // Store the list before the editing starts, which gives each memory a timestamp. When the user
+    // saves, the timestamps identify memories that were uploaded in the meantime.
     start: () => dispatch({ type: 'start', list: storeMemoryList(contact, list) }),
     draft,
     writeDraft: setDraft,

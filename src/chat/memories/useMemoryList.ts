@@ -42,9 +42,8 @@ function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
 }
 
 /**
- * Returns a role's memories from this device and from the server, which returns them page by page.
- * Unless the user is editing, also synchronizes the memories: sends changes that could not be sent
- * before, and stores the server's memories on this device.
+ * Returns a role's memories from this device and from the server, page by page. Also synchronizes
+ * the two, but not while the user is editing.
  */
 export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { remote, ...loading } = useServerMemories(contact, { canSendChanges: !isEditing });
@@ -68,9 +67,9 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
 }
 
 /**
- * Loads a role's memories from the server, page by page. If `canSendChanges` is true, the first
- * request also sends local changes. The response does not depend on `canSendChanges`, so the query
- * key does not contain it.
+ * Loads a role's memories from the server, page by page. If `canSendChanges` is true, also sends
+ * changes that this device could not send earlier. Do not add `canSendChanges` to the query key:
+ * the response is the same, and would be fetched twice.
  */
 function useServerMemories(contact: Contact, { canSendChanges }: { canSendChanges: boolean }) {
   const { cid, serverId } = contact;
@@ -109,8 +108,9 @@ type PagedQuery = Pick<
 >;
 
 /**
- * Returns a function that loads the next page. If another request is in progress, the page is
- * loaded afterwards, because the list does not call the function again.
+ * Returns a function that loads the next page. The list calls the function only once when the user
+ * reaches the end. If another request is in flight at that time, the next page is loaded after that
+ * request.
  */
 function useLoadMore(
   { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage }: PagedQuery,
@@ -128,8 +128,8 @@ function useLoadMore(
     if (canLoadNextPage) {
       void fetchNextPage();
     } else if (!isFetchingNextPage) {
-      // If a request is in progress, the effect above loads the next page afterwards. If the first
-      // page is still loading, the next page is the second one.
+      // If another request is in progress, the effect above loads the next page afterwards. While
+      // the first page is loading, `loadedPageCount` is still 0, so count that page as loaded.
       setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
     }
   };

@@ -7,8 +7,8 @@ interface NumberFieldProps {
 }
 
 /**
- * Selects the number again after each click. In browsers, a click moves the cursor after the field
- * has got the focus, which removes the first selection.
+ * Selects the number after each click. In browsers, `selectTextOnFocus` is not enough, because the
+ * click then moves the cursor and removes the selection.
  */
 const SELECT_ON_CLICK_PROPS: object = {
   onClick: ({ currentTarget }: { currentTarget: HTMLInputElement }) => currentTarget.select(),

@@ -23,8 +23,8 @@ interface MemorySettingsToSave {
   /** The settings that the user has changed. Only they are stored on the device. */
   edits: MemorySettingsEdits;
   /**
-   * Shows the new texts in the form if moderation has removed sensitive words. Called before the
-   * request, which may fail.
+   * Must show the new texts in the form after moderation has removed sensitive words. Called before
+   * the settings are saved.
    */
   onTextsCleaned: (texts: Pick<MemorySettingsForm, 'prompt' | 'summary'>) => void;
 }
@@ -114,7 +114,8 @@ export async function saveMemorySettings({
 
   const current = findRole();
   if (!current) return 'cancelled';
-  // Always store the prompt. If the role had none, it keeps the default prompt that the form shows.
+  // Store the prompt even if the user has not changed it. The form may have shown the default
+  // prompt, which is not stored in the role yet.
   const changes: MemorySettingsEdits = { ...edits, prompt };
   if (edits.summary !== undefined || isSummaryCleaned) changes.summary = summary;
   storeSettingsOnDevice(current, changes);

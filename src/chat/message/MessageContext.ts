@@ -22,12 +22,11 @@ export interface GroupAnalyticsInfo {
   type: 'GROUP';
 }
 
-/** What the components of a message row show. */
 interface MessageRowContent {
   message: LocalMessage;
   /** The role in this chat. In groups, the role that has sent the row's message. */
   contact?: Contact;
-  /** The user's name and avatar, as the role sees them. */
+  /** The name and the avatar that the chat shows for the user. */
   user?: Pick<UserProfile, 'avatar' | 'name'>;
   /** Id of the group's conversation. Other chats use `contact.cid`. */
   cid?: string;
@@ -78,7 +77,10 @@ interface ChatCallbacks {
     messageId: string,
     fields: Partial<Omit<VoiceMessageAction, 'type'>>,
   ) => void | Promise<void>;
-  /** Nudges the role that has sent the row's message. Missing if the role has left the group. */
+  /**
+   * Nudges the role that has written this message (a playful gesture). Missing if the role has left
+   * the group.
+   */
   handleSendTap?: (tap: NudgeAction) => void;
 }
 
@@ -119,8 +121,7 @@ export interface MessageContextValue
 export const MessageContext = createContext<MessageContextValue | null>(null);
 
 /**
- * Returns the context of the message row, or null outside message rows. For components that are
- * also used outside of chats.
+ * Like `useMessageContext`, but returns null outside of message rows instead of throwing an error.
  */
 export const useOptionalMessageContext = (): MessageContextValue | null =>
   useContext(MessageContext);

@@ -26,7 +26,6 @@ export interface MessageItemHandlers extends Pick<
   deleteMessage: (messageId: string) => void;
   /** Requests another reply to the user's last message. */
   retryMessage?: () => void;
-  /** Sends a failed message again. */
   resendMessage: (message: LocalMessage) => void;
   onRecallMessage?: (message: LocalMessage) => void;
   retryRecognition?: MessageContextValue['onRetryRecognition'];
@@ -43,11 +42,13 @@ export interface MessageItemProps
   showUnreadDivider?: boolean;
   delivery?: UndeliveredReason;
   /**
-   * Whether the row offers to replace the role's last reply. Set this for the user's last message
-   * and all messages after it.
+   * Whether the user can replace the role's last reply from this row. True for the user's last
+   * message and all messages after it.
    */
   retryEnabled?: boolean;
-  /** The content of a system message. It can read the message from `MessageContext`. */
+  /**
+   * The element that shows a system message. Its components get the message from `MessageContext`.
+   */
   systemContent?: ReactNode;
 }
 

@@ -12,8 +12,8 @@ import { getAiModelName } from './modelNames';
 import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
 
 /**
- * Makes all chats on this device use the AI model. Returns the complete chat settings, because the
- * server replaces all settings with those that it receives.
+ * Stores the AI model in the chat settings of this device. Returns all chat settings, because the
+ * caller must send the complete settings to the server.
  */
 function saveAiModelAndReturnChatConfig(routingKey: string): ChatConfig {
   const newConfig = { ...atomStore.get(configAtom), routingKey };
@@ -22,8 +22,8 @@ function saveAiModelAndReturnChatConfig(routingKey: string): ChatConfig {
 }
 
 /**
- * Holds the AI model that the user has selected. When the user confirms, all chats on this device
- * use the model at once, even if the server cannot store the setting. The user can then retry.
+ * Holds the AI model that the user has selected for all chats. After the user confirms the
+ * selection, this device uses the model immediately, even if the server cannot store the setting.
  */
 export function useModelChoice(onClose: () => void) {
   const { t } = useTranslation();

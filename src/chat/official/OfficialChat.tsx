@@ -36,16 +36,16 @@ function showNewestAnnouncementInChatList(newest: AnnouncementItem | undefined):
 /** Keeps the official assistant's preview in the chat list up to date while this screen is open. */
 function useShowNewestAnnouncementInChatList(newest: AnnouncementItem | undefined): void {
   const { contact } = useContact(OFFICIAL_ASSISTANT_ID);
-  // Also run this effect when `contact` changes, because loading the contacts may overwrite the
-  // preview. The effect does not repeat itself, because it leaves a correct preview unchanged.
+  // Also run this effect when `contact` changes, because loading the contacts can bring back an old
+  // preview. This causes no endless loop, because the effect changes only outdated previews.
   useEffect(() => {
     showNewestAnnouncementInChatList(newest);
   }, [newest, contact]);
 }
 
 /**
- * Unblocks the official assistant when this screen opens. The screen has no composer, so the user has
- * no button to do this.
+ * Unblocks the official assistant when the user opens its chat. Unlike the chats with roles, this
+ * screen has no button to unblock a contact.
  */
 function useUnblockOfficialAssistantOnOpen(): void {
   const { contact, updateContact } = useContact(OFFICIAL_ASSISTANT_ID);

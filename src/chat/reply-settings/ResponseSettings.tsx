@@ -17,7 +17,6 @@ import { FREQUENCY_MAP, REPLY_SETTING_OPTIONS, type ReplySettingKey } from './re
 import { getReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
 
-/** The screen for the reply settings of a role. Its route is "response-settings". */
 export function ResponseSettings() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);

@@ -10,7 +10,6 @@ import {
 } from './replySettingOptions';
 
 interface SelectSheetProps {
-  /** The setting to change. */
   kind: ReplySettingKey;
   value: ReplySettingValue;
   onSave: (value: ReplySettingValue) => void;

@@ -21,11 +21,14 @@ interface ReportModalProps {
   visible: boolean;
   onClose: () => void;
   /**
-   * Called when the user confirms a reason, to send the report. The modal closes without waiting
-   * for the server, so this function must handle a failed request itself.
+   * Called when the user confirms a reason. Despite its name, this function must send the report.
+   * It must also handle a failed request, because the modal closes without waiting for the server.
    */
   onSuccess?: (reason: ReportReasonId) => void;
-  /** Set if `onSuccess` shows the result itself, for example in another app. */
+  /**
+   * Hides the success toast. Set this if `onSuccess` opens a feedback page instead of sending the
+   * report.
+   */
   hidesSuccessToast?: boolean;
 }
 

@@ -77,8 +77,8 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          // The key changes when the real messages replace the sample messages. This mounts a new
-          // list, which keeps no state of the old one.
+          // The sample messages only load the code of the rows in advance. The new key then mounts
+          // a new list for the real messages.
           key={sampleMessages ? 'warm-up' : 'chat'}
           chat={
             sampleMessages ? { ...chat, messages: sampleMessages, isInitialLoading: false } : chat

@@ -10,7 +10,7 @@ export interface ChatSendPermission {
   blockedStatusText?: string;
   /**
    * Whether the role was deleted or has failed its review. A failed review does not count if the
-   * user or the role has blocked the other.
+   * user or the role has blocked the other, because the chat then shows the block instead.
    */
   isRoleUnavailable: boolean;
 }
@@ -35,9 +35,9 @@ function getStatusText({ sourceDeleted, status }: Contact): string | undefined {
 }
 
 /**
- * Returns whether the user can write to the role, and the reason if not. `isHiddenPreloadedScreen` is true
- * while the screen is rendered in the background. The role is then still unknown, so the composer
- * is shown.
+ * Returns whether the user can write to the role, and the reason if not. A chat screen that is
+ * rendered in advance has no role yet (`isHiddenPreloadedScreen`). It already shows the composer,
+ * so that the chat opens faster.
  */
 export function getChatSendPermission(
   contact?: Contact,

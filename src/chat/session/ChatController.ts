@@ -21,13 +21,13 @@ const findControllerOfTopmostScreen = (chatId: string): ChatController | undefin
   findControllersOfOpenScreens(chatId).at(-1);
 
 /**
- * Returns an `ChatController` without a screen. Despite the class's name, it can store and upload messages
- * while the chat is closed.
+ * Returns a `ChatController` for a chat that may be closed, for example to upload its messages in
+ * the background.
  */
 export const createChatControllerWithoutScreen = (chatId: string): ChatController =>
   new ChatController(chatId);
 
-/** Returns the topmost open screen of a chat. If the chat is closed, it has no screen. */
+/** Returns the `ChatController` of the topmost screen that shows the chat, or else a new one. */
 export const getOrCreateChatController = (chatId: string): ChatController =>
   findControllerOfTopmostScreen(chatId) ?? createChatControllerWithoutScreen(chatId);
 
@@ -77,8 +77,8 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Marks the chat as open, and puts refused texts back into the composer. Also deletes the
-   * preloaded messages, which the constructor has already used.
+   * Marks the chat as open. Puts texts that moderation has refused back into the composer, so that
+   * the user can edit them. Also deletes the preloaded messages, which are no longer needed.
    */
   open(): void {
     clearPreloadedMessages();
@@ -87,7 +87,10 @@ export class ChatController extends ChatViewStore {
     this.refusedTexts.restore();
   }
 
-  /** Closes this screen. If the same chat is still open on a screen below, returns that screen. */
+  /**
+   * Closes this screen. If another screen with the same chat now becomes visible, returns the
+   * controller of that screen.
+   */
   close(): ChatController | undefined {
     const wasTopmost = this.latest === this;
     this.isOpen = false;
@@ -110,7 +113,10 @@ export class ChatController extends ChatViewStore {
     return this.isOpen && !this.session.aborted;
   }
 
-  /** Removes messages from the list for good. Does not delete them from the device. */
+  /**
+   * Removes messages from the list, and prevents them from appearing again. Does not delete them
+   * from the database.
+   */
   removeMessages(messageIds: string[]): void {
     const isKept = (id: string) => !messageIds.includes(id);
     const { messages, unreadMessageIds } = this.getView();
@@ -122,8 +128,8 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Copies the changes from a second screen of the same chat, which was above this screen and has
-   * closed.
+   * Copies the changes that were made on another screen of the same chat. Call this when that
+   * screen, which was in front of this one, has closed.
    */
   takeChangesFrom(closed: ChatController): void {
     closed.deletedIds.forEach((id) => this.deletedIds.add(id));
@@ -138,8 +144,8 @@ export class ChatController extends ChatViewStore {
 }
 
 /**
- * Merges the messages of two screens that show the same chat. From the second screen, adds only
- * messages in the time range that the first screen shows.
+ * Merges the messages of two screens with the same chat after the upper screen (`newer`) has
+ * closed. Adds only messages in the time range that the lower screen shows.
  */
 function mergeMessagesShownOnTwoScreens(
   { messages, unreadMessageIds, messageIdsWaitingForUpload, hasNewer }: ChatViewState,
@@ -148,12 +154,13 @@ function mergeMessagesShownOnTwoScreens(
 ): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'messageIdsWaitingForUpload'> {
   const joinIds = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
-  // Leave out messages outside the first screen's time range, because they are loaded when the user
-  // scrolls to them.
+  // Skip messages from `newer` that are outside the time range of the lower screen. They are loaded
+  // when the user scrolls there.
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
   const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);
-  // If both screens have the same message, keep the copy of the second screen, which was open last.
+  // If both screens contain the same message, keep the copy from `newer`, the screen that was
+  // opened last.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),

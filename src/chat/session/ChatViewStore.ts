@@ -64,7 +64,7 @@ export class ChatViewStore {
     this.listeners.forEach((listener) => listener());
   }
 
-  /** Sets the messages and sorts them like the database, since some messages arrive late. */
+  /** Sets the messages. Sorts them by time, because a message can arrive after newer messages. */
   readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
     const messages = typeof update === 'function' ? update(this.view.messages) : update;
     this.change({ messages: sortMessages(messages) });

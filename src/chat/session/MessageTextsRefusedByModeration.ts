@@ -2,7 +2,10 @@ import type { PrimitiveAtom } from 'jotai';
 import { memoizeUntilSignOut } from '@/core/events';
 import { atomStore } from '@/core/state';
 
-/** Texts that moderation or the server has refused, by message id, oldest first. */
+/**
+ * Texts that were refused, either by moderation or by the server during the upload. The keys are
+ * message ids, oldest first.
+ */
 type TextsByMessageId = ReadonlyMap<string, string>;
 
 /**
@@ -46,15 +49,15 @@ export class MessageTextsRefusedByModeration {
   }
 
   /**
-   * Keeps the refused texts that are still in the composer until the chat is opened again.
-   * Otherwise they would be lost, because closing the chat clears the composer.
+   * Saves the refused texts that are still in the composer, because closing the chat clears the
+   * composer. `restore` puts the texts back when the chat opens again.
    */
   keep(): void {
     let draft = atomStore.get(this.draft);
     const left = [...this.texts].filter(([, text]) => {
       const isInDraft = draft.includes(text);
-      // Remove each text that was found, because two refused texts can be equal. The second text is
-      // then only kept if the draft contains the text twice.
+      // Two refused texts can be equal. Remove each text that was found, so that a text that occurs
+      // once in the draft does not count twice.
       draft = draft.replace(text, '');
       return isInDraft;
     });

@@ -66,7 +66,8 @@ async function playSeed(seed: number): Promise<string[]> {
   const random = createSeededRandomGenerator(seed);
   const email = `seed-${seed}@example.com`;
   const players: SimulatedUser[] = [];
-  // Most clocks are up to 12 hours wrong, because the app must not rely on the device's clock.
+  // Set most clocks wrong by up to 12 hours, to test that the app does not rely on the device's
+  // clock.
   for (const clock of clocks) clock.error = random() < 0.3 ? 0 : (random() - 0.5) * DAY;
   for (const [i, device] of devices.entries()) {
     const line = new SimulatedConnection(backend.url, createSeededRandomGenerator(seed * 10 + i));

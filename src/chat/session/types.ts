@@ -24,8 +24,8 @@ export interface ChatSessionInput {
 
 export interface LoadMoreMessagesOptions {
   /**
-   * Whether the user has pressed the retry button. After a failure, scrolling alone does not load
-   * messages again.
+   * Whether the user has pressed the retry button. After a failed request, messages are loaded
+   * again only if this value is true.
    */
   retry?: boolean;
 }
@@ -37,7 +37,7 @@ export interface MessageUploadCounts {
 
 /** The state of an open chat that the screen renders. */
 export interface ChatViewState {
-  /** Sorted from old to new. `syncStatus` is the upload state of the user's messages. */
+  /** The loaded messages, oldest first. */
   messages: LocalMessage[];
   /** Ids of the user's messages that the role has not read yet. */
   unreadMessageIds: string[];
@@ -91,8 +91,8 @@ export interface ChatHistoryActions {
 }
 
 /**
- * Actions that send something to the role. Unless their comment says otherwise, they also request a
- * reply.
+ * Actions that send something to the role. They also request the role's reply, except where noted
+ * below.
  */
 export interface ChatSendActions {
   /**
@@ -113,8 +113,8 @@ export interface ChatSendActions {
    */
   handleSendImage: (uri: string, quotedMessage?: QuotedMessage) => Promise<void>;
   /**
-   * Sends a recording, or an image that needs no moderation, and has it converted to text. Resolves
-   * to false if no message was added.
+   * Sends a recording, or an image that needs no moderation. The server converts the content to
+   * text, so that the role can reply. Resolves to false if no message was added.
    */
   handleSendRecognition: (
     action: MediaMessageContent,
@@ -172,7 +172,6 @@ export interface UseChatResult
   retryRecognition: MediaToTextHandlers['retryRecognition'];
 }
 
-/** Optional parts of a text message. */
 export interface TextMessageOptions {
   quotedMessage?: QuotedMessage;
   /** The suggested topic on which the text is based, for analytics. */

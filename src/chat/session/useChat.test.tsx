@@ -320,7 +320,8 @@ it('gets an owed reply as soon as the role is loaded', async () => {
 it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
-    // The request is sent, but the response with the job's id is lost.
+    // Simulate that the server has received the request, but its response is lost. The app then
+    // does not know the id of the AI job.
     options?.onJob?.('ordered');
     await setNetwork(false);
     return { kind: 'offline' };
@@ -519,7 +520,8 @@ it.each([
   ['three gifts', () => atomStore.set(giftParamsAtom, gifts), ['gift', 'gift', 'gift'], 1],
   ['a call', () => atomStore.set(callParamsAtom, call), ['call_record'], 0],
 ])('posts %s from another screen once', async (_, handOver, types, replies) => {
-  // Another screen posts the messages before this chat is opened.
+  // Another screen hands over messages while this chat is closed. The app posts them immediately,
+  // so the chat must show them when it opens.
   handOver();
   const chat = await open();
   await waitFor(() => expect(chat.result.current.messages).toHaveLength(types.length));
@@ -567,7 +569,7 @@ it.each([
   ['claimed on another device', { skipServerSync: true }, 0, 'synced', 0],
 ])('updates a red packet that was %s', async (_, changes, requests, status, replies) => {
   const packet = { type: 'red_packet', status: 'issued' };
-  // The red packet is too old to be in the list when the chat opens.
+  // The red packet is older than the messages that the chat loads when it opens.
   const old = roleMessage('packet', packet);
   await MessageRepository.insertBatch('chat', [old, ...createUserMessagesWithTimes(range(10, 40))]);
   server.addMessages([5], { clientMessageId: 'packet', content: packet as never });

@@ -95,7 +95,7 @@ export function useChat({
   };
 }
 
-/** Returns the actions that request replies, under the names that the screen uses. */
+/** Returns the functions with which the chat screen requests replies and recalls messages. */
 const createChatReplyActions = (
   chat: ChatController,
   { requestReply, replaceLastReply }: ReplyRequester,

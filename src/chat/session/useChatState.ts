@@ -9,9 +9,8 @@ import { listenForProactiveMessages } from './replies/proactiveMessages';
 import type { ChatViewState } from './types';
 
 /**
- * Opens a chat while its screen is mounted, and keeps the chat in sync with the device and the
- * server. Loads the messages again when more data becomes available, when another screen of the
- * same chat closes, and when the role or the user has a new name.
+ * Opens a chat while its screen is mounted, and returns what the screen shows. Keeps the chat in
+ * sync with the device and the server.
  */
 export function useChatState(
   chatId: string,
@@ -38,7 +37,8 @@ function openAndLoadChat(chat: ChatController): () => void {
   return () => {
     stopLoading();
     stopProactiveMessages();
-    // The same chat may also be open on a screen below. If so, copy the changes to that screen.
+    // The same chat can be open on two screens, one above the other. When the upper screen closes,
+    // copy its changes to the lower screen.
     const uncovered = chat.close();
     if (!uncovered?.isOnScreen()) return;
     uncovered.takeChangesFrom(chat);

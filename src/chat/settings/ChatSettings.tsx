@@ -25,8 +25,8 @@ import { setChatPinned } from './setChatPinned';
 type ChatSettingsParams = {
   id: string;
   /**
-   * Set if moderation has refused the role's persona. The screen then suggests improving the
-   * persona.
+   * Any text means that moderation has refused the role's persona. The screen then suggests
+   * improving the persona.
    */
   needOptimize: string;
 };

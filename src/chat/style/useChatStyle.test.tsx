@@ -36,8 +36,8 @@ const colors = { leftBubble: side('#111111'), rightBubble: side('#222222') };
 const legacy = { selfTextColor: '#333333' };
 
 /**
- * Renders `useChatStyle`, with which the screen loads the style, and `useChatStyleConfig`, with
- * which message rows read the style.
+ * Renders both hooks: `useChatStyle` loads the style for the screen, and `useChatStyleConfig`
+ * returns the style for each message.
  */
 async function readStyle(details: ChatPersonalization | Error) {
   jest.mocked(apiClient.get).mockImplementation(async (path) => {

@@ -17,8 +17,8 @@ import { createShopItemsQuery } from './storeItems';
 const STALE_TIME_MS = 5 * 60_000;
 
 /**
- * Reads the style of a conversation from the device, and renames the stored field `defaultBubble`
- * to `isDefault`.
+ * Reads the style of a conversation from the device. The storage still uses the old name
+ * `defaultBubble` for the field `isDefault`.
  */
 function readStoredStyle(cid: string): ResolvedChatStyle | undefined {
   const storedStyle = atomStore.get(chatStyleConfigMapAtom)[cid];
@@ -47,14 +47,14 @@ const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization
   chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
 interface FetchedStyle {
-  /** The style on the server. If it is not known, the stored copy. */
+  /** The style to show. Until the server's style is known, this is the copy on the device. */
   resolvedStyle: ResolvedChatStyle;
   isKnown: boolean;
   /** Whether the style is still being fetched. False after a failed request. */
   isLoading: boolean;
   /**
-   * The settings of the conversation. They can be loaded while `isKnown` is still false, because a
-   * style from the shop also needs the list of shop items.
+   * The settings of the conversation. For a style from the shop, they contain only the ids of shop
+   * items, so `isKnown` is false until the list of shop items is loaded, too.
    */
   details?: ChatDetails;
   readAgain: () => void;
@@ -82,8 +82,8 @@ function useFetchedStyle(cid?: string): FetchedStyle {
   const resolvedStyle = useMemo(() => {
     const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
     if (isKnown || !cid) return fetchedStyle;
-    // Reading the stored copy without a subscription is safe, because only `useChatStyle` changes
-    // the copy.
+    // Until the style is fetched, use the stored style. No subscription is needed, because only
+    // `useChatStyle` changes the stored style.
     return readStoredStyle(cid) ?? fetchedStyle;
   }, [cid, isKnown, details, items, legacyStyle]);
   return {
@@ -103,8 +103,8 @@ export function useChatStyle(cid?: string) {
   const style = useFetchedStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
-    // Store the style even if a request has failed. `resolvedStyle` then contains the style that
-    // this device already has, or else the parts that were fetched, such as custom colours.
+    // Store the style even after a failed request: `resolvedStyle` then contains the earlier style
+    // of this chat, or at least the parts that were fetched.
     if (cid && !isLoading) storeStyle(cid, resolvedStyle);
   }, [cid, isLoading, resolvedStyle]);
   return style;

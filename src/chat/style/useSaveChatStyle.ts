@@ -46,8 +46,8 @@ export function useSaveChatStyle(cid: string | undefined) {
   return {
     isSaving,
     /**
-     * Call this when the user selects another style during a save. The save then no longer closes
-     * the screen.
+     * Call this when the user selects another style while a save is in progress. Otherwise, the
+     * screen would close after the save, and the new selection would be lost.
      */
     keepScreenOpen: () => void beginTask(),
     /**

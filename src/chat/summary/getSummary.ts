@@ -11,8 +11,8 @@ export type SummaryResult = Required<
 >;
 
 /**
- * The result for a chat without messages. Replaces the summary of messages that the user has
- * deleted.
+ * The summary of a chat without messages. Replaces the old summary after the user has deleted all
+ * messages.
  */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 
@@ -45,7 +45,7 @@ export async function getSummary(
   if (!summary.trim()) throw new Error(EMPTY_RESPONSE_ERROR);
   return {
     summary,
-    // The app stores this number but never uses it: `lastSummarizedAt` decides when the next summary
+    // The app stores this number, but uses only `lastSummarizedAt` to decide when the next summary
     // is due.
     lastSummaryIndex: await MessageRepository.getCount(chatId),
     lastSummarizedAt: last.createdAt || Date.now(),

@@ -33,8 +33,8 @@ export const formatTranscriptText = (
     .join('\n');
 
 /**
- * Removes the words that moderation refuses. If moderation refuses the text without naming words,
- * returns the whole text, so that the role still remembers the call.
+ * Removes the sensitive words that moderation has found. If moderation refuses the text but names
+ * no words, keeps the whole text, because the role could otherwise not remember the call.
  */
 async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
@@ -42,8 +42,8 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged, because
- * the summary of the transcript is moderated as well.
+ * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged. This is
+ * safe, because the role only stores a summary, which is moderated as well.
  */
 async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
   try {

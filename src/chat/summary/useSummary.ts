@@ -15,6 +15,7 @@ interface SummaryOptions {
   contact?: Contact;
   /**
    * Id of the newest message. Undefined if the chat is empty or its newest messages are not loaded.
+   * The summary is not updated then.
    */
   newestMessageId?: string;
   updateContact: UpdateAutoSummary;

@@ -4,9 +4,7 @@ import { TOPIC_COLORS } from './topicStyle';
 import { useScrollOverflow } from './useScrollOverflow';
 
 const MAX_HEIGHT = 500;
-/**
- * The max distance from the start or the end at which the text counts as fully scrolled, in pixels.
- */
+/** The text counts as fully scrolled if no more than this distance remains, in points. */
 const END_TOLERANCE = 5;
 const FADE_HEIGHT = 50;
 

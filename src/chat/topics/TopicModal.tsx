@@ -19,12 +19,13 @@ interface TopicModalProps {
  * back in the chat (`useSendTopicFromTopicPage`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
-  // Copy the topic only for TypeScript, which does not accept a `TopicItem` for this atom.
+  // The copy is needed only for TypeScript: the atom's type has an index signature, which the
+  // interface `TopicItem` lacks.
   atomStore.set(selectedTopicAtom, { ...topic });
 
 /**
- * Shows the full text of a topic, with a button that sends the topic in the chat. Some texts are
- * not translated, because all topics are in Chinese.
+ * Shows the full text of a topic, with a button that sends the topic in the chat. Some labels are
+ * not translated, because topics exist only in Chinese.
  */
 export function TopicModal({ topic, onClose }: TopicModalProps) {
   const { t } = useTranslation();

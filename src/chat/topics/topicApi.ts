@@ -11,7 +11,10 @@ export interface TopicItem {
   tags?: string[];
 }
 
-/** Selects a table of the data service, a view of that table, and a page. */
+/**
+ * The backend stores lists, such as the topics, in tables. This query selects a table, one of its
+ * views, and a page.
+ */
 interface DataTableQuery {
   tableId?: string;
   viewId?: string;

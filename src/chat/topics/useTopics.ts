@@ -5,7 +5,7 @@ import { getTopicTags } from '@/core/remote-config';
 import { getTopicList, type TopicItem } from './topicApi';
 import { useTagTabs } from './useTagTabs';
 
-/** The tab for all topics. Tabs have no ids, so the text also identifies the tab. */
+/** The name of the tab for all topics. Also used as the tab's id, because tabs have no ids. */
 const ALL_TOPICS = '全部話題';
 
 /**

@@ -43,8 +43,8 @@ const storeTranslation = (messageId: string, text: string): void =>
   );
 
 /**
- * Stores a translation without requesting it. Used for messages that are already in the user's
- * language: `text` is then the text of the message itself.
+ * Uses the text of a message as its translation, because the message is already in the user's
+ * language.
  */
 export function setDirectTranslation(messageId: string, text: string): void {
   endTranslationRequest(messageId);

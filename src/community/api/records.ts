@@ -1,6 +1,10 @@
 /** The server's record of a role's community. */
 export interface CommunityInfo {
-  /** Any value other than these three means that the last generation has failed. */
+  /**
+   * The state of the AI's work: "GENERATING" while the AI writes posts or comments, and
+   * "UNINITIALIZED" before the first posts. Any value other than these three means that the last
+   * attempt has failed.
+   */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
   settings: CommunityAutoPostSettings;
   generationPricing?: { postsFree?: { canUseFreeNow?: boolean } };
@@ -20,8 +24,8 @@ export type GeneratedPostAuthorMode = 'MIXED' | 'CHARACTER' | 'NPC';
 
 export interface CommunityAuthor {
   /**
-   * The author's id on the server. The community's own role has its id on this device instead, with
-   * which the app opens the role's page.
+   * The author's id on the server. For the community's own role, this is the role's id on this
+   * device, which is needed to open the role's page.
    */
   id: string;
   name: string;

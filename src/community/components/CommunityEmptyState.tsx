@@ -8,7 +8,7 @@ import { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 
 /** The distance between the top of the screen and the illustration, in points. */
 const CONTENT_TOP_OFFSET = 255;
-/** With this height, the images are 100 points wide, because they are 1.2 times as wide as high. */
+/** Makes the images 100 points wide, because their aspect ratio is 1.2. */
 const IMAGE_HEIGHT = 100 / 1.2;
 
 interface CommunityEmptyStateProps {

@@ -24,7 +24,10 @@ export interface CommunityHeaderProps {
   onRefresh?: () => void;
   onSettings?: () => void;
   onMore?: () => void;
-  /** Whether a generation is running. Pressing the refresh button then only shows a toast. */
+  /**
+   * Whether the AI is generating posts or comments. If so, a press on the refresh button only shows
+   * a toast.
+   */
   refreshing?: boolean;
   transparent?: boolean;
   /**

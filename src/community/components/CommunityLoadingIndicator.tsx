@@ -23,7 +23,6 @@ const ROTATION_STYLE = {
   animationIterationCount: 'infinite',
 } as const;
 
-/** A rotating ring that fades out along its circumference. */
 export const CommunityLoadingIndicator = () => (
   <View accessible role="progressbar" className="h-[42px] w-[42px] items-center justify-center">
     <Animated.View style={ROTATION_STYLE}>

@@ -58,8 +58,8 @@ interface PlaceholderLayout {
 }
 
 /**
- * Returns the layout of an avatar and three bars of text. All positions are relative to the row,
- * because a single highlight moves across the whole row.
+ * Returns the positions of the placeholders for an avatar and three lines of text. The positions
+ * are relative to the whole row, because one highlight moves across all placeholders.
  */
 function layOutPlaceholders(
   { padding, avatarSize, firstBarWidth, lastBarShare }: SkeletonLayout,

@@ -2,8 +2,8 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 
 /**
- * Prevents a double press from opening two screens. Returns a function that calls the given
- * callback, which opens another screen. It ignores further calls until this screen has focus again.
+ * Prevents a double press from opening two screens. The returned function runs a callback that
+ * opens a screen, and then ignores further calls until the user comes back.
  */
 export function useNavigateOnce(): (leave: () => void) => void {
   const isLocked = useRef(false);

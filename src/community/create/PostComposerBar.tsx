@@ -16,9 +16,6 @@ interface PostComposerBarProps {
   onPickImage?: () => Promise<void>;
 }
 
-/**
- * The bar below the text, with the character count, the switch for comments and the image button.
- */
 export function PostComposerBar({
   length,
   hasAiComments,

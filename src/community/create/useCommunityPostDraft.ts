@@ -22,8 +22,9 @@ function deleteSavedDraft(key: string): void {
 }
 
 /**
- * Holds the draft of a post, and saves it after each change. Without a key, the draft exists only
- * until the component unmounts. The key must not change while the component is mounted.
+ * Holds the draft of a post. If `key` is set, saves the draft under this key after each change.
+ * Otherwise, the draft is lost when the component unmounts. The key must not change while the
+ * component is mounted.
  */
 export function useCommunityPostDraft(key: string | undefined, shouldGenerateComments: boolean) {
   // Store the draft in an atom, so that `change` always reads the current draft, even after an
@@ -58,10 +59,7 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
       change({ imageUri: newName });
       return oldName;
     },
-    /**
-     * Deletes the saved draft. Call this last, because any later change saves the draft again.
-     * Without a key, nothing is saved, so there is nothing to delete.
-     */
+    /** Deletes the saved draft. Call this last, because any later change saves the draft again. */
     deleteDraft: () => {
       if (key) deleteSavedDraft(key);
     },

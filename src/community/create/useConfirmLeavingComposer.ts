@@ -13,8 +13,7 @@ interface LeaveComposerOptions {
  * Returns a function for the back button in the header. The function asks the user whether to keep
  * the draft, and then leaves the screen.
  *
- * The system's back button and the swipe gesture leave the screen without this question, and a
- * saved draft stays.
+ * The system's back button and the swipe gesture skip this question, and keep a saved draft.
  */
 export function useConfirmLeavingComposer({
   isDraftSaved,

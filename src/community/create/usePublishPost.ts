@@ -20,7 +20,8 @@ export function usePublishPost(
 ) {
   const { t } = useTranslation();
   const [isPublishing, setIsPublishing] = useState(false);
-  // A ref, because a second press may come before the next render.
+  // Use a ref, because a state changes only with the next render. With a state, a quick second
+  // press would publish the post twice.
   const isRunning = useRef(false);
   const isValid = !isDraftEmpty(draft) && draft.content.length <= COMMUNITY_POST_MAX_LENGTH;
 

@@ -29,8 +29,8 @@ export async function changeCommunitySettings(
         ),
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        // Store the new info, but keep the settings that are shown now, because the user may have
-        // changed them again. `updateOptimistically` adds the returned settings.
+        // Replace everything except the settings, because the user may have changed them again
+        // during the request. `updateOptimistically` updates the settings.
         const shownSettings = queryClient.getQueryData(queryKey)?.settings;
         queryClient.setQueryData(queryKey, {
           ...savedInfo,

@@ -24,8 +24,9 @@ function shouldRetry(failures: number, error: Error): boolean {
 }
 
 /**
- * `networkMode: 'always'` makes requests fail immediately without a network, so that the screen
- * shows an error instead of an empty community.
+ * `networkMode: 'always'` makes requests fail immediately while the device is offline, so the
+ * screen shows an error. Otherwise, requests would wait for the network, and the community would
+ * look empty.
  */
 const baseQueryOptions = {
   retry: shouldRetry,
@@ -97,8 +98,8 @@ export const postCommentsQuery = (owner: CommunityOwnerIds, postId: string) =>
   });
 
 /**
- * The query for the role's name and avatar. Until the response arrives, the screen uses the name
- * and avatar from a cached post by the role.
+ * The query for the name and avatar of the community's role. While the request is in flight,
+ * returns the name and avatar from a cached post by the role.
  */
 export const communityRoleQuery = (owner: CommunityOwnerIds) =>
   queryOptions({

@@ -1,6 +1,5 @@
 import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthorMode } from '../api';
 
-/** Whether the user allows the role or the NPCs to write new posts automatically. */
 export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
@@ -12,8 +11,9 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
   generationPricing?.postsFree?.canUseFreeNow === true;
 
 /**
- * Returns who writes the posts that the user requests: the role, other roles (NPCs), or both.
- * Follows the user's settings for automatic posts. If these allow no automatic posts, both write.
+ * Returns who writes new posts when the user requests them: the role, other roles (NPCs), or both.
+ * These are the authors that the user allows for automatic posts, or both if automatic posts are
+ * off.
  */
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,

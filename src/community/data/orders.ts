@@ -43,8 +43,8 @@ async function checkIfGenerationStartedAnyway(
   signal: AbortSignal,
 ): Promise<boolean> {
   const status = await reloadPostGenerationStatus(order, signal);
-  // With the status "IDLE", the order was lost or its job has already ended. Watch the job in this
-  // case, too, to load the new posts, if there are any.
+  // "IDLE" means that the server never got the order, or that the job has already ended. Watch the
+  // job in both cases, to load new posts or comments if there are any.
   if (status === 'GENERATING' || status === 'IDLE') watchCommunityJob(order);
   return status === 'GENERATING';
 }
@@ -55,8 +55,8 @@ interface PostOrCommentGenerationOptions {
 }
 
 /**
- * Sends an order, and watches its job until the job ends. Rejects if the server does not start the
- * job. After a sign-out, the job is not watched.
+ * Sends a request to generate posts or comments, and then watches the server's job until the job
+ * ends. Rejects if the server does not start the job.
  */
 export async function startPostOrCommentGeneration(
   order: PostOrCommentGeneration,

@@ -4,9 +4,9 @@ import type { CommunityJob } from '@/model';
 import type { CommunityOwnerIds } from '../api';
 
 /**
- * A generation of posts or comments, for which the user pays. It begins as an order, which is a
- * request to the server. When the server has accepted the order, the generation becomes a job in
- * `communityJobsAtom`, until the server has finished.
+ * Posts or comments that the AI generates, and for which the user pays. First, the app sends a
+ * request. When the server has accepted the request, `communityJobsAtom` contains the generation
+ * until it ends.
  */
 export type PostOrCommentGeneration = Omit<CommunityJob, 'startedAt'>;
 
@@ -28,22 +28,20 @@ export const runningPostOrCommentGenerationsAtom = atom((get): PostOrCommentGene
 ]);
 
 /**
- * The generations during which the feed shows that posts are being generated. Includes jobs for
- * comments, because after a restart, the app does not know whether a job generates posts or
- * comments.
+ * While a community has an entry in this list, its feed shows that posts are being generated. Jobs
+ * for comments are included, because after a restart, the app cannot distinguish them from jobs for
+ * posts.
  */
 export const runningFeedGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
   ...get(postOrCommentRequestsInProgressAtom).filter(({ target }) => target === 'feed'),
   ...get(communityJobsAtom),
 ]);
 
-/** Returns a function that checks whether a generation belongs to the given community. */
 export const createGenerationFilterByCommunity =
   (owner: CommunityOwnerIds) => (generation: PostOrCommentGeneration) =>
     generation.profileId === owner.profileId &&
     generation.roleId === owner.roleId &&
     generation.botId === owner.botId;
 
-/** Whether anything is being generated in the community, posts or comments. */
 export const isPostOrCommentGenerationRunning = (owner: CommunityOwnerIds): boolean =>
   atomStore.get(runningPostOrCommentGenerationsAtom).some(createGenerationFilterByCommunity(owner));

@@ -19,7 +19,7 @@ export interface CachedPostAccessor {
   show: (changes: Partial<CommunityPost>) => void;
 }
 
-/** Returns the copy of a post that was loaded for the post's own screen. */
+/** Returns functions that read and change a post in the cache of the post's own screen. */
 const createAccessorForPostOnOwnScreen = (
   cache: QueryClient,
   queryKey: QueryKey,
@@ -56,8 +56,8 @@ const createAccessorForPostInList = (
 });
 
 /**
- * Returns the copies of a post in the three cache entries that can contain it. A cache entry may
- * not contain the post at present.
+ * Returns accessors for the three cache entries that can contain a copy of the post: the post's own
+ * screen, and two lists of posts.
  */
 export const createCachedPostAccessors = (
   cache: QueryClient,

@@ -18,9 +18,9 @@ interface PostUpdate {
 }
 
 /**
- * Makes an optimistic update of a post, such as a like, in all cached copies of the post. If the
- * server rejects the change, each copy shows its own earlier values again. Never rejects. Resolves
- * to whether the server has saved the change and no newer change has replaced it.
+ * Shows a change of a post, such as a like, before the server has saved the change. If the server
+ * rejects the change, shows the old values again. Never rejects. Resolves to whether the change was
+ * saved and is still the newest change.
  */
 export async function updatePostOptimistically({
   cache,
@@ -36,14 +36,15 @@ export async function updatePostOptimistically({
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;
   const sharedResponse = sendInOrder(requestQueue, sendChange);
-  // If the request fails before an update below waits for the response, prevent an "unhandled
-  // rejection" error.
+  // The updates below handle an error of this request. Until they wait for the response, this empty
+  // handler prevents an "unhandled rejection" error.
   sharedResponse.catch(() => undefined);
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPostAccessor): Promise<boolean> =>
     updateOptimistically<CommunityPost>(`${requestQueue} in ${queryKey.join(' ')}`, changes, {
-      // If this copy does not contain the post yet, use the values from another copy. The post may
-      // be loaded during the request, and a rejected change must then be reverted here, too.
+      // If this cached copy does not contain the post yet, use the values from another copy. The
+      // post may be loaded into this copy during the request, and a rejected change must then be
+      // reverted here, too.
       read: () => readPost() ?? postBefore,
       show,
       async send() {

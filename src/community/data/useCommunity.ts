@@ -59,8 +59,8 @@ export function useCommunity() {
     isError: hasNoServerRole || info.isError || feed.query.isError,
     error: info.error ?? feed.query.error,
     /**
-     * Loads the info and the posts again. Does not check `canLoadPosts`, which may depend on
-     * outdated info. Never rejects.
+     * Loads the info and the posts again. Loads the posts even if `canLoadPosts` is false, because
+     * the old info may be outdated. Never rejects.
      */
     retryCommunity: async () => {
       if (hasCommunity) await Promise.all([info.refetch(), feed.query.refetch()]);
@@ -75,8 +75,8 @@ export function useCommunity() {
     publishPost,
 
     /**
-     * The posts of the shown community, and whether to show the welcome. Undefined until the info
-     * is loaded.
+     * The shown community's posts, and whether to welcome the user to a new community. Undefined
+     * until the community's info is loaded.
      */
     space:
       activeRoleId && info.data
@@ -86,7 +86,7 @@ export function useCommunity() {
 
     // The generation of new posts, see `useFeedGeneration`.
     isRefreshing: generation.isGenerating,
-    /** The same value as `isRefreshing`, under the name that all hooks for communities use. */
+    /** The same value as `isRefreshing`, under the name that `useCommunityPost` also uses. */
     isCommunityGenerating: generation.isGenerating,
     firstRefreshError: generation.firstPostsError,
     refreshCommunity: generation.generatePosts,

@@ -23,7 +23,8 @@ const isGenerationOfRolePosts = ({ target }: PostOrCommentGeneration) => target 
 async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
-  // Read the store, because a second press may come before the next render.
+  // Read the store, not the state of the last render. Otherwise, a quick second press would send a
+  // second request.
   const generations = atomStore
     .get(runningPostOrCommentGenerationsAtom)
     .filter(createGenerationFilterByCommunity(owner));

@@ -24,13 +24,14 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
   useFirstPostsGeneration(owner, info, setFirstPostsFailure);
 
   /**
-   * Generates new posts, unless a generation is already running. With the trigger "auto", does
-   * nothing if the user's settings allow no automatic posts. Rejects if the generation cannot
-   * start.
+   * Starts to generate new posts, unless posts or comments are already being generated. With the
+   * trigger "auto", does nothing if the user's settings allow no automatic posts. Rejects if the
+   * generation cannot start.
    */
   async function generatePosts(trigger: 'manual' | 'auto' = 'manual'): Promise<void> {
     if (!owner.botId) throw new Error('Community role is unavailable');
-    // Read the cache and the store, because a second press may come before the next render.
+    // Read the cache and the store, not the state of the last render. Otherwise, a quick second
+    // press would send a second request.
     const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');
     if (cachedInfo.status === 'GENERATING' || isPostOrCommentGenerationRunning(owner)) return;
@@ -41,7 +42,6 @@ export function useFeedGeneration(owner: CommunityOwnerIds, info: UseQueryResult
 
   const isFailureShown = firstPostsFailure?.roleId === owner.roleId;
   return {
-    /** Whether new posts are being generated. */
     isGenerating,
     /** Why the first posts could not be generated. Cleared when the next attempt begins. */
     firstPostsError: isFailureShown ? firstPostsFailure.error : undefined,

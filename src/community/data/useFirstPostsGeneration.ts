@@ -8,8 +8,8 @@ import { startFeedPostGeneration } from './orders';
 import { isPostOrCommentGenerationRunning } from './runningGenerations';
 
 /**
- * Returns the info of a community without posts. Returns undefined if the community has posts, or
- * until its info is up to date.
+ * Returns the data of a community that has no posts yet. Returns undefined if there are posts, or
+ * if the data may be outdated.
  */
 export function getCommunityDataIfNoPosts({
   data,
@@ -33,8 +33,8 @@ interface FirstPostsGenerationRequest {
 }
 
 /**
- * Whether to order a community's first posts. Prevents a second order, so that the user does not
- * pay twice.
+ * Whether the app may request the first posts of a community. Prevents a second request, so that
+ * the user does not pay twice.
  */
 function canRequestFirstPostsGeneration(
   roleId: string,
@@ -44,33 +44,36 @@ function canRequestFirstPostsGeneration(
   if (lastOrder?.roleId !== roleId) return true;
   const { infoLoadedAtFailure } = lastOrder;
   const hasFailed = infoLoadedAtFailure !== undefined;
-  // Repeat a failed order only after the info has been loaded again, for example because the user
-  // has returned or pressed "try again".
+  // After a failure, wait until the community's info has been loaded again, for example because the
+  // user has returned or pressed "try again". Otherwise, the app would repeat the failing request
+  // endlessly.
   return hasFailed && infoLoadedAt > infoLoadedAtFailure;
 }
 
-/** The reason why the first posts of a role's community could not be generated. */
 export interface FirstPostsFailure {
   roleId: string;
   error: unknown;
 }
 
 /**
- * Orders the first posts of a community when the user opens it. Does nothing if there are posts, or
- * if the posts cost something and the user does not allow automatic posts. `setFailure` receives
- * undefined when an order begins, and the failure if the server does not accept the order.
+ * Requests the first posts of a community when the user opens it. If the posts cost money, requests
+ * them only if the user has allowed automatic posts. `setFailure` receives the failure, or
+ * undefined when a new attempt begins.
  */
 export function useFirstPostsGeneration(
   owner: CommunityOwnerIds,
   info: UseQueryResult<CommunityInfo>,
   setFailure: (failure: FirstPostsFailure | undefined) => void,
 ): void {
-  /** The latest order of this screen. Prevents a second order, which would cost money again. */
+  /**
+   * This screen's last request to generate posts. Prevents a second request, which would cost money
+   * again.
+   */
   const lastOrder = useRef<FirstPostsGenerationRequest>(undefined);
 
   /**
-   * Orders the first posts if this is allowed and necessary. Never rejects: errors go to
-   * `setFailure`.
+   * Orders the first posts, unless they are already being written or would cost money without the
+   * user's consent. Never rejects: errors go to `setFailure`.
    */
   const requestFirstPostsGeneration = useEffectEvent(
     async (emptyInfo: CommunityInfo): Promise<void> => {
@@ -87,16 +90,17 @@ export function useFirstPostsGeneration(
         await startFeedPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
       } catch (error) {
         setFailure({ roleId, error });
-        // Read the time from the cache, because the order may have reloaded the info before it
-        // failed. Otherwise, that reload would trigger the same order again, in an endless loop.
+        // The order may have reloaded the community's info before it failed, so read the time of
+        // the last load from the cache. With an older time, that load would trigger the same order
+        // again, in an endless loop.
         const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
         order.infoLoadedAtFailure = infoState?.dataUpdatedAt;
       }
     },
   );
 
-  // Run this effect after each load of the info, even if the info is unchanged. In that case, only
-  // `info.dataUpdatedAt` changes.
+  // After a failed order, the next load of the info must order the posts again.
+  // `info.dataUpdatedAt` changes with every load, even if the info itself stays the same.
   const emptyInfo = getCommunityDataIfNoPosts(info);
   const { profileId, roleId, botId } = owner;
   useEffect(() => {

@@ -107,7 +107,8 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     },
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
-      // Read the store, because a second press may come before the next render.
+      // Read the store, not the state of the last render. Otherwise, a quick second press would
+      // send a second request.
       if (atomStore.get(runningPostOrCommentGenerationsAtom).some(isForThisPost)) return;
       await startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),

@@ -3,7 +3,6 @@ import { useMemo } from 'react';
 import type { communityPostsQuery } from './communityQueries';
 import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 
-/** Loads a list of posts page by page. */
 export function usePostPages(query: ReturnType<typeof communityPostsQuery>, isEnabled: boolean) {
   const pages = useInfiniteQuery({ ...query, enabled: isEnabled });
   const posts = useMemo(() => flattenPagesToUniqueItems(pages.data?.pages), [pages.data]);

@@ -26,7 +26,6 @@ interface CommentsProps {
 const PILL_CLASS = 'mt-5 min-h-11 self-center rounded-full border border-text/20 px-9';
 const LABEL_CLASS = 'text-[15px] font-medium leading-5 text-text';
 
-/** The comments on a post, with the buttons to load and to generate more. */
 export function Comments({
   post,
   state,

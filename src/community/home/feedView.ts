@@ -19,8 +19,8 @@ export function getFeedViewKind(
 
   if (isSwitchingRole) return 'loading';
   if (!community.activeContact) return 'missingRole';
-  // Also show "loading" while the user reads the welcome, because the first posts are then being
-  // generated.
+  // Also show "loading" behind the community's welcome modal, because the first posts are being
+  // generated at that time.
   if (!hasPosts && (community.isLoading || isWelcomeOpen)) return 'loading';
   // Show the error even if there are loaded posts, because only the error view has a button that
   // loads the posts again. `useLoadingErrorToast` then shows the reason in a toast.
@@ -31,8 +31,8 @@ export function getFeedViewKind(
 }
 
 /**
- * If the error view hides posts that were already loaded, shows the reason in a toast. After the
- * user has selected another role, does the same for that role.
+ * Shows the reason in a toast when the error view replaces posts that were already loaded. Also
+ * checks this when the user selects another role.
  */
 export function useLoadingErrorToast(
   view: FeedViewKind,

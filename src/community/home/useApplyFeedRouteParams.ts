@@ -13,8 +13,8 @@ interface FeedRouteParams {
 }
 
 /**
- * Requests new posts once when the user comes from a chat, if the settings allow automatic posts.
- * While `isEntering` is true, the first parameter still describes the previous role.
+ * Requests new posts when the user comes from a chat, if the settings allow automatic posts. Waits
+ * while `isEntering` is true, because the feed still contains the previous role's posts.
  */
 function useRefreshFeedAfterChat(
   { communityInfo, isCommunityInfoReady, isLoading }: UseCommunityResult,
@@ -29,16 +29,16 @@ function useRefreshFeedAfterChat(
   const shouldHandleVisit = isFromChat && isLoaded;
 
   /**
-   * The role from whose chat the user came last. If the user comes from the same chat again,
-   * request no new posts.
+   * The role from whose chat the user came last time. If the user comes from the same chat again,
+   * no new posts are requested.
    */
   const handledContactId = useRef<string>(undefined);
   const handleVisit = useEffectEvent(() => {
     if (!communityInfo || handledContactId.current === contactId) return;
     handledContactId.current = contactId;
-    // Remove the parameter, so that reloading the page does not count as another visit. Do not use
-    // `router.setParams`, because it would change the route of the visible screen, which may be
-    // another one.
+    // Remove the parameter, so that reloading the page does not count as another visit.
+    // `router.setParams` could change the wrong screen, because it always changes the visible
+    // screen.
     navigation.setParams({ entry: undefined });
     if (canRefreshAutomatically(communityInfo)) void refreshAfterChat();
   });
@@ -49,10 +49,8 @@ function useRefreshFeedAfterChat(
 
 /**
  * Applies the parameters of the feed's route: selects the role, and requests new posts if the user
- * comes from a chat.
- *
- * While `isEntering` is true, the role is not selected yet, and `useCommunity` still returns the
- * posts of the previous role.
+ * comes from a chat. While `isEntering` is true, do not show the loaded posts, because they still
+ * belong to the previous role.
  */
 export function useApplyFeedRouteParams(
   community: UseCommunityResult,

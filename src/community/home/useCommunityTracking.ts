@@ -35,8 +35,8 @@ export function useCommunityTracking(
   // would report another page view.
   const content = post && communityPostContent(post);
   const { id: postId, type } = content ?? {};
-  // Whether the data for the page view event is loaded: the role, and on the screen of a single
-  // post also the post.
+  // Whether the page view can be reported. This needs the role, and on the screen of a single post
+  // also the post.
   const isKnown = !!id && (pageName !== 'COMMUNITY_POST_DETAIL' || !!postId);
   useFocusEffect(
     useCallback(() => {

@@ -39,7 +39,7 @@ export function useFeedRefresh(community: UseCommunityResult, tracking: Communit
     },
     /**
      * Requests new posts when the user has come from a chat. If posts are already being generated,
-     * no second request is sent, and analytics count these posts as the result.
+     * sends no request, but still reports the new posts to analytics.
      */
     refreshAfterChat: (): Promise<void> => requestPosts('auto'),
   };

@@ -14,11 +14,10 @@ interface PendingRefresh {
 }
 
 /**
- * Reports the new posts of each refresh to analytics. Call `waitForNewPosts` before a refresh, and
- * call the function that it returns if the refresh fails.
+ * Sends an analytics event for each post that a refresh has added. Call `waitForNewPosts` before
+ * each refresh. If the refresh fails, call the function that `waitForNewPosts` has returned.
  *
- * There is no timeout, because the AI may take any time to write posts. If a refresh adds no posts,
- * the next new posts of the role count as its result.
+ * There is no timeout, because the AI may need a long time to write posts.
  */
 export function useNewPostsTracker(
   roleId: string | null,
@@ -48,9 +47,9 @@ export function useNewPostsTracker(
     isWaiting: () => pendingRefresh.current?.roleId === roleId,
     /**
      * Starts to wait for the new posts of a refresh. Call this before the refresh and before any
-     * `await`, because all posts that are missing in the current render count as new.
+     * `await`. Otherwise, older posts could count as new.
      *
-     * Returns a function that stops waiting for this refresh, but not for a later one.
+     * Returns a function that stops waiting for this refresh.
      */
     waitForNewPosts(trigger: RefreshTrigger): () => void {
       const refresh = { roleId, trigger, oldPostIds: new Set(posts.map(({ id }) => id)) };

@@ -3,8 +3,8 @@ import { useCallback } from 'react';
 import { useNavigateOnce } from '../components';
 
 /**
- * Returns a function that opens the screen of a post. If the user comes from an author's page,
- * `sourceAuthorId` is the id of that author.
+ * Returns a function that opens the screen of a post. If the user comes from an author's page, pass
+ * the author's id as `sourceAuthorId`: the screen then has no links to authors.
  */
 export function useOpenPost(): (postId: string, sourceAuthorId?: string) => void {
   const navigateOnce = useNavigateOnce();

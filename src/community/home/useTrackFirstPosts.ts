@@ -5,9 +5,8 @@ import type { CommunityTracking } from './useCommunityTracking';
 import type { useNewPostsTracker } from './useNewPostsTracker';
 
 /**
- * Reports to analytics whether the first posts of a community could be generated. `useCommunity`
- * requests these posts when a screen opens, so this hook only waits for the posts or for
- * `firstRefreshError`.
+ * Reports to analytics whether the first posts of a community could be generated. Does not request
+ * the posts, because `useCommunity` already does that when a screen opens.
  */
 export function useTrackFirstPosts(
   { activeRoleId, status, allPosts, firstRefreshError }: UseCommunityResult,
@@ -24,7 +23,8 @@ export function useTrackFirstPosts(
   }, [activeRoleId, hasNeverHadPosts, allPosts]);
 
   /**
-   * The last reported error. Prevents a second report when the user opens another role and returns.
+   * The last reported error. The same error appears again when the user opens another role and
+   * returns, but must be reported only once.
    */
   const lastReportedError = useRef<unknown>(undefined);
   const reportFailure = useEffectEvent((error: unknown) => {

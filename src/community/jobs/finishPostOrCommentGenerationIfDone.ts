@@ -49,7 +49,7 @@ export async function finishPostOrCommentGenerationIfDone(
       finishJob(job);
       return;
     default:
-      // The generation has failed.
+      // All other states mean that the generation has failed.
       storeInfo();
       finishJob(job);
       showGenerationFailure(job.target);
@@ -67,8 +67,8 @@ async function loadGenerationResult(
 ): Promise<void> {
   switch (job.target) {
     case 'feed':
-      // Reload the feed before storing the info. The info enables the feed's own query, which would
-      // otherwise request the same posts again.
+      // Reload the feed first. `storeInfo` enables the query with which the feed loads its posts.
+      // This query would otherwise request the same posts a second time.
       await reloadFeed(job, signal);
       storeInfo();
       break;
@@ -130,11 +130,12 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
 }
 
 /**
- * Loads the comments of the job's post again. Rejects if a request fails, so that the job stays in
- * the list. Do not use `invalidateQueries` here, because it would never reject.
+ * Loads the comments of the job's post again. Rejects if a request fails, so that the job is
+ * checked again later. `invalidateQueries` would never reject, so do not use it here.
  */
 async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
-  // Jobs for comments always have a `postId`, so the default value is never used.
+  // The job is for comments, so `postId` is always set. The default value only satisfies the type
+  // check.
   const { roleId, botId, postId = '' } = job;
   const prefix = getCommunityQueryKeyPrefix(job);
   const [firstPage, post] = await rejectIfAborted(
@@ -152,7 +153,7 @@ async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<v
   updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
 }
 
-/** Loads the posts of the community's role. Rejects if the request fails, like `reloadComments`. */
+/** Loads the posts of the community's role into the query cache. Rejects if the request fails. */
 async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityQueryKeyPrefix(job);
   const firstPage = await rejectIfAborted(
@@ -166,7 +167,7 @@ async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promis
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
 }
 
-/** Wraps the first page of a list in the form in which the query cache stores lists. */
+/** Converts the first page of a list to the format in which the query cache stores lists. */
 const toInfiniteQueryData = <Page>(firstPage: Page) => ({
   pages: [firstPage],
   pageParams: [undefined],

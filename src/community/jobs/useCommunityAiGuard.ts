@@ -46,7 +46,9 @@ export function useCommunityAiGuard() {
   }
 
   return {
-    /** The user's community settings, which also record that the notice was confirmed. */
+    /**
+     * The user's community settings, including whether the user has confirmed the notice about AI.
+     */
     settings,
     /**
      * Whether to show the notice about the costs of AI. An action then waits for the user to

@@ -41,8 +41,8 @@ export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => v
   }
 
   /**
-   * Checks all jobs, unless the previous poll is still in progress. So a request that hangs delays
-   * the checks of all jobs, until the API client's timeout.
+   * Checks all jobs. Does nothing while the previous check is still running, so a request without a
+   * response delays all jobs until the request times out.
    */
   async function poll(): Promise<void> {
     if (isPolling || AppState.currentState !== 'active') return;

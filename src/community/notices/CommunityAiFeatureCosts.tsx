@@ -76,7 +76,6 @@ function FeatureTable() {
   );
 }
 
-/** Explains what each AI feature generates and what it costs. */
 export function CommunityAiFeatureCosts({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { colors } = useTheme();

@@ -11,8 +11,8 @@ interface CommunityAiUsageNoticeModalProps {
 }
 
 /**
- * Explains the costs of AI before the user's first paid action. The table with the details replaces
- * the text inside the same modal, because iPhones show only one modal at a time.
+ * Explains the costs of AI before the user's first paid action. The details open inside the same
+ * modal, because iPhones show only one modal at a time.
  */
 export function CommunityAiUsageNoticeModal({
   visible,
@@ -23,7 +23,8 @@ export function CommunityAiUsageNoticeModal({
   const [isChecked, setIsChecked] = useState(false);
   const [showsDetails, setShowsDetails] = useState(false);
   const [wasVisible, setWasVisible] = useState(visible);
-  // Reset the modal each time that it opens.
+  // Clear the user's earlier choices, because this component stays mounted while the modal is
+  // closed.
   if (visible !== wasVisible) {
     setWasVisible(visible);
     setIsChecked(false);

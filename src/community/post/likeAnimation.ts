@@ -18,7 +18,7 @@ const LIKE_ANIMATION_TIMING = {
 
 const createScaleStyle = (scale: number) => ({ transform: [{ scale }] });
 
-/** Fades out the empty heart. */
+/** Fades out the empty heart before the full heart appears. */
 export const EMPTY_HEART_ANIMATION = {
   ...LIKE_ANIMATION_TIMING,
   animationName: {
@@ -39,7 +39,7 @@ export const FULL_HEART_ANIMATION = {
   },
 } satisfies CSSAnimationProperties;
 
-/** Enlarges and fades out a third heart, which is drawn above the empty and the full heart. */
+/** Animates a third heart in front of the other two. The third heart grows, and then fades out. */
 export const GROWING_HEART_ANIMATION = {
   ...LIKE_ANIMATION_TIMING,
   animationName: [

@@ -3,8 +3,8 @@ import type { useCommunityAuthor } from '../data';
 import { showCommunityRefreshFailure, useNewPostsTracker, type CommunityTracking } from '../home';
 
 /**
- * Returns a function that requests new posts by one role. The function never rejects: it shows a
- * toast if the refresh fails. Also reports the result of each refresh to analytics.
+ * Returns a function that requests new posts by one role, and reports the result to analytics. If
+ * the request fails, the function shows a toast and does not reject.
  */
 export function useRefreshAuthorPosts(
   roleId: string,

@@ -7,7 +7,7 @@ import type { ApiRequest } from './types';
 
 /**
  * Returns which version of the backend must handle the request, or '' for the default version.
- * Outside of production, requests about gifts need the version "gift".
+ * Outside of production, only the version "gift" handles requests about gifts.
  */
 function getRequiredBackendVersion(url = ''): string {
   if (!url.startsWith('/v1/gift')) return getCustomVersion();
@@ -22,11 +22,14 @@ export function throwIfSessionEnded({ session }: ApiRequest): void {
   if (session) throwIfAborted(session);
 }
 
-/** Sets the session and the headers of a request. Called before each attempt, including retries. */
+/**
+ * Prepares a request: sets its headers, and the sign-in session that it belongs to. Called again
+ * before each retry.
+ */
 export function addSessionAndHeadersToRequest<T extends ApiRequest>(request: T): T {
   const { headers, url } = request;
-  // A retry keeps the session of the first attempt. After a sign-out, it would otherwise be sent in
-  // the next session.
+  // A retry keeps the session of the first attempt. If the user has signed out since, the retry
+  // must fail. Otherwise, it could run in the session of the next user.
   if (!isSignInPath(url)) request.session ??= getSessionSignal();
   throwIfSessionEnded(request);
   request.sentAt = Date.now();

@@ -40,8 +40,8 @@ let serverChoiceFunctions: Server;
 let address: string;
 
 beforeAll(async () => {
-  // Disable timeouts. Otherwise, the simulated browser would keep their timers running after each
-  // response, and delay the end of the test.
+  // Disable the client's timeouts. In the simulated browser, their timers continue after the
+  // response, so the test would end much later.
   http.defaults.timeout = 0;
   serverChoiceFunctions = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
@@ -100,7 +100,10 @@ async function signIn(name: string): Promise<void> {
   received.length = 0;
 }
 
-/** Simulates a server that accepts only one access token, which a token refresh returns. */
+/**
+ * Simulates a server that rejects all access tokens except `access-NAME`, which the client gets by
+ * a token refresh.
+ */
 const createTokenCheck =
   (name: string, refreshed: Reply = { body: tokenPair(name) }) =>
   ({ call, headers }: Received): Reply => {

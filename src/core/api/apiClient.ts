@@ -49,8 +49,8 @@ function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse 
 }
 
 /**
- * Reads the tokens from the headers of a sign-in response. Stores them immediately, unless the
- * request has the option `onTokens`, which lets the caller store them later.
+ * Stores the tokens from the headers of a sign-in response. If the request has the option
+ * `onTokens`, the caller stores the tokens later, because the user may still cancel the sign-in.
  */
 function storeSignInTokens({ config, headers }: AxiosResponse): void {
   if (!isSignInPath(config.url)) return;
@@ -101,9 +101,7 @@ const session = {
   async refresh(): Promise<void> {
     await refreshTokens();
   },
-  /**
-   * Gets new tokens and returns them, for example for a web page. If that fails, `token` is null.
-   */
+  /** Gets new tokens and returns them. If that fails, `token` is null. */
   async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
     try {
       const newRefreshToken = await refreshTokens();
@@ -137,7 +135,10 @@ const serverChoiceFunctions = {
     http.defaults.baseURL = getEnvironmentUrl();
   },
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /** Uses the server at this URL until the app restarts. The environment stays the same. */
+  /**
+   * Sends all requests to this URL until the app restarts. Unlike `switchEnv`, does not store the
+   * choice.
+   */
   setEnv(baseUrl: string): void {
     http.defaults.baseURL = baseUrl;
   },

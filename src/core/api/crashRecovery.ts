@@ -3,32 +3,33 @@ import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
 /**
- * A refresh token that a crash has restored, although its session had already ended. Null if there
- * is none.
+ * A refresh token that the app must not use, because its session had ended before a browser crash.
+ * Null if there is no such token.
  */
 type RefreshTokenToIgnore = string | null;
 
 /**
- * Repairs the session after a crash, which may have restored old tokens in the storage. Stores the
- * newest tokens again, because the server accepts only the last two refresh tokens.
+ * Restores the newest tokens from a backup if a browser crash has reverted the stored tokens. The
+ * server accepts only the last two refresh tokens.
  */
 async function repairTokensAfterCrash(): Promise<RefreshTokenToIgnore> {
   const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
   const storedToken = getRefreshToken();
-  // Keep the session if nobody is signed in, if the crash has reverted nothing, or if reading the
-  // backup took too long. After a timeout, the next start of the app tries again.
+  // Change nothing if nobody is signed in, if the crash has reverted nothing, or if the backup
+  // could not be read in time. After a timeout, the next start of the app tries again.
   if (!storedToken || !reverted || reverted.kind === 'nothing') return null;
-  // The user had signed out before the crash, so the stored token must not be used any more.
+  // The crash has undone a sign-out, so the storage contains a token again. Return this token,
+  // because the app must not use it.
   if (reverted.kind === 'signOut') return storedToken;
 
   const { session } = reverted;
   const hasNewestTokens = session.refreshToken === storedToken;
   if (hasNewestTokens) return null;
-  // The crash has reverted a sign-in to another account, so the stored token belongs to an ended
-  // session.
+  // The crash has undone a sign-in to another account. The stored token belongs to the previous
+  // account, whose session has ended.
   if (!isSessionOfStoredUser(session)) return storedToken;
-  // The user is still signed in, but the crash has restored older tokens, so store the newest
-  // tokens again.
+  // The user is still signed in, but the browser has crashed before it saved the newest tokens, so
+  // store the newest tokens again.
   storeTokens(session);
   return null;
 }
@@ -36,11 +37,10 @@ async function repairTokensAfterCrash(): Promise<RefreshTokenToIgnore> {
 let recovery: Promise<RefreshTokenToIgnore> | undefined;
 
 /**
- * Repairs the stored session after a crash, once for each start of the app. If the storage is full,
- * rejects, and the next call tries again.
+ * Repairs the stored session after a browser crash. Runs only once, unless the repair fails.
  *
- * A crash can bring back a session that had already ended. In that case, resolves to the session's
- * refresh token, which the caller must not use.
+ * Resolves to null, or to a refresh token that the app must not use, because its session had ended
+ * before the crash.
  */
 export function repairTokensOnceAfterCrash(): Promise<RefreshTokenToIgnore> {
   recovery ??= repairTokensAfterCrash().catch((error: unknown) => {

@@ -21,7 +21,10 @@ export function storeEnvironment(name: ApiEnvironment): void {
  */
 export const getCustomVersion = (): string => customVersion;
 
-/** Chooses the version of the backend that gets all requests. '' stands for the default version. */
+/**
+ * Stores the version of the backend that a tester has chosen. An empty text selects the default
+ * version.
+ */
 export function setCustomVersion(version: string): void {
   customVersion = version.trim();
   if (customVersion) SyncStorage.setItem(API_STORAGES.CUSTOM_VERSION, customVersion);

@@ -46,8 +46,8 @@ function findErrorResponse(error: unknown): ErrorResponse {
   const fields = toObjectOrEmpty(error);
   const recorded = responsesByError.get(fields);
   if (recorded) return recorded;
-  // For a failed request, use only the response. The cause may be a connection error, whose message
-  // is for developers.
+  // Do not search the cause of a failed request. The cause can be a connection error, whose message
+  // is only for developers.
   if (fields.response || isApiFailure(error)) {
     const { status, data } = toObjectOrEmpty(fields.response);
     return { status, body: toObjectOrEmpty(data) };
@@ -113,9 +113,9 @@ export function isNetworkError(failure: unknown): boolean {
 }
 
 /**
- * Whether the server may have carried out a failed request, such as a payment whose response was
- * lost. Also true if the session ended before the app could handle the response. False if the
- * server has rejected the request, and after all other errors in the app itself.
+ * Whether the server may have carried out a request that has failed on this device, for example
+ * because the response was lost. Check this before repeating a payment. If the session has ended
+ * (`AbortedError`), the result is unknown, too.
  */
 export function mayServerHaveProcessedRequest(failure: unknown): boolean {
   const { status } = getServerError(failure);

@@ -30,13 +30,14 @@ import {
  */
 const DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS = 30_000;
 /**
- * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds:
- * after that time without a request, a sign-out gives up its uploads.
+ * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds,
+ * because a sign-out stops saving the user's data if no request is sent for 10 seconds.
  */
 const OTHER_TAB_TIMEOUT_MS = 5_000;
 /**
  * The storage key for the id of the last token refresh. If two tabs refresh the tokens at the same
- * time, the id shows which request was later. Only the tokens of that request are valid.
+ * time, the server accepts only the tokens of the later request. The id shows which tab sent that
+ * request.
  */
 const LAST_REFRESH_ID_KEY = 'last_token_refresh';
 /** The newest refresh token, and when it was received. */
@@ -89,8 +90,8 @@ async function requestNewTokens({
     const tokens = readTokenPair(data);
     if (!tokens) throw new Error('The response to the token refresh lacks a token');
     if (hasOtherTabRefreshed(usedToken)) {
-      // Another tab has refreshed the same tokens, too. The server accepts only the tokens of the
-      // later request, so use those.
+      // Another tab has refreshed the same tokens. The server accepts only the tokens of the later
+      // request, so use the other tab's tokens if its request was later.
       const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
       if (wasOtherTabLater) return adoptTokensOfOtherTab();
     } else if (getRefreshToken() !== usedToken) {
@@ -130,7 +131,10 @@ function throwIfSessionIsOver(): void {
 
 /**
  * Fetches and stores new tokens, and resolves to the new refresh token. Concurrent calls share one
- * request. For 30 seconds after a token refresh, keeps the tokens and sends no request.
+ * request.
+ *
+ * Within 30 seconds after a refresh, sends no request and resolves to the current refresh token.
+ * `DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS` explains the reason.
  */
 export async function refreshTokens(): Promise<string> {
   const endedToken = await repairTokensOnceAfterCrash();
@@ -138,8 +142,8 @@ export async function refreshTokens(): Promise<string> {
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
   if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
-  // Share the pending request only if it uses the same token. Otherwise, the request belongs to an
-  // earlier session and may never end.
+  // If a request with the same token is in flight, use its result. A request with another token
+  // belongs to an earlier session, and may never end.
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
   // Take the snapshot now, because another user may sign in while this tab waits for another tab.

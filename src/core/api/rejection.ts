@@ -25,7 +25,7 @@ function createDeletedOnServerError({ message, code, config, response }: ApiFail
 
 /**
  * Shows the server's error text in a toast. Also records the text for `rejectionReason`, the error
- * that the caller of the request receives, so that the caller does not show the same text again.
+ * that the caller receives. The caller then does not show the same text again.
  */
 function showServerErrorText(failure: ApiFailure, rejectionReason: object): void {
   const textOrKey = getServerErrorText(failure);
@@ -34,8 +34,8 @@ function showServerErrorText(failure: ApiFailure, rejectionReason: object): void
   // show the text itself.
   const text = i18n.t(textOrKey, { defaultValue: textOrKey });
   toast.error(text, API_ERROR_TOAST);
-  // A recorded text stops the caller from showing its own error. Do not record the general text,
-  // because the caller may have a more specific one.
+  // If a text is recorded, the caller shows no error of its own. Do not record the general text, so
+  // that the caller can show a more specific text.
   if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(rejectionReason, text);
 }
 

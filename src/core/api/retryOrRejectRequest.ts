@@ -65,7 +65,7 @@ export async function retryOrRejectRequest(failure: unknown): Promise<AxiosRespo
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
-  // Mark timeouts first, because `canRetry` must not retry them.
+  // Correct the error codes of timeouts first, because `canRetry` must not retry timeouts.
   correctErrorCodeIfTimedOut(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);

@@ -14,11 +14,7 @@ import {
  * survives a crash.
  */
 
-/**
- * The sign-in that began the session. Stored as JSON, so that the app can repeat the sign-in if a
- * crash has reverted it. This type has only the fields that this file needs: `UnfinishedSignIn` is
- * the complete type.
- */
+/** The part of a stored sign-in that this file reads. `UnfinishedSignIn` is the complete type. */
 export interface StoredSignInDetails {
   reply: { profile: { uid: string } };
 }
@@ -26,17 +22,26 @@ export interface StoredSignInDetails {
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /** The sign-in that began this session: a `StoredSignInDetails` as JSON. */
+  /**
+   * The sign-in that began this session, as JSON. Needed to repeat the sign-in if a crash has
+   * reverted it.
+   */
   origin: string;
 }
 
-/** What a crash has reverted in the key-value store. */
+/**
+ * The sign-in or sign-out that a browser crash has undone, because the browser had not written the
+ * change to the disk yet.
+ */
 export type SignInOrSignOutLostInCrash =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
 const sessionBackup = createCrashSafeCopy('session');
 
-/** Counts the changes of the session, to detect a change while the backup is being read. */
+/**
+ * Increases each time the stored session changes. If this happens while the backup is being read,
+ * the backup is outdated.
+ */
 let changeCount = 0;
 
 /**
@@ -53,7 +58,10 @@ export function backUpSession(): Promise<void> {
   return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
 }
 
-/** Stores the `StoredSignInDetails` of the current session as JSON, also in the backup. */
+/**
+ * Stores the details of the sign-in as JSON. Also writes a backup of the session, because a browser
+ * crash can undo recent changes of the storage.
+ */
 export function storeAndBackUpSignInDetails(signInJson: string): void {
   storeOrRemoveSignInDetails(signInJson);
   void backUpSession();
@@ -74,8 +82,8 @@ function parseBackup(text: string): BackedUpSession | undefined {
 }
 
 /**
- * Finds out whether a crash has reverted a change of the session, such as a sign-in. The backup of
- * the session still contains the change.
+ * Checks whether a crash has undone the last sign-in, token refresh or sign-out. A crash can revert
+ * the newest changes of the storage, but the backup still contains them.
  */
 export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutLostInCrash> {
   const countBefore = changeCount;
@@ -89,8 +97,8 @@ export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutL
 }
 
 /**
- * Whether the session from the backup belongs to the user who is signed in after a crash. If so,
- * the crash has undone only a token refresh, not a sign-in.
+ * Whether the session from the backup belongs to the user who is still signed in. If so, the crash
+ * has reverted only the last token refresh, not the sign-in.
  */
 export function isSessionOfStoredUser({ origin: signInJson }: BackedUpSession): boolean {
   const { reply } = toObjectOrEmpty(tryParse(signInJson)) as Partial<StoredSignInDetails>;

@@ -19,10 +19,7 @@ export interface SessionSnapshot {
  * The function that signs the user out. `onSessionExpired` sets this function when the app starts.
  */
 let signOut: (() => Promise<void>) | undefined;
-/**
- * Why the user is being signed out: the error of the failed token refresh. Undefined while there is
- * no such sign-out.
- */
+/** Set while the app signs the user out after a failed token refresh: the error of that refresh. */
 let signOutCause: unknown;
 /** Errors of failed token refreshes that need no error message. See `isRefreshFailureHandled`. */
 const tokenRefreshErrorsToIgnore = new WeakSet<object>();
@@ -36,15 +33,15 @@ export function onSessionExpired(handler: () => Promise<void>): void {
 }
 
 /**
- * Whether an error comes from a failed token refresh that has ended its session. Callers can ignore
- * such an error, because the user is signed out or has already signed in again.
+ * Whether an error comes from a failed token refresh that ends the session. Callers can ignore such
+ * an error, because the app signs the user out.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && tokenRefreshErrorsToIgnore.has(error);
 
 /**
- * Returns the error of the token refresh if the user is being signed out because that refresh has
- * failed. Otherwise, returns undefined.
+ * Returns the error of the last token refresh while the app signs the user out because of this
+ * error. Otherwise, returns undefined.
  */
 export const getSignOutCause = (): unknown => signOutCause;
 
@@ -77,8 +74,8 @@ function startSignOut(cause: unknown, session: SessionSnapshot): void {
   const isStillSignedIn = !!session.accessToken && isCurrentSession(session);
   const isSigningOut = signOutCause !== undefined;
   if (!isStillSignedIn || isSigningOut) return;
-  // If a request of the sign-out needs new tokens, `refreshTokens` throws this error. Another token
-  // refresh would fail as well.
+  // Requests of the sign-out may need new tokens, too. `refreshTokens` then rejects with this error
+  // at once, because another token refresh would also fail.
   signOutCause = cause;
   // Begin the sign-out in a microtask, after the current token refresh has rejected. Otherwise, a
   // request of the sign-out could wait for that refresh.

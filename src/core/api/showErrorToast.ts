@@ -3,8 +3,8 @@ import { AbortedError } from '../events/signals';
 
 /**
  * The options of all error toasts about requests. The shared id makes a newer toast replace the
- * older one. Never dismiss a toast by this id: if none is visible, the library would hide the next
- * toast with the id.
+ * older one. Dismiss a toast by this id only while it is visible. Otherwise, the toast library
+ * would hide the next toast with this id.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
@@ -19,8 +19,8 @@ export function recordShownErrorText(error: object, text: string): void {
 }
 
 /**
- * Returns the server's error text if a toast has already shown the text for this error or its
- * cause. Otherwise returns undefined.
+ * Returns the server's text about this error or its cause, if a toast has already shown that text.
+ * Otherwise, returns undefined.
  */
 export function getAlreadyShownErrorText(error: unknown): string | undefined {
   const { cause } = Object(error) as { cause?: unknown };
@@ -30,10 +30,10 @@ export function getAlreadyShownErrorText(error: unknown): string | undefined {
 
 /**
  * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
- * client has already shown the server's text about the error.
+ * client has already shown the server's text about this error.
  *
- * If a modal is open, pass its toast container as `toastHost`, because the modal covers all other
- * toasts. A text that the API client has already shown is then shown again in the modal.
+ * If a modal is open, it covers all toasts. So pass the modal's own toast container as `toastHost`.
+ * The function then also repeats the API client's toast in the modal.
  */
 export function showErrorToast(
   error: unknown,

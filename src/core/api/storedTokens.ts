@@ -8,8 +8,8 @@ import { SyncStorage } from '../state/syncStorage';
  */
 
 /**
- * Returns a stored token. After another tab has signed in or out, `canWrite` is false. This
- * function then returns null, because the stored token may belong to another user.
+ * Returns a stored token. Returns null if another browser tab has signed in or out, because the
+ * token may then belong to another user. In this case, `canWrite` is false.
  */
 const readToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;
@@ -25,7 +25,8 @@ export const readStoredSignInDetailsJson = (): string | null =>
   SyncStorage.getItem(SIGN_IN_DETAILS_STORAGE_KEY);
 
 /**
- * Stores or removes the data of the sign-in that began the session. Call `backUpSession` after this.
+ * Stores or removes the data of the sign-in that began the session. Call `backUpSession`
+ * afterwards. Otherwise, a browser crash could revert this change.
  */
 export function storeOrRemoveSignInDetails(signInJson: string | null): void {
   if (signInJson) SyncStorage.setItem(SIGN_IN_DETAILS_STORAGE_KEY, signInJson);

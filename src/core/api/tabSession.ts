@@ -9,8 +9,8 @@ import { defaultHeaders } from './http';
  */
 
 /**
- * Whether another tab has signed in or out. This tab then no longer writes to the shared storage,
- * and must not use the stored session.
+ * Whether another tab of this browser has signed in or out. The stored session then belongs to the
+ * other tab, so this tab must neither use nor change it.
  */
 export const isSessionInAnotherTab = (): boolean => !storageAccess.canWrite;
 
@@ -25,8 +25,8 @@ export const isTabSignedIn = (): boolean => !!defaultHeaders[API_HEADER_KEYS.ACC
  * or out.
  */
 export function endSessionInThisTab(): void {
-  // Stop this tab from writing to the storage. `getToken` and `getRefreshToken` then also ignore
-  // the stored tokens.
+  // The stored tokens now belong to another session. With `canWrite` set to false, this tab ignores
+  // these tokens, and writes nothing to the storage.
   storageAccess.canWrite = false;
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   delete defaultHeaders[USER_ID_HEADER];

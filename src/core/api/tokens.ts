@@ -20,9 +20,8 @@ interface TokenPair {
 }
 
 /**
- * Returns the tokens in the headers or the body of a response. The names are in lower case in both.
- * Returns null if one of the two tokens is missing, because the user could not stay signed in with
- * only one of them.
+ * Returns the tokens from the headers or the body of a response. Headers and body use the same
+ * names, in lower case. Returns null if a token is missing, because a session needs both tokens.
  */
 export function readTokenPair(source: unknown): TokenPair | null {
   const values = (source ?? {}) as Record<string, unknown>;
@@ -33,8 +32,8 @@ export function readTokenPair(source: unknown): TokenPair | null {
 }
 
 /**
- * The refresh token that this tab has stored last. Undefined until the tab stores one, even if the
- * storage already contains a token.
+ * The last refresh token that this tab has stored since the page was loaded. With this value, the
+ * tab can recognise a token that another tab has stored.
  */
 let refreshTokenOfThisTab: string | undefined;
 
@@ -58,8 +57,8 @@ export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
 }
 
 /**
- * Stores the tokens of a session. `origin` describes the sign-in that began the session (a
- * `StoredSignInDetails` as JSON).
+ * Stores the tokens of a session. `origin` says how the user has signed in (a `StoredSignInDetails`
+ * as JSON).
  */
 export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
   storeOrRemoveSignInDetails(origin);
@@ -67,8 +66,8 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
 }
 
 /**
- * Removes the tokens from the storage, the widget and all further requests. Resolves when the
- * removal is on the disk. An earlier crash may restore the tokens.
+ * Removes the tokens from the storage, the widget and all further requests. Until the promise
+ * resolves, a crash could bring the tokens back.
  */
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
@@ -93,9 +92,9 @@ export function clearToken(): Promise<void> {
 }
 
 /**
- * Removes the stored tokens, and returns a function that stores them again. If the app restarts in
- * between, no user is signed in. Do not call the function after another sign-in, because the old
- * tokens would replace the new ones.
+ * Signs the user out by removing the tokens from the storage. Returns a function that stores the
+ * tokens again, to continue the session. Do not call the returned function after another sign-in,
+ * because the old tokens would replace the new ones.
  */
 export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();

@@ -25,8 +25,8 @@ export interface ApiRequestOptions extends AxiosRequestConfig, ErrorToastOptions
    */
   needs?: string;
   /**
-   * Receives a function that stores the tokens of a successful sign-in, so that the caller can
-   * store them later. Without this callback, the tokens are stored immediately.
+   * Lets the caller store the tokens of a successful sign-in later, by calling `storeThem`. Without
+   * this callback, the tokens are stored immediately.
    */
   onTokens?: (storeThem: () => void) => void;
 }

@@ -8,8 +8,8 @@ const parseVersionNumbers = (version: string) => version.split('.').slice(0, 3).
  */
 export function compareVersion(version: string): -1 | 0 | 1 {
   const current = parseVersionNumbers(APP_CONFIG.version);
-  // If a version has fewer numbers than the other, ignore the missing numbers: they become NaN, and
-  // comparisons with NaN are false.
+  // Compare only the numbers that both versions have, so that "1.2" equals "1.2.5". A missing
+  // number becomes NaN, for which both comparisons below are false.
   const differences = parseVersionNumbers(version).map((part, i) => part - (current[i] ?? NaN));
   const firstDifference = differences.find((difference) => difference > 0 || difference < 0) ?? 0;
   return Math.sign(firstDifference) as -1 | 0 | 1;

@@ -16,7 +16,7 @@ export async function updateAdjustInfo(): Promise<void> {
     ]);
     const [idfa, adid, adjustAttribution] = await rejectIfAborted(getSessionSignal(), request);
     if (!idfa && !adid && !adjustAttribution) return;
-    // Replace empty values with undefined, because undefined fields are not sent.
+    // Leave out empty values: undefined fields are not sent.
     await apiClient.patch('/v1/user/device/adjust', {
       idfa: idfa || undefined,
       adid: adid || undefined,

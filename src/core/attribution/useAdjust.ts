@@ -59,7 +59,8 @@ function useStartAdAttributionService(): void {
  */
 function useRequestTrackingPermission(): void {
   const isChatList = usePathname() === '/';
-  // No subscription is needed: a sign-in also changes the path, so the component renders again.
+  // `checkIsLoggedIn` does not re-render the component after a sign-in. This is no problem, because
+  // the path also changes, and `usePathname` then re-renders the component.
   const isSignedIn = checkIsLoggedIn();
   const [isPromptShown, setPromptShown] = useAtom(attPromptShownAtom);
   const shouldAsk =
@@ -67,9 +68,8 @@ function useRequestTrackingPermission(): void {
 
   useEffect(() => {
     if (!shouldAsk) return;
-    // Ask the user only once, even if the request fails. If the user returns to this screen while
-    // the dialog is open, this runs a second time. That is harmless, because the system shows its
-    // dialog only once.
+    // Do not ask again later, even if the request fails. This effect can run twice while the dialog
+    // is open, but the system shows the dialog only once.
     void requestTrackingPermission().then(() => setPromptShown(true));
   }, [shouldAsk, setPromptShown]);
 }

@@ -11,7 +11,7 @@ export interface CampaignRewardItem {
   type: string;
   /** The amount of Pirra, the in-app currency. */
   amount?: number;
-  /** The id of the chat bubble in the store. */
+  /** The id of the chat bubble style that the user gets, for rewards of the type "chat_bubble". */
   itemId?: string;
 }
 
@@ -31,8 +31,8 @@ export interface LimitedCheckinCampaign {
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
   /**
-   * In the mode "accumulative", the rewards of the first `completedDays` days are claimed, even if
-   * their field `claimed` is false.
+   * In the mode "accumulative", the rewards' own field `claimed` is not reliable: the rewards of
+   * the first `completedDays` days are claimed.
    */
   checkinMode?: string;
   canCheckin: boolean;

@@ -3,8 +3,8 @@ const SECRET_PLACEHOLDER = '[hidden]';
 const SECRET_FIELD_NAME_PATTERN = /(token|authorization|cookies?|password|secret)$/i;
 
 const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
-  // Matches the value of a secret query parameter, even if the URL is itself encoded as a parameter
-  // of another URL.
+  // Matches secret parameters in URLs, such as "token=…". If the URL is encoded inside another URL,
+  // "=" is written as "%3D".
   [
     /((?:token|password|secret)(?:=|%(?:25)*3D))(?:(?!%(?:25)*26)[^&\s"'])+/gi,
     `$1${SECRET_PLACEHOLDER}`,
@@ -12,7 +12,8 @@ const TEXT_SECRET_PATTERNS: [pattern: RegExp, replacement: string][] = [
   // Matches the value of a secret in JSON, such as "token":"…". The value can contain escaped
   // quotes, which do not end it.
   [/((?:token|password|secret)(["'])\s*:\s*\2)(?:\\.|(?!\2)[^\\])+/gi, `$1${SECRET_PLACEHOLDER}`],
-  // Matches the same in JSON that is inside another JSON string, such as \"token\":\"…\".
+  // Matches the value of a secret in JSON that is itself inside a JSON string, such as
+  // \"token\":\"…\".
   [
     /((?:token|password|secret)\\(["'])\s*:\s*\\\2)(?:\\\\(?:\\.|[^\\])|(?!\2)[^\\])+/gi,
     `$1${SECRET_PLACEHOLDER}`,
@@ -111,8 +112,8 @@ function copyWithoutSecrets(value: unknown, copies: Map<unknown, unknown>): unkn
 }
 
 function createEmptyObjectOfSameKind(value: ObjectFields): ObjectFields {
-  // The caller copies the fields by their names. This also works for arrays and errors, so the
-  // casts are safe.
+  // These casts are safe, because the caller only sets fields by their names, which also works on
+  // arrays and errors.
   if (Array.isArray(value)) return [] as unknown as ObjectFields;
   if (value instanceof Error) return new Error() as unknown as ObjectFields;
   return {};

@@ -7,8 +7,8 @@ import { redactSecrets } from './redact';
 
 /**
  * Errors with exactly these messages are not reported, because they come from failed requests, not
- * from faults of the app. Timeouts of the API client are still reported, because they are longer
- * than 10 seconds.
+ * from faults of the app. The API client has a longer timeout than 10 seconds, so its timeouts are
+ * reported.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
   'status code 401',
@@ -27,8 +27,8 @@ export function initSentry(): void {
     shouldIgnore: (error) => IGNORED_ERROR_MESSAGES.has(getErrorMessage(error)),
     removePrivateData: redactSecrets,
   });
-  // Set the user here, because a restart removes the user from crash reporting. `useProfile` sets
-  // the user only once after each sign-in, which may have been before the restart.
+  // Set the user here, because starting the crash reporting again removes the user, and
+  // `useProfile` does not set the same user again.
   void setSentryUser(getUserId());
 }
 

@@ -23,9 +23,9 @@ export const EVENTS = {
   CONTACTS_INITIALIZED: 'contacts:initialized',
   KV_MIGRATION_COMPLETED: 'migration:kv_completed',
   /**
-   * Emitted after the first attempt to link the chats to their conversations on the server, and
-   * whenever a later attempt links a chat. Code that may start after the first event must also
-   * check `getBindCidReadyEmitted`.
+   * The ids of the chats' conversations on the server (`cid`) were fetched. Emitted once even if
+   * the request has failed, and again when missing ids arrive. Use `getBindCidReadyEmitted` to find
+   * out whether the event was already emitted.
    */
   BIND_CID_READY: 'bind_cid:ready',
 } as const;
@@ -52,8 +52,8 @@ export function listenToEvent<E extends keyof EventPayloads>(
 ): () => void {
   const safeListener = (...args: EventPayloads[E]) =>
     runAllDespiteErrors([() => listener(...args)], { module: 'events', operation: event });
-  // The cast is necessary, because TypeScript does not recognise that this type of listener equals
-  // the library's type.
+  // The cast is necessary, because TypeScript does not recognise that `safeListener` has the type
+  // that the library expects.
   const typedListener = safeListener as EventEmitter.EventListener<EventPayloads, E>;
   appEvents.on(event, typedListener);
   return () => {

@@ -1,8 +1,8 @@
 import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted } from './signals';
 
 /**
- * The last request for each record, such as the profile. Each session has its own map, so that a
- * request that hangs does not block the next user.
+ * For each record, such as the profile, the request for which the next change must wait. Reset on
+ * sign-out, so that the next user does not wait for old requests.
  */
 const getLastRequests = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
 

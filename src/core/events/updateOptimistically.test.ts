@@ -21,7 +21,7 @@ const flushPromises = () => new Promise(process.nextTick);
 const initialSettings: Settings = { a: 'old', b: 'old' };
 
 /**
- * Each test has a name, steps, the settings that are shown at the end, and the result of each
+ * The columns are: name, steps, the settings that are shown at the end, and the result of each
  * change.
  */
 test.each<[string, Step[], Settings, unknown[]]>([

@@ -51,8 +51,8 @@ interface RecordReadAndWriteFunctions<Fields> {
 }
 
 /**
- * Returns the last value of a field that the server has confirmed. This is the shown value, unless
- * that comes from a change that is still pending.
+ * Returns the last value of a field that the server has confirmed. While the shown value is not
+ * confirmed yet, this is an older value.
  */
 function getConfirmedValue(pendingField: PendingField | undefined, shownValue: unknown): unknown {
   const isUnchanged = pendingField && isSameJson(shownValue, pendingField.newestValue);
@@ -60,11 +60,11 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
 }
 
 /**
- * Records a pending change. Call this before the change is shown.
+ * Records a change that the server has not confirmed yet. Call this before the change is shown.
  *
- * Returns a function to call with the server's response: the stored values, or undefined if the
- * server has rejected the change. The function returns the values to show now, without the fields
- * that the user has changed again.
+ * Returns a function for the server's response. Pass the stored values to the function, or
+ * undefined if the server has rejected the change. The function returns the values to show, without
+ * fields that the user has changed again in the meantime.
  */
 function recordPendingChange<Fields extends object>(
   pendingFields: PendingFields,
@@ -119,9 +119,9 @@ function revertUnlessReloaded<Fields extends object>(
  * Makes an optimistic update: shows the changes immediately, and reverts them if the server rejects
  * them. Changes of the same record are sent one after another.
  *
- * Resolves to true if the server has accepted the changes, and rejects if not. Resolves to false if
- * the result does not matter any more, because of a newer change or a sign-out. The caller should
- * then show no message.
+ * Resolves to true if the server has accepted the changes, and rejects if not. Resolves to false
+ * after a newer change or a sign-out. The caller should then show no message, because the result
+ * does not matter any more.
  */
 export async function updateOptimistically<Fields extends object>(
   record: string,
@@ -144,8 +144,8 @@ export async function updateOptimistically<Fields extends object>(
     revertUnlessReloaded(settledFields, changes, access);
     throw response.error;
   }
-  // Show the stored values, because another request may have loaded the old values during the
-  // change.
+  // Show the new values again. During the change, another request may have loaded the old values
+  // from the server and shown them.
   access.show(settledFields);
   return true;
 }

@@ -38,7 +38,8 @@ function getFeedbackServerUrl(): string {
   // Read the environment from the storage, because testers can change it in another tab.
   const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
   const feedbackUrl = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
-  // The backend must be the one that this tab uses, because the user's tokens are valid only there.
+  // Testers can switch to another backend in another tab. Use the backend of this tab, because the
+  // user's tokens are valid only there.
   return feedbackUrl || settings.apiUrls[apiClient.getEnv()];
 }
 
@@ -48,7 +49,10 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/** Maps the URLs from `getFeedbackUrlAndPrefetchTokens` to the same URLs with the user's tokens. */
+/**
+ * The URLs of the feedback page with the user's tokens. Each key is the same URL without the
+ * tokens.
+ */
 const getFeedbackUrlsWithSignInTokens = memoizeUntilSignOut(
   () => new Map<string, Promise<string>>(),
 );
@@ -66,8 +70,9 @@ export function getFeedbackUrlAndPrefetchTokens(tag?: string): string {
 }
 
 /**
- * Adds the user's tokens to a URL that `getFeedbackUrlAndPrefetchTokens` has returned in this session. Returns
- * all other URLs unchanged, so that no other page gets the tokens. Never rejects.
+ * Adds the user's tokens to the URL of the feedback page, which `getFeedbackUrlAndPrefetchTokens`
+ * has returned. Returns all other URLs unchanged, so that no other page gets the tokens. Never
+ * rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {
   return getFeedbackUrlsWithSignInTokens().get(url) ?? url;

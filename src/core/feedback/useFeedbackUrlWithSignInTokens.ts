@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { addSignInTokensToFeedbackUrl } from './feedbackUrl';
 
 /**
- * Returns the URL that the web page screen must load: a feedback URL with the user's tokens, or any
- * other URL unchanged. Returns undefined until the tokens are fetched.
+ * Returns the URL that `WebViewScreen` must load. Adds the user's tokens to a feedback URL, and
+ * returns any other URL unchanged. Returns undefined until the tokens are fetched.
  */
 export function useFeedbackUrlWithSignInTokens(url?: string): string | undefined {
   const [urlWithTokens, setUrlWithTokens] = useState<string>();

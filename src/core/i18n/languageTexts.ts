@@ -24,7 +24,7 @@ export const isLanguageLoaded = (language: AppLanguage): boolean =>
 
 /**
  * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
- * device is offline, the promise may stay pending.
+ * device is offline, the promise may stay pending, so do not let the user wait without a timeout.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
   if (!loadLanguageTexts) return Promise.resolve();

@@ -22,8 +22,8 @@ minuteTickCountAtom.onMount = (setCount) => {
     }, remainingMs);
   };
   waitForFullMinute();
-  // Timers do not run while the device sleeps. So when the user returns to the app, increase the
-  // count, and start the timer again for the next full minute.
+  // Timers do not run while the device sleeps. When the user returns to the app, update the
+  // relative times, and start the timer again.
   const subscription = AppState.addEventListener('change', (state) => {
     if (state !== 'active') return;
     waitForFullMinute();

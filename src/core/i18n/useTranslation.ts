@@ -13,7 +13,10 @@ const createLanguageAndTranslator = () => ({
 
 let translation = createLanguageAndTranslator();
 
-/** Returns the same object until the language changes, as React requires. */
+/**
+ * Returns the same object until the language changes. With a new object for each call,
+ * `useSyncExternalStore` would re-render endlessly.
+ */
 const getLanguageAndTranslator = () => {
   if (translation.language !== i18n.language) translation = createLanguageAndTranslator();
   return translation;

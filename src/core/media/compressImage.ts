@@ -25,8 +25,7 @@ async function isPortrait(uri: string): Promise<boolean> {
  *
  * @param width The width of the compressed image in pixels. A narrower image is enlarged.
  * @param quality The quality of the JPEG file, from 0 to 1.
- * @param portraitAware Whether `width` is the length of the longer side. For a portrait, it is then
- *   the height.
+ * @param portraitAware Whether `width` applies to the longer side, which is a portrait's height.
  */
 export async function compressImage(
   uri: string,

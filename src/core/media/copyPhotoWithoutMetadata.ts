@@ -8,7 +8,10 @@ import {
 /** The maximum width and height in pixels, enough for any phone's screen. */
 const MAX_PHOTO_SIDE_PX = 2048;
 
-/** The error text for a file that is not an image, as a translation key. */
+/**
+ * Means "This file is not a usable image. Please choose another one". The Chinese text is also the
+ * key of the translations.
+ */
 export const INVALID_IMAGE_TEXT = '这个文件不是可用的图片，请重新选择';
 
 /**

@@ -43,12 +43,12 @@ const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
- * Returns a URI from which a stored image can be loaded. `reference` is a URL, an image in the
- * app's bundle, or the name of a file in the documents directory. Returns undefined if a name leads
- * out of this directory.
+ * Returns a URI from which a stored image can be loaded (not only a prefix). `reference` is a URL,
+ * an image in the app's bundle, or the name of a file in the documents directory. Returns undefined
+ * for a file outside of this directory.
  *
- * Earlier versions of the app stored full paths, which become invalid when an update moves the
- * directory. So this function uses only the file name of a path.
+ * If `reference` is a full path, only the file name is used. Earlier app versions stored full
+ * paths, which become invalid when an update moves the directory.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;

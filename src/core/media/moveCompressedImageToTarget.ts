@@ -1,7 +1,10 @@
 import { files } from '@/platform/files';
 import { getExtension } from './getExtension';
 
-/** Returns the target path with the extension of the compressed file. */
+/**
+ * Compression can change the format of an image, for example from PNG to JPEG. Returns the target
+ * path with the extension of the new format.
+ */
 function getTargetWithSourceExtension(from: string, target: string): string {
   const extension = getExtension(from);
   if (extension.toLowerCase() === getExtension(target).toLowerCase()) return target;

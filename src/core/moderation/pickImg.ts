@@ -22,12 +22,15 @@ interface PickImgOptions {
   purpose?: string;
 }
 
-/** Identifies the newest picked image for each purpose. */
+/**
+ * The last image that the user has picked for each purpose, such as a role's background. Used to
+ * ignore earlier images that are still being uploaded.
+ */
 const latestPickIdByImagePurpose = new Map<string, symbol>();
 
 /**
- * Records that the user has picked an image. Returns a function that checks whether a newer image
- * with the same purpose has replaced it.
+ * Call this when the user picks an image. The returned function checks whether the user has picked
+ * another image for the same purpose since then.
  */
 function createCheckForNewerPickedImage(purpose: string | undefined): () => boolean {
   if (purpose === undefined) return () => false;
@@ -85,14 +88,15 @@ export async function pickImg({
   purpose,
 }: PickImgOptions = {}): Promise<ImageUrlOrRejectedOrCancelled> {
   const signal = getSessionSignal();
-  // On iPhones, do not offer to crop the image, so that the picker returns the original file. The
-  // picker need not re-encode the file, because `copyPhotoWithoutMetadata` does that.
+  // On iPhones, do not offer to crop the image. After a crop, the picker encodes the image again,
+  // although `copyPhotoWithoutMetadata` does the same later.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
-  // All image uploads share one toast. If the user picks a newer image with the same purpose, do
-  // not change the toast any more, because it belongs to the newer image.
+  // All image uploads share one toast. If the user picks another image for the same purpose, such
+  // as a role's background, the toast belongs to the new image. Do not change the toast any more
+  // then.
   const isReplaced = createCheckForNewerPickedImage(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {

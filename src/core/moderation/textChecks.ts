@@ -40,8 +40,7 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
   let timer: ReturnType<typeof setTimeout>;
   const secondResponse = new Promise<Result>((resolve) => {
     timer = setTimeout(() => {
-      // Ignore errors of the second request, because the first request may still succeed. An error
-      // of the first request rejects immediately, so that the user can try again.
+      // Ignore errors of this second request, because the first request may still succeed.
       if (!signal.aborted) send().then(resolve, () => undefined);
     }, SECOND_REQUEST_DELAY_MS);
   });
@@ -70,7 +69,6 @@ export const batchCheckText = (texts: string[], scene: TextKind): Promise<unknow
 
 interface AiTextModerationResult {
   isApproved: boolean;
-  /** The reasons for a rejection. */
   rejectLabels: string[];
 }
 

@@ -4,8 +4,8 @@ import { queryKeys } from '../query';
 import { getAndroidAuditVersion, getIosAuditVersion } from '../remote-config';
 
 /**
- * Returns whether the app store is currently reviewing the running version. Returns true until this
- * is known.
+ * Returns whether the app store is reviewing the running version. The app must then ask for consent
+ * before some uploads. While the answer is unknown, returns true, to be safe.
  */
 export function useAudit(): { isAuditIos: boolean; isAuditAndroid: boolean } {
   const { data: auditVersion } = useQuery({

@@ -1,6 +1,6 @@
 type Translate = (key: string) => string;
 
-/** The default status, as a translation key. */
+/** The status "online", which users have until they choose another status. A translation key. */
 export const ONLINE_STATUS_KEY = '在线';
 
 /** The default status in Simplified and Traditional Chinese. */

@@ -11,8 +11,9 @@ import { useSetAnalyticsUserId } from './useSetAnalyticsUserId';
 const appIcon: number = require('../../../assets/images/icon.png');
 
 /**
- * Fills in missing fields of the profile. Until the profile is loaded, uses the stored ids of the
- * user. `tascalId` is the user's id in the sibling app, Tascal.
+ * Fills in missing fields of the profile. Until the profile is loaded, uses the ids that are stored
+ * on the device. `tascalId` is the user's id in Tascal, another app whose accounts can be joined
+ * with this app's.
  */
 const addProfileDefaults = (
   profile: UserProfile | undefined,
@@ -52,8 +53,8 @@ async function refetchOrGetCachedProfile(queryClient: QueryClient): Promise<User
 }
 
 /**
- * Saves changes on the server, and resolves to the new profile. If only fetching the new profile
- * fails, resolves to the cached profile with the changes.
+ * Saves changes on the server, and resolves to the new profile. If the new profile cannot be
+ * fetched, resolves to the cached profile with the saved changes.
  */
 async function saveProfile(
   queryClient: QueryClient,
@@ -81,8 +82,8 @@ export function useProfile() {
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
   useSetAnalyticsUserId(data);
 
-  // Read the ids at each render, because there is no event for their changes. After a sign-in, the
-  // new profile causes a render.
+  // Read the ids at each render, because no event reports their changes. A sign-in always causes a
+  // render, because it changes the profile.
   const userId = getUserId();
   const tascalId = getTascalId();
   const profile = useMemo(

@@ -13,17 +13,17 @@ import { getTascalId } from './storedIds';
 let identifiedUserId = '';
 
 /**
- * Call this when a session ends. Otherwise, `setAnalyticsUserId` would do nothing if the same user signs
- * in again.
+ * Call this when a session ends, so that the next sign-in reports the user's id to analytics again,
+ * even if the same user signs in.
  */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';
 }
 
 /**
- * Stores the user's id, and sends it to analytics and crash reports, but only once after each
- * sign-in. Compares the ids instead of using a flag, because a component may still pass the
- * previous user's id during a sign-out.
+ * Stores the user's id, and sends it to analytics and crash reports. Does nothing if the id has not
+ * changed. Do not use a flag instead: a late call with the previous user's id would set the flag,
+ * and the next user's id would be ignored.
  */
 function setAnalyticsUserId(id: string): void {
   if (id === identifiedUserId) return;

@@ -27,5 +27,5 @@ export function enableRefetchOnReconnectAndFocus(): void {
 const subscribe = (listener: () => void) => onlineManager.subscribe(listener);
 const getIsOnline = () => onlineManager.isOnline();
 
-/** Whether the device is online, according to the query cache. */
+/** Whether the device is online. React Query uses the same state. */
 export const useIsOnline = (): boolean => useSyncExternalStore(subscribe, getIsOnline, getIsOnline);

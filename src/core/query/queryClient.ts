@@ -13,9 +13,8 @@ const isTimeout = (error: unknown): boolean => toObjectOrEmpty(error).code === '
 
 class AppQueryClient extends QueryClient {
   /**
-   * Turns off retries by default, so that the caller gets an error immediately. Without this
-   * method, the setting `defaultOptions.queries.retry` below would apply. `prefetchQuery` calls
-   * this method, too.
+   * Fetches data without retries by default, so that the caller gets an error immediately. The
+   * retries that are set below only apply to hooks such as `useQuery`.
    */
   override fetchQuery<
     QueryFnData,

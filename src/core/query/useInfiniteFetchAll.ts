@@ -46,8 +46,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   baseParams = {} as Params,
   staleTime,
 }: FetchAllOptions<Item, Params>) {
-  // React Query re-renders the component only when a field of `query` changes that the component
-  // has read. Do not spread `query`, because that would read all fields.
+  // Do not spread `query`. React Query re-renders the component when a field changes that the
+  // component has read, and spreading reads all fields.
   const query = useInfiniteQuery({
     queryKey,
     queryFn: ({ pageParam }) => fetcher({ ...baseParams, page: pageParam }),
@@ -62,8 +62,8 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     // Do not repeat a failed request here, because this effect would repeat it endlessly. The
     // caller must retry.
     if (enabled && hasNextPage && !isFetching && !isFetchNextPageError) void fetchNextPage();
-    // If a fetch begins and ends between two renders, only `data` changes. Without this dependency,
-    // the next page would not be fetched.
+    // Depend on `data`, too. If a fetch begins and ends between two renders, only `data` changes,
+    // and the next page would otherwise not be fetched.
   }, [data, enabled, hasNextPage, isFetching, isFetchNextPageError, fetchNextPage]);
 
   const list = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);

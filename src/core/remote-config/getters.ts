@@ -67,7 +67,7 @@ export async function getVoiceList(): Promise<VoiceList> {
     const voices = await getCrvConfig('voiceList');
     if (voices) return localizeVoices(voices);
   } catch {
-    // Use the built-in list below.
+    // The server's list is missing or malformed, so use the built-in voices.
   }
   const builtIn = await loadBuiltInConfig();
   return localizeVoices(builtIn.voices);
@@ -87,8 +87,8 @@ export const getStickerConfigList = async (): Promise<RemoteConfig['stickersMana
   (await getCrvConfig('stickersManager')) ?? { categories: [] };
 
 /**
- * Returns the texts that are appended to the AI prompts. Rejects if the request fails, because an
- * empty result would be cached.
+ * Returns the texts that are appended to the AI prompts. Rejects if the request fails, so that
+ * callers do not cache empty texts.
  */
 export const getPromptExtra = async (): Promise<ExtraPromptTexts> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };

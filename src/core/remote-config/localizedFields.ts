@@ -11,8 +11,8 @@ export function normalizeLanguageRecord<T extends ValueByLanguageCode<unknown>>(
 }
 
 /**
- * For each language, the fields in which a record may have its translations. The first existing
- * field is used.
+ * The names of the field that contains a record's translations, for each language. If the first
+ * field is missing, the next one is used.
  */
 const TRANSLATION_FIELDS: Record<AppLanguage, string[]> = {
   en: ['en'],

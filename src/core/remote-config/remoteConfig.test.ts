@@ -19,7 +19,10 @@ jest.mock('./loadBuiltInConfig', () => ({
   loadBuiltInConfig: async () => jest.requireActual<object>('./builtIn'),
 }));
 
-/** Mocks the service with these values, or with an error if they are null. */
+/**
+ * Simulates the service for the remote configuration. The service returns `values`, or an error if
+ * `values` is null.
+ */
 function serve(values: { [K in keyof RemoteConfig]?: unknown } | null): void {
   global.fetch = jest.fn(async (_url: string, { body }: RequestInit) => {
     if (!values) return { ok: false, status: 502, json: async () => ({}) };

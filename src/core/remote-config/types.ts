@@ -1,7 +1,10 @@
 import type { Contact } from '@/model';
 import type { AppLanguage } from '../i18n';
 
-/** A value for each interface language. The service may use "id" for Indonesian. */
+/**
+ * A value for each interface language. For Indonesian, the app uses the code "ind", but the service
+ * may use "id".
+ */
 export type ValueByLanguageCode<T> = Partial<Record<AppLanguage | 'id', T>>;
 
 /** A role (an AI character) that new users get. */

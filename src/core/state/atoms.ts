@@ -84,8 +84,8 @@ export const redDotAtom = createPersistedAtom<Record<string, boolean>>(STORAGE_K
 export const attPromptShownAtom = createPersistedAtom(STORAGE_KEYS.ATT_PROMPT_SHOWN, false);
 
 /**
- * Creates a persisted atom. After a sign-out, the atom returns to the value that was stored when
- * the app started, not to `defaultValue`.
+ * Creates a persisted atom whose default is the value that was stored when the app started. So a
+ * sign-out restores that value, not `defaultValue`.
  */
 const createAtomWithInitialStoredValue = <T>(key: string, defaultValue: T) =>
   createPersistedAtom(key, readStoredJson(key, defaultValue));

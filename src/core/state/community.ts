@@ -40,8 +40,8 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
   a.target === b.target;
 
 /**
- * Starts polling the server for the result of a job (an AI generation). Replaces an earlier job for
- * the same role and `target`. A job that is already being watched keeps its start time.
+ * Starts to ask the server regularly whether the AI has generated the posts or comments. Replaces
+ * the role's earlier job with the same `target`.
  */
 export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
   atomStore.set(communityJobsAtom, (jobs) => {

@@ -15,7 +15,10 @@ export const groupCreateEntryRedDotSeenAtom = createPersistedAtom(
   false,
 );
 
-/** The roles that the user has selected for a group, until the group is created or changed. */
+/**
+ * The roles that the user has selected for a new group, or to add to a group. Cleared after the
+ * roles have been added.
+ */
 export const tempGroupMembersAtom = createAtomResetOnSignOut<PickedRole[]>([]);
 /**
  * The members that the user has selected in the list for mentions. Emptied when the list closes.

@@ -32,7 +32,10 @@ export const immersiveRoleplayEnabledMapAtom = createPersistedAtom<Record<string
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENABLED,
   {},
 );
-/** Whether the chat settings show the switch for immersive roleplay. */
+/**
+ * Whether the chat settings show the switch for immersive roleplay, in which the role continues a
+ * story.
+ */
 export const immersiveRoleplayEntryVisibleAtom = createPersistedAtom(
   STORAGE_KEYS.IMMERSIVE_ROLEPLAY_ENTRY_VISIBLE,
   false,

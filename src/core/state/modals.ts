@@ -13,23 +13,27 @@ export enum ModalIds {
 
 export interface ModalProps {
   moment?: MomentItem;
-  /** The id of the comment that the user replies to. */
+  /** The id of the comment to which the user writes a reply. */
   replyTo?: string;
+  /** The id of the comment that the user can delete in the modal. */
   commentId?: string;
 }
 
 interface OpenModals {
   readonly openModalIds: readonly ModalIds[];
   /**
-   * The props of the open modal. All modals can share this field, because an open modal covers the
-   * buttons that would open another one.
+   * The props of the open modal. One field is enough, because an open modal covers the buttons that
+   * open other modals.
    */
   readonly props?: ModalProps;
 }
 
 const NO_OPEN_MODALS: OpenModals = { openModalIds: [] };
 
-/** The open modals. Each modal is rendered by the screen that uses it. */
+/**
+ * The modals that are open. Each modal is rendered by the screen that uses it, not in one central
+ * place.
+ */
 export const modalAtoms = createAtomResetOnSignOut<OpenModals>(NO_OPEN_MODALS);
 
 function openModal(id: ModalIds, props?: ModalProps): void {
@@ -39,7 +43,10 @@ function openModal(id: ModalIds, props?: ModalProps): void {
   }));
 }
 
-/** If the modal is not open, does nothing. Otherwise, another open modal would lose its props. */
+/**
+ * Closes a modal and clears the props, which all modals share. Does nothing if the modal is not
+ * open, because another open modal may still need the props.
+ */
 function closeModal(id: ModalIds): void {
   const { openModalIds } = atomStore.get(modalAtoms);
   if (!openModalIds.includes(id)) return;
@@ -79,7 +86,7 @@ export function useModal(ownId?: ModalIds) {
     isShowing: (id = ownId): boolean => openModalIds.includes(requireModalId(id)),
     /** Whether the hook's own modal is open. */
     visible: ownId !== undefined && openModalIds.includes(ownId),
-    /** The props of the modal that was opened last. This need not be the hook's own modal. */
+    /** The props of the open modal. If `visible` is false, these props belong to another modal. */
     props,
   };
 }

@@ -9,7 +9,6 @@ import { STORAGE_KEYS } from './storageKeys';
  */
 
 export const momentsAtom = createPersistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
-/** The post that the user has begun to write. */
 export const momentDraftAtom = createPersistedAtom<MomentDraft | null>(
   STORAGE_KEYS.MOMENT_DRAFT,
   null,

@@ -58,7 +58,10 @@ export function flushPendingWrites(): void {
   pendingValues.forEach((value, key) => writeToStorageNow(key, value));
 }
 
-/** Returns the newest text of a key. Stores it first if it is still pending. */
+/**
+ * Returns the newest text of a key. If this text is not written to the storage yet, writes it
+ * first.
+ */
 export function readPendingOrStoredText(key: string): string | null {
   if (pendingValues.has(key)) writeToStorageNow(key, pendingValues.get(key));
   const isStorageFull = pendingValues.has(key);

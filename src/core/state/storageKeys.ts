@@ -79,9 +79,9 @@ export const STORAGE_KEYS = {
 } as const;
 
 /**
- * Keys that are not deleted when the user signs out. Most values belong to the device, not to the
- * account. `UNHEARD_RETRIES` lists replies that the user has paid for, and can still get after the
- * next sign-in.
+ * Keys that are not deleted when the user signs out. Most of their values belong to the device, not
+ * to the account. `UNHEARD_RETRIES` is kept so that the user can still get replies that are already
+ * paid for.
  */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,

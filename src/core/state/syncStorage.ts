@@ -3,8 +3,8 @@ import { notifyStorageFull } from './storageFull';
 import { discardPendingWrite, flushPendingWrites, readPendingOrStoredText } from './pendingWrites';
 
 /**
- * Reads and writes texts in the key-value store. All functions except `note` throw if the store
- * fails.
+ * Reads and writes texts in the key-value store. If the store fails, all functions throw an error,
+ * except `note`, which is for unimportant texts.
  */
 export const SyncStorage = {
   getItem: (key: string): string | null => readPendingOrStoredText(key),
@@ -13,8 +13,8 @@ export const SyncStorage = {
     discardPendingWrite(key);
   },
   /**
-   * Stores a text whose loss would be harmless. If the storage is full, shows a warning instead of
-   * throwing.
+   * Stores a text that may be lost without harm. If the storage is full, shows the user a warning,
+   * but does not throw.
    */
   note(key: string, text: string): void {
     try {

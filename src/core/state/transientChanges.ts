@@ -24,8 +24,8 @@ const differsOnlyInDelayedFields = (before: Contact, after: Contact): boolean =>
   );
 
 /**
- * Whether two lists contain the same roles in the same order, and differ only in fields that the
- * next message overwrites anyway.
+ * Whether the changes between two lists of roles can be stored with a delay. This is the case if
+ * the next message overwrites all changed fields, so that a crash loses nothing important.
  */
 export const canDelayStoringContactChanges = (
   before: readonly Contact[],

@@ -13,8 +13,8 @@ interface HotUpdateCrashRecord {
   /** How many crashes were counted. */
   failures: number;
   /**
-   * Whether the bundle was downloaded again after its last counted crash. Only then does the next
-   * crash report count as a new crash.
+   * Whether the bundle was downloaded again after its last crash. If not, the next crash report is
+   * about the same crash, and is not counted.
    */
   retryPending: boolean;
 }
@@ -52,8 +52,8 @@ export const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
   SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
 
 /**
- * Returns the records with the newly reported crashes. Counts only one crash for each download,
- * because the update client may report the same crash again.
+ * Returns the records with the newly reported crashes. The update client may report the same crash
+ * again, so a bundle's next crash counts only after the bundle was downloaded again.
  */
 export function addReportedCrashes(
   records: HotUpdateCrashRecords,
@@ -79,7 +79,7 @@ export async function retryAppUpdateAfterCrash(
   id: string,
   download: () => Promise<boolean>,
 ): Promise<boolean> {
-  // The record exists, because the bundle has crashed.
+  // Only crashed updates are retried, and each crashed update has a record.
   const record = records[id]!;
   // Mark the retry as pending before the download, because the app may restart immediately after
   // the download.

@@ -1,7 +1,6 @@
 /**
- * Functions that close the message database before the app restarts itself, and allow it to open
- * again if the restart fails. `src/store/db/connection.ts` sets these functions, because `core`
- * cannot import them.
+ * Functions that `core` calls when the app restarts itself. `core` cannot import the database, so
+ * `src/store/db/connection.ts` sets these functions.
  */
 interface DatabaseCloseAndReopenHandlers {
   /**

@@ -11,7 +11,10 @@ interface FindBundleUpdateOptions {
 
 interface FindBundleUpdateResult {
   update: AvailableUpdate | null;
-  /** The errors during the check. If there are any, the check has failed, so ignore `update`. */
+  /**
+   * The errors that occurred during the check. If there are any, do not use `update`, because the
+   * check has failed.
+   */
   errors: unknown[];
 }
 

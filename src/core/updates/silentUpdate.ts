@@ -24,8 +24,8 @@ export interface SilentUpdateOptions {
 }
 
 /**
- * Whether the app installs updates automatically: only released apps do, and only if the user is
- * known not to be a beta user.
+ * Whether the app installs updates automatically. Only released apps do this, and only when the
+ * profile is loaded and shows that the user is not a beta user.
  */
 export const shouldRunSilentProductionHotUpdate = ({
   channel,

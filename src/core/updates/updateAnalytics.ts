@@ -9,7 +9,7 @@ import { STORAGE_KEYS, SyncStorage } from '../state';
 const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
 
 /**
- * Returns the id of the bundle that runs after an update. An update without an id returns to the
+ * Returns the id of the bundle that runs after an update. If the update has no id, this is the
  * bundle that was installed with the app.
  */
 export const getBundleIdAfterUpdate = (updateId: string, client: AppUpdater): string =>

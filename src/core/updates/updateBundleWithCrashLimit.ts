@@ -17,8 +17,8 @@ export class HotUpdateRetryLimitError extends Error {
 }
 
 /**
- * Counts the crashes that the client reports, then downloads the bundle, unless it has crashed too
- * often.
+ * Downloads an update, unless its bundle has crashed too often. First counts the new crashes that
+ * `client` reports.
  */
 async function downloadUnlessCrashedTooOften(
   update: AvailableUpdate,
@@ -34,8 +34,8 @@ async function downloadUnlessCrashedTooOften(
   const record = records[id];
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);
-  // This crash is already counted in `records`. Clear the client's history, so that the crash is
-  // not counted again after the next start.
+  // This crash is already counted in `records`. Clear the update client's history, which would
+  // report the crash again after the next start.
   if (crashedIds.includes(id)) client.clearCrashHistory();
 
   return retryAppUpdateAfterCrash(records, id, () => update.download());

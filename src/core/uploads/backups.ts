@@ -6,7 +6,8 @@ const removeNullFields = (file: StoredFile): Partial<StoredFile> =>
 
 /**
  * Uploads a backup file and adds it to the account. Stops without an error as soon as `stillValid`
- * returns false, because another user has signed in. Rejects if the upload fails.
+ * returns false, so that the backup is not added to another user's account. Rejects if the upload
+ * fails.
  */
 export async function uploadJson(uri: string, stillValid = () => true): Promise<void> {
   if (!stillValid()) return;

@@ -6,11 +6,14 @@ import { uploadImage, type StoredFile } from './upload';
 /** The id of the moderation rules that apply to all requests. */
 export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';
 
-/** Whether stickers can be added without moderation. Always false at present. */
+/**
+ * Whether to add stickers without moderation. At present, all stickers are moderated, so this is
+ * always false.
+ */
 export const shouldSkipAudit = (): boolean => false;
 
 export interface ImageCheckResult {
-  /** Whether the image may be used. A rejected image stays in the file storage. */
+  /** Whether moderation has approved the image. */
   success: boolean;
   imageUrl: string;
   file: StoredFile;

@@ -61,9 +61,8 @@ async function compressCachedImage(path: string): Promise<string> {
 }
 
 /**
- * Downloads an image, or copies a local one. Resolves to the path of the new file in the cache, or
- * to undefined if the server returns an error. An error page never becomes the cached avatar,
- * because `files.download` writes no file in this case.
+ * Downloads an image into the cache, or copies a local image. Resolves to the path of the new file,
+ * or to undefined if the server returns an error. In that case, `files.download` writes no file.
  */
 async function downloadOrCopyAvatar(directory: string, uri: string): Promise<string | undefined> {
   // Without an extension, `findCachedFile` would not find the copy.

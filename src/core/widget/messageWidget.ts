@@ -23,8 +23,8 @@ type WidgetKind = 'message';
 const EMPTY_CHAT_PLACEHOLDER = { name: 'tascal', avatar: WIDGET_IMAGES.defaultAvatar };
 
 /**
- * The texts that the widget shows for some types of messages. They are the same in every language.
- * For all other types, the widget shows the text from the list of chats.
+ * The texts that the widget shows for some types of messages, always in Chinese. For all other
+ * types, the widget shows the text from the list of chats.
  */
 const PREVIEWS_BY_MESSAGE_TYPE: Record<string, string> = {
   voice_message: '[對方發送了一條語音]',
@@ -53,7 +53,10 @@ export async function getMsgWidgetData(
   return { ...info, avatar: await getWidgetAvatarUri(info.avatar), lastMessage };
 }
 
-/** Stores the data that the widget shows after `reloadSpecificWidget`. Never rejects. */
+/**
+ * Stores the data for the widget. The widget shows this data only after a call of
+ * `reloadSpecificWidget`. Never rejects.
+ */
 export async function updateSpecificWidgetData(
   kind: WidgetKind,
   data: WidgetMessageData,

@@ -8,7 +8,10 @@ import { cacheAvatar } from './avatarCache';
  * takes both steps.
  */
 
-/** The names of the images that are built into the widget. They need no copy. */
+/**
+ * The names of the images that are part of the widget. All other images may have to be copied to
+ * the widget first.
+ */
 export const WIDGET_IMAGES = { appIcon: 'icon', defaultAvatar: 'default_avatar' } as const;
 
 /**
@@ -25,9 +28,8 @@ export async function processAvatar(avatar: string | number | undefined): Promis
 }
 
 /**
- * Copies the avatar to where the widget can read it, and resolves to the path of the copy. If no
- * copy is made, resolves to `uri`. `oldUri` is the role's previous avatar, whose copy is deleted
- * after a download.
+ * Returns the path of an avatar that the home-screen widget can read. Downloads or copies the image
+ * if necessary. After a download, deletes the copy of `oldUri`, the role's previous avatar.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = homeScreenWidget.cacheDirectory;
@@ -38,8 +40,8 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
 }
 
 /**
- * Makes a role's `avatar` available to the widget. Resolves to the path of a copy, or to the
- * original image if no copy is possible or necessary.
+ * Resolves to an image of the role's `avatar` that the home-screen widget can load. Copies the
+ * image first if the widget cannot load the original.
  */
 export async function getWidgetAvatarUri(avatar: string | number | undefined): Promise<string> {
   const uri = await processAvatar(avatar);

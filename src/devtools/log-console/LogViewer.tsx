@@ -9,8 +9,8 @@ import { LogItem } from './LogItem';
 const TITLE = 'Logger Console';
 
 /**
- * Scrolls to the end when a new entry is logged, but not when the user unfolds an entry or its
- * height changes.
+ * Scrolls to the end when a new entry is logged, but not when the list grows because the user
+ * unfolds an entry.
  */
 function useScrollToNewEntries(newestId?: string) {
   const list = useRef<FlashListRef<LogEntry>>(null);

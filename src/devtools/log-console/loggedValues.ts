@@ -60,7 +60,9 @@ function callOrHandleError<Result>(
   }
 }
 
-/** Returns a value as text in one line. */
+/**
+ * Formats a logged value as one line of text. Collections become a short label, such as `Array(3)`.
+ */
 export const getValueLabel = (value: unknown): string =>
   callOrHandleError(
     () => LABEL_FORMATTERS[getValueType(value)](value as never),

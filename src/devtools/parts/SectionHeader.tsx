@@ -7,11 +7,10 @@ interface SectionHeaderProps {
   summary: string;
   isOpen: boolean;
   onPress: () => void;
-  /** An icon in place of the plus or minus sign. */
+  /** Replaces the default icon, a plus or minus sign. */
   indicator?: ReactNode;
 }
 
-/** The header of a collapsible section. A press opens or closes the section. */
 export const SectionHeader = ({
   title,
   summary,

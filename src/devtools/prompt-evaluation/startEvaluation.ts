@@ -6,8 +6,8 @@ import { isPromptEvaluationRunning, evaluateAndShareReport } from './evaluationR
 import { countRuns } from './run/runPromptEvaluationCases';
 
 /**
- * Asks the user to confirm test runs that may be expensive. Running all test cases in production is
- * not allowed, so resolves to false in that case.
+ * Asks the user to confirm test runs that may be expensive. Resolves to whether the runs may start.
+ * In production, running all test cases is never allowed.
  */
 async function askToConfirmCost(
   runCount: number,

@@ -35,7 +35,7 @@ function useAttributionId(): string {
   useEffect(() => {
     adAttributionClient.getAdid().then(
       (id) => setAdid(id ?? ''),
-      // Show no id if the attribution service is unavailable.
+      // If the request fails, show no id.
       () => undefined,
     );
   }, []);

@@ -20,7 +20,7 @@ function undoFailedChannelSwitch(): void {
   try {
     setDistributionOverride(distributionOverride);
   } catch {
-    // Ignore this error, because the caller already shows that the channel could not be changed.
+    // Ignore this error, because `switchChannel` shows an error anyway.
   }
 }
 

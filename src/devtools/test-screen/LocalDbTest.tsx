@@ -36,8 +36,8 @@ export function LocalDbTest() {
   const read = () => readDatabaseCounts().then(setCounts);
   useEffect(() => {
     void read();
-    // This event is emitted when the database is ready. After a restart on this screen, that is
-    // later than the first read, so read the counts again.
+    // If this screen opens before the database is ready, the first read finds nothing. This event
+    // is emitted when the database is ready, so read the counts again.
     return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void read());
   }, []);
 

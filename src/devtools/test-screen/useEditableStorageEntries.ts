@@ -17,7 +17,10 @@ const SECRET_KEYS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.
 /** Whether to mask the value: tokens give full access to the account. */
 export const isSecretEntry = ({ key }: EditableStorageEntry): boolean => SECRET_KEYS.includes(key);
 
-/** Whether the value contains moments, or chats that an earlier app version has stored. */
+/**
+ * Whether the entry contains the moments (posts) or a chat. Only earlier app versions have stored
+ * chats here.
+ */
 export const isChatOrMomentsEntry = ({ key }: EditableStorageEntry): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
 
@@ -28,7 +31,10 @@ export const isChatOrMomentsEntry = ({ key }: EditableStorageEntry): boolean =>
 export function useEditableStorageEntries() {
   const [values, setValues] = useState(getAllStorageValues);
   const read = () => setValues(getAllStorageValues());
-  /** Changes a stored value. If the change fails, shows an error and keeps the old value. */
+  /**
+   * Runs `write`, which changes the stored value of `key`. Then updates all components that show
+   * the value. If `write` fails, shows an error and keeps the old value.
+   */
   const change = (key: string, write: () => void) => {
     try {
       write();
@@ -38,7 +44,8 @@ export function useEditableStorageEntries() {
     }
     // Screens read the value from an atom, so update the atom from the storage.
     reloadPersistedAtom(key);
-    // The test cases are not in an atom, so notify the components that show them.
+    // Screens with test cases use no atom, so `reloadPersistedAtom` has not updated them. Notify
+    // them here.
     if (key === STORAGE_KEYS.PROMPT_EVALUATION_CASES) notifyCasesChanged();
     read();
   };

@@ -4,7 +4,9 @@ import { CodeInput } from '../parts/CodeInput';
 import { SectionCard } from '../parts/SectionCard';
 import type { UpdatePanelState } from './useUpdatePanel';
 
-/** A field for the device's cohort. All devices in a cohort receive the same updates. */
+/**
+ * A field for the device's cohort, which is a group of devices that receive the same app updates.
+ */
 export function UpdateRolloutGroupCard({ panel }: { panel: UpdatePanelState }) {
   const [cohort, setCohort] = useState('');
   const canApply = panel.isEnabled && cohort.trim() !== '';

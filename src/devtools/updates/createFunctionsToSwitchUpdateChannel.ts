@@ -6,8 +6,9 @@ import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
 import type { UpdateStatusControl } from './useUpdateStatus';
 
 /**
- * Returns functions that change the app's update channel and cohort. They never reject or throw,
- * but show their errors in the panel. `refreshInfo` reads `info` again.
+ * Returns functions that choose which app updates this device gets, by channel and by cohort (a
+ * group of devices). The functions never reject or throw: they show their errors in the panel.
+ * `refreshInfo` updates `info` after a change.
  */
 export function createFunctionsToSwitchUpdateChannel(
   { clearError, showErrorDetails, showFailure, runTask }: UpdateStatusControl,
@@ -16,8 +17,8 @@ export function createFunctionsToSwitchUpdateChannel(
 ) {
   return {
     /**
-     * Sets the cohort. Returns the cohort as the update client has stored it, or undefined if the
-     * input is invalid.
+     * Sets the cohort, a group of devices that get the same updates. Returns the stored cohort, or
+     * undefined if the input is invalid.
      */
     applyCohort: (input: string): string | undefined => {
       try {

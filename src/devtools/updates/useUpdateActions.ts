@@ -12,8 +12,8 @@ export interface FoundUpdate {
 }
 
 /**
- * Returns functions that find and install updates. They never reject, but show their errors in the
- * panel. `refreshInfo` reads the information about the running app again.
+ * Returns functions that find and install updates. The functions never reject: they show their
+ * errors in the panel. `refreshInfo` reads the information about the running app again.
  */
 export function useUpdateActions(
   { showStep, showFailure, runTask }: UpdateStatusControl,
@@ -84,8 +84,8 @@ export function useUpdateActions(
       }),
 
     /**
-     * Installs the latest update that was found. Restarts the app only if the update is forced or
-     * from another channel.
+     * Downloads the update that was found. The app uses the update after its next start, and
+     * restarts immediately if the update is forced or from another update channel.
      */
     downloadFound: async () => {
       if (!found) return;

@@ -24,7 +24,6 @@ function initializeUpdateClient(): { info?: AppRuntimeInfo; error?: unknown } {
   }
 }
 
-/** Returns the state of the update panel, and a function for each of its buttons. */
 export function useUpdatePanel() {
   const [initial] = useState(initializeUpdateClient);
   const [info, setInfo] = useState(initial.info);

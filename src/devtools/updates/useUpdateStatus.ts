@@ -15,8 +15,8 @@ function getErrorText(error: unknown): string {
 export type UpdateStatusControl = ReturnType<typeof useUpdateStatus>;
 
 /**
- * A step of the update process. Resolves to the status that the panel shows afterwards. To end with
- * an error text, it calls `showFailure` and resolves to "error".
+ * A step of the update process. Resolves to the status that the panel shows afterwards. A step that
+ * fails can call `showFailure` with an error text, and resolve to "error".
  */
 type UpdateTask = () => Promise<UpdateStatus>;
 
@@ -56,7 +56,6 @@ export function useUpdateStatus(initialError?: unknown) {
   return {
     status,
     errorText,
-    /** Shows which step of a task is running. */
     showStep: setStatus,
     clearError: () => setErrorText(''),
     showErrorDetails,

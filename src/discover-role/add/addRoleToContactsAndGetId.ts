@@ -41,8 +41,9 @@ export function addRoleToContactsAndGetId(
   candidate: Contact,
   options?: AddRoleOptions,
 ): Promise<string | undefined> {
-  // Identify the attempt by the published role, because `candidate.id` is new for each attempt.
-  // `templateId` is always set for discovered roles, although the type says that it is optional.
+  // Several calls for the same role must find the same attempt. So use the id of the published role
+  // as the key, because `candidate.id` is different in each call. `templateId` is always set for
+  // discovered roles, although the type says that it is optional.
   const sourceId = candidate.templateId ?? candidate.id;
   const attempt = getOrCreateAttempt(sourceId, candidate.id);
 
@@ -50,7 +51,8 @@ export function addRoleToContactsAndGetId(
     try {
       const role = { ...candidate, id: attempt.roleId };
       const addedId = await importOrCreateRole(role, attempt.session, options);
-      // After a sign-out, the next user may already have begun another attempt. Keep that attempt.
+      // After a sign-out, the next user may have started to add the same role. Delete only this
+      // attempt, not the new one.
       if (addedId && attempts.get(sourceId) === attempt) attempts.delete(sourceId);
       return addedId;
     } finally {
@@ -93,8 +95,8 @@ async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRe
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
-  // Skip the bot that an earlier attempt on this device has created, because `createContact`
-  // completes that attempt.
+  // Look only for copies from other devices. If an earlier attempt on this device has created a
+  // copy, `createContact` completes that attempt.
   return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
 }
 

@@ -74,8 +74,8 @@ export function useStartChat(options?: AddRoleOptions) {
     startChat,
     createLoading: progress === 'adding',
     /**
-     * If true, `startChat` is adding the role, or has added it, and opens the chat by itself. Other
-     * code must not open the chat, because the greeting may not be stored yet.
+     * Whether `startChat` is adding the role, or has added it. `startChat` then opens the chat
+     * itself. If other code opened the chat earlier, the greeting could be missing.
      */
     isAddingOrAdded: progress !== 'idle',
   };

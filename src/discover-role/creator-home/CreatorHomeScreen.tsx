@@ -57,7 +57,8 @@ export function CreatorHomeScreen() {
     bio,
     onPressEmptyName: openCreatorHomeEditor,
     onPressEmptyBio: openCreatorHomeEditor,
-    // Until the bio is loaded, show an empty line instead of the invitation to write a bio.
+    // While the bio is loading, show an empty line. Otherwise, the card would invite the owner to
+    // write a bio.
     isOwner: isOwner && isBioKnown,
     emptyBioText: isBioKnown ? undefined : ' ',
   };

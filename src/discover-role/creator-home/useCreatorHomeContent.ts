@@ -43,8 +43,8 @@ export function useCreatorHomeContent({ creatorId: requestedId, creatorName }: C
   const { refetchFirstPage } = roles;
   const { refetch: reloadPublicProfile } = publicProfile;
   const reload = useCallback(() => {
-    // Load the profile as well, because another device may have changed it. Otherwise an edit on
-    // this device would overwrite that change.
+    // Reload the creator's profile, not only the roles. Another device may have changed the
+    // profile, and the next edit on this device would overwrite that change.
     if (isOwner) void reloadOwnProfile();
     else void reloadPublicProfile();
     void refetchFirstPage();

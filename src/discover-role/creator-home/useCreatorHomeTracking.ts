@@ -2,7 +2,6 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-/** Reports each view of a creator's page to analytics. */
 export function useCreatorHomeTracking(id: string, title: string): void {
   useFocusEffect(
     useCallback(() => {

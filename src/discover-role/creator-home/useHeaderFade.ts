@@ -2,11 +2,9 @@ import { useEffect, useMemo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-reanimated';
 
-/**
- * The header fades while the user scrolls by `FADE_DISTANCE` points. The fade ends
- * `FADE_END_DISTANCE` points before the profile card is out of view.
- */
+/** How far the user scrolls while the header fades, in points. */
 const FADE_DISTANCE = 72;
+/** How far before the end of the header the fade is complete, in points. */
 const FADE_END_DISTANCE = 24;
 
 /**

@@ -72,8 +72,8 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
 
   if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
   if (status === 'unavailable') {
-    // If a link on a website has opened this page, `useRedirectFromWebLink` is about to replace it. Keep the
-    // loading page until then.
+    // Show no error after a link on a website, because `useRedirectFromWebLink` is about to open
+    // another page.
     return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';

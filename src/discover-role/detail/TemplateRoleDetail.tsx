@@ -62,7 +62,8 @@ function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> })
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
   const { status, template, refetch } = useTemplate(templateId);
-  // The id in the link may differ from the id in the server's record, so search for both.
+  // The user's own copy of this template, if there is one. The copy may refer to the template by
+  // the id in the link or by the id in the server's record.
   const chatRole = findContactCopiedFromTemplate(
     useAtomValue(contactsAtom),
     templateId,

@@ -32,7 +32,9 @@ const findContactOfBot = (contacts: ContactList, { id, clientBotId }: BotRecord)
       (id && (contact.templateId === id || contact.serverId === id)) || contact.id === clientBotId,
   );
 
-/** Finds a role in the user's list by the ids in the route of the role's page. */
+/**
+ * Finds the role in the user's list whose page is open. The ids come from the route of that page.
+ */
 export const findContactByBotOrTemplateId = (
   contacts: ContactList,
   { botId, templateId }: { botId?: string; templateId?: string },
@@ -59,7 +61,7 @@ export function findContactToChatWith(
   );
 }
 
-/** Finds the role in the user's own list that was added from a published role. */
+/** Finds a published role, or the user's copy of that role, in the user's own list. */
 export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contact | undefined {
   const id = bot.id?.trim();
   if (!id) return undefined;

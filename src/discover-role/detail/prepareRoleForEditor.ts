@@ -24,8 +24,8 @@ function addOwnRoleToContacts({ bot, role }: PublishedRole, creationMode: Editor
   const contact: Contact = {
     ...base,
     ...role,
-    // Use the contact id that the server has stored for this role. The app needs it at the next
-    // start to match the role on the device with the role on the server.
+    // Keep the contact id that the server has stored for this role. With another id, the app would
+    // not recognize the role at the next start.
     id: bot.clientBotId || createId(),
     serverId: bot.id,
     lastMessageTime: existing?.lastMessageTime ?? getServerTime(),
@@ -37,9 +37,8 @@ function addOwnRoleToContacts({ bot, role }: PublishedRole, creationMode: Editor
 }
 
 /**
- * Returns the creator's own record of a published role, which the editor can open. If the device
- * lacks this record, adds the latest version from the server. Returns undefined if that version is
- * not loaded yet.
+ * Returns the record with which a creator edits a published role. If this device has no such
+ * record, creates it from the server's latest data, or returns undefined until that data is loaded.
  */
 export function resolveEditableContact({
   botId,
@@ -75,8 +74,8 @@ function storeRoleModerationStatus(
 }
 
 /**
- * Returns whether the role is in review, and whether the user may edit it. Prefers the cached state
- * to `publishedRole`, because the editor updates the cached state after a save.
+ * Returns whether the role is in review, and whether the user may edit it. The cached state takes
+ * precedence, because `publishedRole` may be older than the user's last change.
  */
 function getRoleModerationStatus(
   ownRole?: Contact,

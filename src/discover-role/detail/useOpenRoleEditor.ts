@@ -13,7 +13,10 @@ const ROLE_LOADING_TOAST = { id: 'edit-role' };
 
 interface OpenRoleEditorOptions {
   botId?: string;
-  /** The same role in the user's own list, found by the ids in the page's route. */
+  /**
+   * The role's record on this device, if the user has added the role. Found by the ids in the
+   * page's route.
+   */
   roleFromRoute?: Contact;
   /** The published role as the page shows it. */
   publishedRole?: PublishedRole;

@@ -44,9 +44,9 @@ const getPublishedRoleQueryOptions = (botId?: string) => ({
 });
 
 /**
- * Whether to load the role again when the app returns to the foreground or the network returns.
- * False if the last request has succeeded, so that the role does not change while the user reads
- * it.
+ * Whether to repeat the request when the app returns to the foreground or the network returns. True
+ * if no role is loaded or the last request has failed. Otherwise false, because the role must not
+ * change while the user reads it.
  */
 const shouldReloadRole = ({ state }: { state: QueryState<BotRecord | null> }): boolean =>
   !state.data || state.status === 'error';
@@ -63,8 +63,8 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
 }
 
 /**
- * Returns `latest` if the record was loaded since the page was opened. `isFetchedAfterMount` is
- * also true after a failed request, which leaves the old record in place, so check `isError`, too.
+ * Returns `latest` if the role was loaded since the page was opened. `isFetchedAfterMount` alone is
+ * not enough, because it is also true after a failed request.
  */
 const getPublishedRoleFreshness = (query: {
   isFetchedAfterMount: boolean;
@@ -73,9 +73,9 @@ const getPublishedRoleFreshness = (query: {
   query.isFetchedAfterMount && !query.isError ? 'latest' : 'earlierVisit';
 
 /**
- * Loads a published role. Until the response arrives, or if the request fails, returns a cached
- * record, if there is one. If the user's own list says that the role was deleted, rebuilds the role
- * from `roleFromRoute`, the copy in that list.
+ * Loads a published role. Until the server responds, or if the request fails, returns a cached
+ * copy, if there is one. If the user's own list says that the role was deleted, returns the data of
+ * `roleFromRoute`, the copy in that list.
  */
 export function usePublishedRole(
   botId: string | undefined,
@@ -94,7 +94,8 @@ export function usePublishedRole(
   const publishedRole = useMemo((): PublishedRole | undefined => {
     if (data) return convertFetchedBotToPublishedRole(data, source);
     if (isDeleted && botId) return rebuildDeletedRole(roleFromRoute, botId);
-    // If `data` is null, the server has deleted the role, so do not show a cached record.
+    // `data` is null if the server has deleted the role. Only show the cached copy from a list
+    // while `data` is undefined, because nothing is loaded yet.
     if (!isEnabled || data === null) return undefined;
     const listedBot = findCreatorBotInListCache(botId);
     return listedBot && convertCachedBotToPublishedRole(listedBot);

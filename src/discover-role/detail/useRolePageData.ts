@@ -18,7 +18,7 @@ export interface RolePageData {
   /** Undefined until the role is loaded. */
   publishedRole?: PublishedRole;
   /**
-   * The role in the user's list to which the page's route refers. Available before the published
+   * The role in the user's own list that the page's URL refers to. Available before the published
    * role is loaded.
    */
   roleFromRoute?: Contact;
@@ -27,7 +27,9 @@ export interface RolePageData {
    * copy of the published role.
    */
   chatRole?: Contact;
-  /** The published role itself, if the user is its creator. */
+  /**
+   * The user's own record of the published role. Undefined if another user has created the role.
+   */
   ownRole?: Contact;
   mode: EditorMode;
 }

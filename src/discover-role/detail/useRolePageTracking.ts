@@ -8,7 +8,7 @@ interface RolePageViewEvent {
   id?: string;
   title?: string;
   sourcePage: string;
-  /** The id of the user's own copy of the role. */
+  /** The id of the role among the user's contacts. Undefined until the user adds the role. */
   chatRoleId?: string;
 }
 

@@ -64,8 +64,8 @@ export function RoleList() {
         textClassName="text-text/75"
       />
       <FlatList
-        // The key remounts the list when the first roles arrive. In browsers, a list that was empty
-        // at first shows its further rows with a delay.
+        // Mount a new list when the first roles arrive. In browsers, a list that was empty at first
+        // renders further rows with a delay.
         key={roles.list.length > 0 ? 'roles' : 'none'}
         ref={list}
         className="flex-1"

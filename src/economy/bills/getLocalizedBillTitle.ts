@@ -8,8 +8,8 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * The titles of bills for AI jobs, as translation keys. These keys must be in `firstPage.json`:
- * browsers load all other texts only in the user's language, but `findBillTitleTranslationKey` needs several
+ * The titles of bills for AI jobs, as translation keys. The keys must be in `firstPage.json`, which
+ * browsers load in all languages, because `findBillTitleTranslationKey` compares titles in several
  * languages.
  */
 export const AI_JOB_BILL_TITLES = [

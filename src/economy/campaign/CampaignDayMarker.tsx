@@ -5,7 +5,7 @@ import { PROGRESS_BAR_HEIGHT } from './CampaignProgressBar';
 import { RewardBubble } from './RewardBubble';
 import { hasChatBubbleReward } from './rewards';
 
-/** How far a large bubble extends beyond the right end of the progress bar. */
+/** How far a large reward extends beyond the right end of the progress bar. */
 const REWARD_WIDTH_BEYOND_PROGRESS_BAR = 23;
 const DOT_SIZE = 14;
 const DAY_LABEL_WIDTH = 80;

@@ -4,7 +4,6 @@ import { CampaignProgressBar } from './CampaignProgressBar';
 import type { CampaignCardContent } from './getCampaignCardContent';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 
-/** Shows the days of a campaign with their rewards, and the user's progress. */
 export function CampaignProgress({ content }: { content: CampaignCardContent }) {
   const { rewards, total, progress, isClaimed } = content;
   return (

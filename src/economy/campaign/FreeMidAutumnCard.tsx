@@ -63,7 +63,8 @@ function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
         visible={bubble.isOpen}
         isApplying={bubble.isApplying}
         onClose={bubble.close}
-        // Only close the modal, because the user has already received the bubble for the check-in.
+        // This button only closes the modal, because the check-in has already given the bubble to
+        // the user.
         onClaim={bubble.close}
         onClaimAndApply={() => void bubble.handleApplyUnlockedBubble()}
       />

@@ -28,7 +28,7 @@ const styles = StyleSheet.create({
   shadow: { filter: 'drop-shadow(0px 2px 2px #B4781E40)' },
   /** Makes the bubble's content smaller, so that the check mark fits beside the amount. */
   besideCheckMark: { transform: [{ scale: 0.84 }] },
-  // Use a fixed size. On phones, a width of 100% would leave out the parent's padding.
+  // Use a fixed size. On phones, a size of 100% would not include the parent's padding.
   image: { position: 'absolute', top: 0, left: 0, width: SMALL_BUBBLE_WIDTH, height: 36 },
 });
 
@@ -50,7 +50,7 @@ interface RewardBubbleProps {
   /** The position on the progress bar, in percent of the bar's width. */
   position: number;
   isLarge: boolean;
-  /** How far a large bubble extends beyond the right end of the progress bar. */
+  /** How far a large reward extends beyond the right end of the progress bar. */
   bubbleRight: number;
   isClaimed: boolean;
   t: TFunction;

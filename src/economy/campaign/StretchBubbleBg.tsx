@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { Image, PixelRatio, StyleSheet, View } from 'react-native';
 
-/** The sizes of the image are in its own pixels. */
+/** All sizes are in pixels of the image file, not in points on the screen. */
 interface StretchBubbleBgProps {
   source: number;
-  /** The width of the image. */
   srcW: number;
-  /** The height of the image. */
   srcH: number;
   /** The width of the left end of the image, which is not stretched. */
   srcLeft: number;
@@ -42,7 +40,8 @@ function getImageColumns(
   const scaledMiddleWidth = Math.max(PHYSICAL_PIXEL, scaledWidth - leftWidth - rightWidth);
   const stretch = shownMiddleWidth / scaledMiddleWidth;
 
-  // The columns overlap by one pixel, so that no gap is visible between them.
+  // The image is drawn in three parts, which overlap by one pixel, so that no gap is visible
+  // between them.
   return [
     { left: 0, width: leftWidth + PHYSICAL_PIXEL, image: { width: scaledWidth, left: 0 } },
     {

@@ -9,7 +9,10 @@ export function getServerIdsOfAllChats(): string[] {
   return [...new Set(chats.flatMap(({ cid }) => cid || []))];
 }
 
-/** Rejects after a sign-out, because the request would be sent with the next user's token. */
+/**
+ * Changes the bubble style of one chat. Rejects after a sign-out, because the request would be sent
+ * with the next user's token.
+ */
 async function applyMessageBubbleStyleToChat(
   cid: string,
   chatBubbleItemId: string,

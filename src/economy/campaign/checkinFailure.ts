@@ -22,7 +22,10 @@ export function getCheckinErrorToast(failure: unknown): string | undefined {
   );
 }
 
-/** Whether the caller must show a toast for this error, because the API client shows none. */
+/**
+ * Whether the API client has shown no toast for a failed check-in, so that the caller must show
+ * one. Check-ins use `hideError`, which hides the toasts for the HTTP statuses 400 and 429.
+ */
 export function isCheckinApiToastHidden(failure: unknown): boolean {
   const { status } = toObjectOrEmpty(toObjectOrEmpty(failure).response);
   return status === 400 || status === 429;

@@ -15,7 +15,7 @@ export interface LimitedCheckinResult {
   record?: { rewardSnapshot?: CampaignRewardItem[] };
 }
 
-/** Sends the check-in to a campaign that runs for a limited time. */
+/** Checks the user in. "Limited" means that the campaign runs only for a limited time. */
 export const doLimitedCheckin = (key: string) =>
   apiClient.post<LimitedCheckinResult>(
     apiPath`/v1/campaign/limitedCheckinCampaigns/${key}/checkin`,

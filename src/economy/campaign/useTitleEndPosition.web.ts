@@ -2,8 +2,8 @@ import { useRef, useState } from 'react';
 import { isSameLayout, type TitleEndPosition } from './lastLine';
 
 /**
- * Returns the position of the last line of a text. Browsers do not report the lines of a text, so
- * this hook measures the rectangles of its content.
+ * Returns the position of the last line of a title, so that a button can follow the last word.
+ * Browsers do not report the lines of a text, so measure the rectangles of its content.
  */
 export function useTitleEndPosition() {
   const text = useRef<HTMLElement>(null);

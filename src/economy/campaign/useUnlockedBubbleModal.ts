@@ -14,7 +14,10 @@ import {
  */
 const MODAL_OPEN_DELAY_MS = 250;
 
-/** An offer to apply a chat bubble. Each opening of the modal is a new offer. */
+/**
+ * The chat bubble that the modal offers. Each opening of the modal creates a new object, so that a
+ * finished request can find out whether its modal is still open.
+ */
 interface UnlockedMessageBubbleStyle {
   bubbleId: string;
 }

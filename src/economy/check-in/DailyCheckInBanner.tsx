@@ -23,7 +23,7 @@ interface DailyCheckInBannerProps {
   onCheckin: () => void;
 }
 
-/** Shows the daily check-in of users who are not new. */
+/** The daily check-in with the same reward each day. New users see `NewUserRewards` instead. */
 export function DailyCheckInBanner({
   checkedIn,
   checkingIn,

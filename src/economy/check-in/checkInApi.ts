@@ -9,7 +9,7 @@ interface TodayCheckin {
   /** Missing if the user has not checked in today. */
   checkin?: CheckinRecord;
   /**
-   * Decides which rewards the user sees. `activityType` is "NEW_USER" during the user's first days,
+   * Describes the rewards for this user. `activityType` is "NEW_USER" during the user's first days,
    * and has other values later.
    */
   estimate?: { activityType?: string };

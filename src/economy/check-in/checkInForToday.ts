@@ -35,8 +35,8 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. If `isErrorShown` is true, the API client has shown the server's error
- * text in a toast, although the user is checked in.
+ * The result of a check-in. A check-in can succeed although its request has failed. `isErrorShown`
+ * is true if the user has already seen the error of the request.
  */
 type CheckInOutcome =
   | { kind: 'rewarded'; record: CheckinRecord; isErrorShown: boolean }
@@ -53,8 +53,8 @@ type CheckInOutcome =
 async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
   try {
     const { checkin } = await doCheckin();
-    // The server has confirmed the check-in. But without a record, the reward is unknown, so show
-    // only that the user has checked in.
+    // The server has confirmed the check-in. If the response lacks the record (`checkin`), the
+    // reward is unknown, so show only that the user has checked in.
     return checkin
       ? { kind: 'rewarded', record: checkin, isErrorShown: false }
       : { kind: 'checkedInWithoutReward', isErrorShown: false };
@@ -63,9 +63,8 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     logger.error('签到失败:', error);
     const record = await fetchTodayCheckInRecord();
     if (!record) return { kind: 'failed', error };
-    // The server has a check-in for today. If this request may have reached the server, assume that
-    // it has caused the check-in. Otherwise, the user has checked in before, for example on another
-    // device.
+    // The user is checked in for today. If this request may have reached the server, show its
+    // reward. Otherwise, the user has checked in earlier, for example on another device.
     const isErrorShown = getAlreadyShownErrorText(error) !== undefined;
     return mayServerHaveProcessedRequest(error)
       ? { kind: 'rewarded', record, isErrorShown }

@@ -22,8 +22,8 @@ export const todayCheckInQuery = queryOptions({
 });
 
 /**
- * Shows today's check-in as done, without another request. Only the cache is changed, so the next
- * fetch can offer the check-in of the next day.
+ * Marks today's check-in as done in the cache, without a request. The next fetch replaces the mark,
+ * for example on the next day.
  */
 export async function markTodayAsCheckedIn(): Promise<void> {
   // A response in flight would overwrite the change below, so cancel its request.
@@ -32,7 +32,7 @@ export async function markTodayAsCheckedIn(): Promise<void> {
     todayCheckInQuery.queryKey,
     (today) => today && { ...today, checkin: today.checkin ?? {} },
   );
-  // If no response was cached yet, `cancelQueries` has stopped the first request, so send the
-  // request again.
+  // If nothing was cached yet, the request that was cancelled above was the first one, so send it
+  // again.
   if (!markedToday) void queryClient.invalidateQueries(todayCheckInQuery);
 }

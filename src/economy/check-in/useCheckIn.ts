@@ -7,14 +7,13 @@ import { markTodayAsCheckedIn, todayCheckInQuery } from './todayCheckInQuery';
 /** Runs only one check-in at a time, so that a double press has no effect. */
 const checkInLock = createTaskLock();
 
-/** Returns whether the data for the daily check-in is loaded. */
 function getStatus(
   today: UseQueryResult,
   weekly: UseQueryResult,
   isNewUser: boolean,
 ): 'loading' | 'failed' | 'ready' {
-  // New users see only the rewards of their first days (`weekly`), so without these rewards, there
-  // is nothing to show.
+  // New users see only `weekly`, the rewards for their first days. If `weekly` could not be loaded,
+  // there is nothing to show.
   if (isNewUser && weekly.isLoadingError) return 'failed';
   if (today.data) return 'ready';
   return today.isError ? 'failed' : 'loading';
@@ -30,7 +29,6 @@ export function useCheckIn() {
 
   return {
     status: getStatus(today, weekly, isNewUser),
-    /** Repeats the failed requests. */
     retry(): void {
       if (today.isError) void today.refetch();
       if (weekly.isError) void weekly.refetch();

@@ -6,7 +6,10 @@ import type { useInviteCodeSheet } from './useInviteCodeSheet';
 
 const INVITE_REWARD_PIRRA = 100;
 
-/** The sheet in which the user enters a friend's code. */
+/**
+ * The sheet on which a new user enters a friend's invitation code to get free Pirra (the app's
+ * currency).
+ */
 export function InviteCodeSheet({ claim: form }: { claim: ReturnType<typeof useInviteCodeSheet> }) {
   const { t } = useTranslation();
   return (

@@ -52,7 +52,7 @@ async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<
     return inviteeRewardPoints;
   } catch (error) {
     throwIfAborted(signal);
-    // The server rejects the repeated code if the first request has succeeded. In that case, the
+    // If the first request has succeeded, the server rejects the second request. In that case, the
     // balance has increased by the reward.
     const reward = await findBalanceIncrease(before);
     if (reward === undefined) throw error;

@@ -28,8 +28,8 @@ export function useOwnInvitation() {
   });
 
   /**
-   * Copies the invitation code to the clipboard. While the code is loading, this function would
-   * copy an empty text.
+   * Copies the invitation code to the clipboard. Only call this function after the code has loaded.
+   * Otherwise, it would copy an empty text.
    */
   async function copyCode(): Promise<void> {
     const toastOptions = { id: 'copy-toast' };

@@ -57,8 +57,8 @@ export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCa
       <OpenedRedPacket
         contact={contact}
         redPacket={packet}
-        // Enable the claim button only after the opening animation. Otherwise, a double press on
-        // the seal would open the red packet and claim it before the user has seen its content.
+        // Keep the red packet covered until its opening animation has ended, so that it cannot be
+        // claimed yet. Otherwise, a double press would open the red packet and also claim it.
         isCovered={isIssued && phase !== 'open'}
         isClaiming={isClaiming}
         onClaim={() => void claim()}

@@ -11,7 +11,7 @@ const MAX_NAME_LENGTH = 8;
 const truncateName = (name = ''): string =>
   name.length > MAX_NAME_LENGTH ? `${truncate(name, MAX_NAME_LENGTH)}...` : name;
 
-/** Returns the text that names the sender of a red packet (a gift of money). */
+/** Returns the text "Red packet from X". A red packet is a gift of money. */
 export function useRedPacketSentByLabel(name?: string): string {
   const { t } = useTranslation();
   return t('{{name}}发来的红包', { name: truncateName(name) });

@@ -12,29 +12,32 @@ import { durableStore } from '@/platform/durable-storage';
 const getStorageKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
 
 /**
- * Waits until a storage operation ends or a timeout expires, and ignores errors. So users can claim
- * a red packet even if the disk is full.
+ * Resolves to undefined if the storage fails or is too slow, for example because the disk is full.
+ * So users can claim a red packet even without the storage.
  */
 const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
   waitWithTimeout(work).catch(() => undefined);
 
 /**
- * Resolves to whether the user has claimed the red packet on this device, but the result is
- * unknown, for example after a lost response. Never rejects.
+ * Whether this device has tried to claim the red packet (a gift of money), but does not know the
+ * result, for example because the response was lost. Never rejects.
  */
 export async function hasPendingClaim(packetId: string): Promise<boolean> {
   const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));
   return !!mark;
 }
 
-/** Marks the result of a claim as unknown. Call this before sending the claim. Never rejects. */
+/**
+ * Stores that a claim is in progress, so that the app knows about the claim if the response is
+ * lost. Call this before sending the claim. Never rejects.
+ */
 export async function markClaimAsPending(packetId: string): Promise<void> {
   await ignoreStorageErrors(durableStore.set(getStorageKey(packetId), 'true'));
 }
 
 /**
- * Removes the mark of a claim. Call this when the chat has the result, or when it is certain that
- * the claim has failed.
+ * Removes the mark of `markClaimAsPending`. Call this when the chat contains the result of the
+ * claim, or when the claim has certainly failed.
  */
 export const removePendingClaimMark = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

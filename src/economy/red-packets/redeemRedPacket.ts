@@ -37,11 +37,11 @@ type RedPacketClaimOutcome =
   | { kind: 'failed'; error?: unknown };
 
 /**
- * Claims a red packet on the server. Never rejects.
+ * Claims a red packet (a gift of money) on the server. Never rejects.
  *
- * Marks the claim as pending first. If the response is lost, the next attempt finds the mark, and
- * knows that the red packet may already be paid. The caller must store the result, and then delete
- * the mark unless the result is "failed".
+ * Before the request, stores a mark that the result is unknown. If the response is lost, the mark
+ * shows the next attempt that the money may already be paid. So the caller must keep the mark after
+ * the result "failed", and otherwise delete it when the chat has stored the result.
  */
 async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
   const hasUnconfirmedClaim = await hasPendingClaim(packetId);
@@ -61,8 +61,8 @@ async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimO
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
     }
-    // If the server has certainly not paid, delete the mark that the result of the claim is
-    // unknown.
+    // The mark means that the result of the claim is unknown. Delete the mark if the server has
+    // certainly not paid.
     const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayServerHaveProcessedRequest(error);
     if (isCertainlyUnpaid) removePendingClaimMark(packetId);
     return { kind: 'failed', error };
@@ -85,8 +85,8 @@ function updateRedPacketInChat(
   atomStore.set(redPacketParamsAtom, {
     contactId,
     updatedOriginalMessage: { ...message, content: JSON.stringify(updatedPacket) },
-    // If this field is set, the chat posts a message about the claim, and the role replies. So set
-    // it only on the device on which the user has claimed the red packet.
+    // Set this field only if the user has claimed the red packet on this device. The chat then
+    // posts a message about the claim, and the role replies.
     redPacketAction: isClaimedHere ? updatedPacket : undefined,
   });
 }

@@ -61,7 +61,7 @@ function ExpiringBalanceTooltip({ text, position, onClose }: ExpiringBalanceTool
 export function ExpiringBalanceLabel({ expireLabel }: { expireLabel: string }) {
   const { t } = useTranslation();
   const label = useRef<View>(null);
-  /** Undefined while the tip is closed. */
+  /** The position of the tooltip with the expiry date. Undefined while the tooltip is closed. */
   const [tooltipPosition, setTooltipPosition] = useState<TooltipPosition>();
   const close = () => setTooltipPosition(undefined);
 

@@ -13,8 +13,8 @@ export interface AssetsPurchaseAction {
 export type PurchaseButtonStateSetter = (action: AssetsPurchaseAction) => void;
 
 /**
- * Creates the initial action of the purchase button, which is disabled until a section of the
- * wallet sets another action.
+ * Returns the state in which the purchase button begins: disabled, until the wallet's content sets
+ * an action.
  */
 export const createDefaultAction = (): AssetsPurchaseAction => ({
   label: '',

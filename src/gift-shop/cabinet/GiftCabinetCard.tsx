@@ -73,14 +73,13 @@ export function GiftCabinetCard({
   );
 }
 
-/** The area for the texts in the background image: the space on each side, in points. */
+/** The distances from the texts to the edges of the background image, in points. */
 const TEXT_AREA = { left: 164, right: 18, top: 42, bottom: 26 };
 /** The position of the gift in the background image, in points. */
 const GIFT_POSITION = { left: 13, bottom: 12 };
 /** The width of the gift, as a fraction of the background image's width. */
 const GIFT_WIDTH_RATIO = 0.4;
 
-/** The image of the gift, beside its name and the day on which it was given. */
 function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
@@ -132,7 +131,7 @@ function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number })
 /** The name of the gift, in the quotation marks of the app's language. */
 function QuotedGiftName({ name }: { name: string }) {
   const { t } = useTranslation();
-  // The translation consists of two characters: the opening and the closing quotation mark.
+  // The translation is the pair of quotation marks in the app's language.
   const [openingQuote = '', closingQuote = ''] = t('「」');
   return (
     <Text

@@ -59,8 +59,8 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,
     retry: false,
-    // Fetch the list only once per visit. Otherwise, new gifts could move a recording away while
-    // the user listens to it.
+    // Fetch the list again at each visit, but not while the screen is open. Otherwise, new gifts
+    // could move the recording that the user is playing.
     gcTime: 0,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,

@@ -4,7 +4,7 @@ import { useReducedMotion } from 'react-native-reanimated';
 import { measureViewOnScreen } from '@/ui/kit';
 import type { ElementLayout } from './HighlightOverlay';
 
-/** The height of the part of the list that stays visible above the card, in points. */
+/** The distance from the top of the list to the card after scrolling, in points. */
 const SPACE_ABOVE_CARD = 24;
 /**
  * The time to wait before the first measurement. The scroll animation usually ends within this

@@ -53,8 +53,8 @@ test.each<[string, number, Change, number | undefined, number, string | null]>([
   ['removes a gift with a quantity of 0', 2, () => 0, undefined, 0, null],
   ['ignores a negative quantity', 0, -1, undefined, 0, null],
 ])('addGiftToCart %s', (_, before, change, weeklyLimit, after, words) => {
-  // Put 10 units of a gift that is no longer on sale into the cart, because they also count towards
-  // the cart's limit.
+  // A cart holds at most 100 gifts, including gifts that are no longer on sale. Put 10 such gifts
+  // into the cart, so that only 90 others fit.
   atomStore.set(
     giftCartAtom,
     new Map([['gone', 10], ...(before ? [['heart', before] as const] : [])]),

@@ -4,8 +4,8 @@ import { toast } from '@/platform/toast';
 const TOAST_THROTTLE_MS = 1000;
 
 /**
- * The toasts of the last second, by text. `isRequestedAgain` is true if the same toast was
- * requested again in that second.
+ * The toasts that were shown in the last second, by text. `isRequestedAgain` means that the same
+ * toast must be shown again after that second.
  */
 const recentToastsByText = new Map<string, { isRequestedAgain: boolean }>();
 

@@ -70,7 +70,6 @@ export function GiftOpenOverlay({
 
 interface GiftAnimationProps {
   type: string;
-  /** The message that was sent with the gift. */
   messageText?: string;
   isMoving: boolean;
   meteorCount: number;

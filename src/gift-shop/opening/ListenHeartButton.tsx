@@ -9,7 +9,7 @@ import { PopInView, PulsingView } from './PopInView';
 
 const BUTTON_WIDTH = 212;
 const BUTTON_HEIGHT = 66;
-/** The space around the button that its glow needs. */
+/** The space around the button for its glow. */
 const GLOW_MARGIN = 20;
 const BUTTON_OUTLINE_SHAPE = {
   x: GLOW_MARGIN + 5.5,

@@ -6,7 +6,6 @@ const easeOut = cubicBezier(0, 0, 0.58, 1);
 
 const createScaleStyle = (scale: number) => ({ transform: [{ scale }] });
 
-/** Returns an animation that scales an element from nothing to its full size. */
 export const createGrowAnimation = (duration: number, delay = 0) => ({
   animationName: {
     from: { ...createScaleStyle(0), animationTimingFunction: easeOut },
@@ -35,7 +34,6 @@ interface AnimatedContentProps {
   children: ReactNode;
 }
 
-/** Makes its children pop up after a short delay. */
 export const PopInView = ({ children }: AnimatedContentProps) => (
   <Animated.View style={useReducedMotion() ? undefined : POP_ANIMATION}>{children}</Animated.View>
 );

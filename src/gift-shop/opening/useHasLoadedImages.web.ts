@@ -8,7 +8,8 @@ const LOADING_TIMEOUT_MS = 2000;
 
 async function loadImage(asset: number): Promise<void> {
   const image = new Image();
-  // In browsers, the bundler turns an image into an object, although TypeScript's type is a number.
+  // The type of images is `number`, but in browsers, the bundler turns each image into an object
+  // with its URL.
   image.src = (asset as unknown as { uri: string }).uri;
   await image.decode();
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import type { OpenedGift } from './parseGiftMessage';
 
-/** The current page in analytics events. Here, the page is the chat in which a gift is opened. */
+/** Describes the chat in which a gift is opened, for the field `page_info` of analytics events. */
 export type PageTrackInfo = NonNullable<AnalyticsProperties['page_info']>;
 
 export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: OpenedGift) => ({
@@ -12,8 +12,8 @@ export const getGiftTrackingProperties = ({ productCode, cabinetEntryId }: Opene
 });
 
 /**
- * Reports a page view to analytics when a gift is opened. The `page_info` of all events still
- * describes the chat.
+ * Reports a page view to analytics when the user opens a gift. The gift appears in a modal over the
+ * chat, so `page_info` still describes the chat.
  */
 export function useOpenedGiftTracking(gift?: OpenedGift, pageInfo?: PageTrackInfo): void {
   useEffect(() => {

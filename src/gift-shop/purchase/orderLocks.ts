@@ -6,10 +6,15 @@ import { getSessionSignal } from '@/core/events';
  * an order stays locked until the session ends.
  */
 
-/** The idempotency keys of the locked orders, each with the session in which it was locked. */
+/**
+ * The locked orders, by idempotency key. Each value is the signal that a sign-out aborts. After
+ * that, the order is no longer locked.
+ */
 const signOutSignalByLockedOrderKey = new Map<string, AbortSignal>();
 
-/** Locks an order. Returns false if the order is already locked in this session. */
+/**
+ * Locks an order, so that it is not handled twice. Returns false if the order is already locked.
+ */
 export function lockGiftOrder(key: string): boolean {
   if (signOutSignalByLockedOrderKey.get(key)?.aborted === false) return false;
   signOutSignalByLockedOrderKey.set(key, getSessionSignal());

@@ -12,7 +12,7 @@ import type { OrderedGiftWithoutServerId } from './splitIntoSingleGifts';
  * response arrives.
  */
 export interface PendingGiftOrder {
-  /** The idempotency key of the order. */
+  /** The idempotency key of the order. Repeated requests with the same key cost money only once. */
   key: string;
   /** The user who pays for the order. */
   userId?: string;
@@ -27,8 +27,9 @@ export interface PendingGiftOrder {
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Whether `eventTimeOnServer` is before the order. The clocks of the device and the server may differ by
- * up to a day, so a smaller difference does not count.
+ * Whether something happened on the server before the user placed the gift order. Returns true only
+ * if the times differ by more than a day, because the clocks of the device and the server may
+ * differ, too.
  */
 export const isServerEventBeforeOrder = (
   eventTimeOnServer: number,
@@ -54,7 +55,8 @@ const isPendingOrder = (value: unknown): value is PendingGiftOrder =>
 async function readAllOrders(): Promise<PendingGiftOrder[]> {
   const orders = tryParse((await durableStore.get(STORAGE_KEY)) ?? '[]');
   if (!Array.isArray(orders)) {
-    // Log this, because the next change overwrites the corrupt list, and its orders are then lost.
+    // The orders in the corrupt list are lost, because the next change overwrites the list. Record
+    // this in the log.
     logger.warning('The stored list of pending gift orders is damaged');
     return [];
   }

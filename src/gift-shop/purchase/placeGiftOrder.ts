@@ -11,8 +11,8 @@ import { deletePendingOrder, type PendingGiftOrder, storePendingOrder } from './
 const RETRY_DELAY_MS = 1000;
 
 /**
- * How many orders have had an unclear result since the user signed in or opened the app. When the
- * number changes, `useGiftOrderRecovery` checks the pending orders.
+ * Counts the orders whose response was lost, since the user signed in or opened the app. After each
+ * change, `useGiftOrderRecovery` checks whether the gifts were bought.
  */
 export const unconfirmedGiftOrderCountAtom = createAtomResetOnSignOut(0);
 
@@ -58,8 +58,8 @@ async function storeAndSendOrder(
   const secondOutcome = await sendOrderOnce(order);
   if (secondOutcome.kind === 'paid') return secondOutcome;
 
-  // The result is still unclear: even if the server has rejected the second request, the first
-  // request may have succeeded.
+  // The first request may have succeeded even if the server has rejected the second one. So check
+  // whether the role has received the gifts.
   const unclear: GiftOrderOutcome = { kind: 'unclear', error: secondOutcome.error };
   if (signal.aborted) return unclear;
   const result = await findOrderInReceivedGifts(pendingOrder).catch(() => undefined);
@@ -80,16 +80,17 @@ export async function placeGiftOrder(
   const outcome = await storeAndSendOrder(pendingOrder, items);
   switch (outcome.kind) {
     case 'paid':
-      // Keep the order locked, because the caller posts its gifts to the chat. Otherwise,
-      // `recoverPendingGiftOrders` could post the gifts a second time.
+      // The caller now posts the gifts to the chat. Keep the order locked, because
+      // `recoverPendingGiftOrders` could otherwise post the gifts a second time.
       break;
     case 'failed':
-      // Do not wait forever if the browser's storage hangs: no other gifts can be bought until then.
+      // Limit the wait, because the browser's storage may hang. The user cannot buy other gifts
+      // until this function has ended.
       await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':
-      // After a sign-out, do not unlock the order, because the next session may have locked it
-      // again.
+      // After a sign-out, keep the lock. If the user has signed in again, the new session may
+      // already be checking this order, and needs the lock.
       if (signal.aborted) break;
       unlockGiftOrder(pendingOrder.key);
       atomStore.set(unconfirmedGiftOrderCountAtom, (count) => count + 1);

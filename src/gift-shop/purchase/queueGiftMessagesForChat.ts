@@ -5,8 +5,9 @@ import { deletePendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { splitIntoSingleGifts } from './splitIntoSingleGifts';
 
 /**
- * Passes paid gifts to the chat, and deletes the pending order when the chat has stored the gifts.
- * The order stays locked until the session ends, so that the gifts are not posted twice.
+ * Passes paid gifts to the chat, and deletes the pending order when the messages about the gifts
+ * are stored. Do not unlock the order after this call, because the gifts could then be posted
+ * twice.
  */
 export function queueGiftMessagesForChat(
   { key, contactId, message, gifts }: PendingGiftOrder,

@@ -118,7 +118,7 @@ async function areGiftsInChat(order: PendingGiftOrder, orderId: string): Promise
     'SELECT 1 FROM messages WHERE chat_id = ? AND instr(content, ?) > 0 LIMIT 1',
     [order.contactId, orderId],
   );
-  // After a sign-out, the messages exist only on the server, so search there, too.
+  // A sign-out deletes the messages on this device, so also search the messages on the server.
   return storedMessages.length > 0 || hasGiftMessageOnServer(order, orderId);
 }
 

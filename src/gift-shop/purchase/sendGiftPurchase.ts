@@ -52,13 +52,13 @@ const reloadQuery = (key: string) => void queryClient.invalidateQueries({ queryK
 
 type EventReporter = (event: string, content: object, payment?: object) => void;
 
-/** Creates a function that reports events of this purchase to analytics. */
 function createPurchaseEventReporter({
   contactId,
   contactName = '',
   trackPageName,
 }: GiftPurchase): EventReporter {
-  // Read the session id now, because the screens clear it when they close.
+  // Read the analytics session id now, because the screen may close, and clear the id, before the
+  // events are sent.
   const { session_id } = sensorTrack;
   return (event, content, payment = {}) =>
     sensorTrack.track(event, {

@@ -2,14 +2,14 @@ import type { GiftParamsItem } from '@/model';
 import type { GiftCheckoutResult } from '../catalogue/records';
 
 /**
- * A bought gift before the server has responded. `cabinetEntryId`, the gift's id in the role's gift
- * cabinet, is still unknown.
+ * A gift that the user has ordered. The gift's id in the role's gift cabinet (`cabinetEntryId`) is
+ * missing, because the server creates this id.
  */
 export type OrderedGiftWithoutServerId = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
 /**
- * Splits bought gifts into single units. Each unit contains the id of its entry in the role's
- * cabinet, if the server has returned this id.
+ * Turns a gift with a quantity of 3 into three single gifts. Each single gift gets its id in the
+ * role's gift cabinet, if the server has returned this id.
  */
 export function splitIntoSingleGifts(
   paidGifts: OrderedGiftWithoutServerId[],

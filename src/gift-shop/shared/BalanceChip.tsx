@@ -5,7 +5,6 @@ import { Coin } from '@/ui/icons';
 import { BRIGHT_PINK_TEXT_CLASS } from '@/ui/kit';
 import { useAmountFormatter } from './Price';
 
-/** Shows the user's balance, or a dash while it is unknown. */
 export function BalanceChip() {
   const { assets, balance } = useAssets();
   const format = useAmountFormatter();

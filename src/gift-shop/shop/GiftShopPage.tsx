@@ -25,7 +25,6 @@ const GAP = 12;
 /** The space below the last gifts, so that the user can scroll them away from the cart button. */
 const SPACE_FOR_CART_BUTTON = 100;
 
-/** Shows the gifts that the user can buy for a role. */
 export function GiftShopPage() {
   const { t } = useTranslation();
   const { contactId } = useRouteParams<{ contactId: string }>();

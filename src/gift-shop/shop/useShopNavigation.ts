@@ -4,7 +4,8 @@ import { useRef } from 'react';
 const MIN_NAVIGATION_INTERVAL_MS = 1000;
 
 /**
- * Returns functions that open other screens from the shop. They open at most one screen per second.
+ * Returns functions that open other screens from the shop. After a double press, only one screen
+ * opens.
  */
 export function useShopNavigation(contactId?: string) {
   const lastOpenedAt = useRef(-Infinity);

@@ -13,7 +13,7 @@ export const textActionSchema = z.object({
 export const stickerActionSchema = z.object({
   type: z.literal('sticker'),
   id: z.string(),
-  /** The server's name for `categoryId`. Only set in uploads. */
+  /** The same id as `categoryId`, under the name that the server uses. Only set in uploads. */
   packId: z.string().optional(),
   categoryId: z.string().optional(),
   name: z.string(),
@@ -60,7 +60,7 @@ export const userVoiceActionSchema = z.object({
   voiceId: z.string().optional(),
   status: uploadStatusSchema.optional(),
   errorMsg: z.string().optional(),
-  /** The text that the speech recognition has found. */
+  /** The transcript of the recording. */
   completion: z.string().optional(),
   /** The duration in whole seconds. */
   duration: z.number(),

@@ -28,7 +28,9 @@ export const MESSAGE_ACTION_TYPES: ReadonlySet<string> = new Set(
   messageActionSchema.options.map(({ shape }) => shape.type.value),
 );
 
-/** The actions that a chat bubble can show. */
+/**
+ * Contents of messages that the chat can show. Not complete: for example, red packets are missing.
+ */
 export const aiUiSchema = z.union([
   textActionSchema,
   userImageActionSchema,

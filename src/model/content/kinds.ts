@@ -90,7 +90,6 @@ const MESSAGE_KIND_PROPERTIES = {
   group_hint: { roleSchema: null },
 } satisfies Record<ContentKind, MessageKindProperties>;
 
-/** The schemas of all messages that a role can send in a reply. */
 export const ROLE_ACTION_SCHEMAS = Object.values(MESSAGE_KIND_PROPERTIES).flatMap(
   ({ roleSchema }) => roleSchema ?? [],
 );

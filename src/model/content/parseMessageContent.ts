@@ -24,7 +24,10 @@ export interface GroupChatNotice {
 
 /** Fields that a message has only in a group. Never uploaded. */
 export type GroupMessageFields = {
-  /** The role that sent the message, with its name and avatar at that time. */
+  /**
+   * The role that sent the message. The name and the avatar are copies from that time, because the
+   * role may change later.
+   */
   groupSenderId?: string;
   groupSenderName?: string;
   groupSenderAvatar?: string;

@@ -4,16 +4,15 @@ const THINKING_TAG_PATTERN = '(?:think|thinking|thought|reasoning|analysis|refle
 export const LLM_CONTROL_TOKEN_PATTERNS = {
   thinkingBegins: new RegExp(`<${THINKING_TAG_PATTERN}>`, 'i'),
   thinkingEnds: new RegExp(`</${THINKING_TAG_PATTERN}>`, 'i'),
-  /** A message that the model writes to itself. The message ends at the next control token. */
+  /** Matches the notes that the model writes before its reply, up to the next control token. */
   messageToItself: /(?:analysis|commentary)\s*<\|message\|>(?:(?!<\|)[^])*/g,
   /**
    * Text after the end of the reply. Models sometimes continue and invent the user's next message.
    */
   textAfterReply: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
-   * A control token between two turns, with the speaker's name after it, such as "assistant". A
-   * reply can begin with the same word, so the word only counts as a name if no other text follows
-   * in the line.
+   * A control token between two turns, and the name of the next speaker, such as "assistant". The
+   * name must stand alone in its line, because a reply can also begin with this word.
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
@@ -21,8 +20,8 @@ const { thinkingBegins, thinkingEnds, messageToItself, textAfterReply, turn } =
   LLM_CONTROL_TOKEN_PATTERNS;
 
 /**
- * Matches the beginning of thoughts without an end, such as `<think>Hm`. Does not match in a
- * sentence such as "Use a <think> tag", which only mentions the tag.
+ * Matches the opening tag of the model's thoughts if the closing tag is missing, as in `<think>Hm`.
+ * Ignores a tag between two words, because the text only mentions the tag: "Use a <think> tag".
  */
 const UNCLOSED_THINKING = new RegExp(
   `(?<!\\S )<${THINKING_TAG_PATTERN}>|<${THINKING_TAG_PATTERN}>(?! )`,
@@ -36,8 +35,8 @@ const UNCLOSED_THINKING = new RegExp(
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // Each of these parts ended with a closing tag, so keep only the text before its opening tag. If
-  // the opening tag is missing, the whole part is a thought.
+  // A closing tag followed each of these parts, so each part ends with a thought. Keep only the
+  // text before the opening tag, or nothing if that tag is missing.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';
@@ -49,8 +48,8 @@ function removeTaggedThoughts(text: string): string {
 }
 
 /**
- * Returns the last turn (a part between two control tokens) that contains text. Ignores messages
- * that the model writes to itself.
+ * Returns the part of the model's output that is the reply. Control tokens divide the output into
+ * parts, and the last part with text is the reply.
  */
 const getLastTurn = (text: string): string =>
   text

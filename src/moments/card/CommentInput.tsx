@@ -29,8 +29,9 @@ function useCommentPlaceholder(moment: MomentItem, replyTo?: string): string {
 }
 
 /**
- * Returns two functions that close the modal, but call `onClose` only once. `close` also closes the
- * keyboard, so the text field loses the focus and calls `closeAfterBlur`.
+ * Returns two functions that close the modal, but call `onClose` only once. This matters because
+ * `close` also closes the keyboard: the text field then loses the focus, which calls
+ * `closeAfterBlur`.
  */
 function useCloseOnce(onClose: (() => void) | undefined) {
   const hasClosed = useRef(false);
@@ -56,8 +57,8 @@ export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const keyboardSpace = useKeyboardPadding(useSafeAreaInsets().bottom);
   const placeholder = useCommentPlaceholder(moment, replyTo);
   const { close, closeAfterBlur } = useCloseOnce(onClose);
-  // Keep the text outside of the modal's content. If iOS refuses to show the modal at first, the
-  // content mounts again and loses its state.
+  // Keep the text here, outside of the modal's content. If iOS opens the modal only at the second
+  // attempt, the content mounts again, and a text inside would be lost.
   const comment = useCommentDraft({ moment, replyTo, onClose: close });
 
   return (

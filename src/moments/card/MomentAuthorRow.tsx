@@ -14,7 +14,6 @@ interface MomentAuthorRowProps {
    * open that feed again.
    */
   isAvatarDisabled?: boolean;
-  /** If omitted, there is no options button. */
   onShowOptions?: () => void;
 }
 

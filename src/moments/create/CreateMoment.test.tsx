@@ -101,8 +101,8 @@ const chooseImage = async (uri: string) => {
   await act(async () => fireEvent.press(screen.getByLabelText('Image')));
 };
 /**
- * Opens a file dialog. Call the result to choose an image in the dialog. In browsers, the user can
- * go on using the screen while a dialog is open.
+ * Opens a file dialog. Returns a function that chooses an image in the dialog. Before calling the
+ * function, the test can use the screen, as users can in browsers.
  */
 async function openFileDialog() {
   let choose = (_images: { uri: string; width: number; height: number }[]) => {};
@@ -110,7 +110,10 @@ async function openFileDialog() {
   await act(async () => fireEvent.press(screen.getByLabelText('Image')));
   return (uri: string) => act(async () => choose([{ uri, width: 4, height: 3 }]));
 }
-/** Delays the check of the text, and so the post. Call the result to approve the text. */
+/**
+ * Delays the moderation of the text, so that the post has to wait. Returns a function that approves
+ * the text.
+ */
 function delayTextCheck() {
   let approve = () => {};
   const approval = new Promise<{ body: object }>((resolve) => {

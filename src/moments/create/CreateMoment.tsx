@@ -27,7 +27,6 @@ const MAX_MOMENT_LENGTH = 280;
 
 const SIDE_PADDING = 16;
 const AVATAR_SIZE = 44;
-/** The gap between the avatar and the text. */
 const AVATAR_GAP = 14;
 
 /** The screen for writing a moment (a post in the feed). The draft is kept if the user leaves. */

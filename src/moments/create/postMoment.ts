@@ -19,7 +19,6 @@ import { checkMomentImage } from './checkMomentImage';
 /** "textRefused" and "imageRefused" mean that the moderation has rejected the text or the image. */
 export type PostOutcome = 'posted' | 'textRefused' | 'imageRefused';
 
-/** The analytics properties for all events about a draft. */
 const getAnalyticsProperties = ({ image }: MomentDraftContent) => ({
   event_info: { current_page_name: 'PERSONAL_UPDATE' },
   page_info: { type: image ? '1' : '0' },
@@ -111,8 +110,8 @@ export async function postMoment(draft: MomentDraftContent): Promise<PostOutcome
 
   const moment = createMoment(id, draft.text.trim(), check.image);
   await addMomentAndDeleteDraft(moment, draft, check.image);
-  // The moment is posted even if the user has signed out in the meantime. But reject in that case,
-  // so that the sign-in screen shows no message about the moment.
+  // The moment is posted. If the user has signed out in the meantime, reject anyway, so that no
+  // message about the moment appears on the sign-in screen.
   throwIfAborted(signal);
   sensorTrack.click('create_personal_update', {
     content_info: { id, type: 'PERSONAL_UPDATE' },

@@ -42,8 +42,9 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
   // second image in the meantime.
   const [imagesInProgress, setImagesInProgress] = useState(0);
 
-  // The user can press "post" before a chosen image arrives: in browsers while the file dialog is
-  // still open, and on iPhones while the photo is being downloaded from iCloud.
+  // Whether a picked image may still be added to the draft. Images can arrive late, for example
+  // because an iPhone first downloads them from iCloud. By then, the user may have left the screen
+  // or pressed "post".
   const canChangeImage = (): boolean => isOpen() && !atomStore.get(isPostingMomentAtom);
 
   async function addImage(picked: PickedImage): Promise<void> {
@@ -81,7 +82,6 @@ export function useDraftImagePicker(onChoose: (image: string) => void) {
   }
 
   return {
-    /** Whether a chosen image is still being processed. */
     isAddingImage: imagesInProgress > 0,
     chooseImage,
   };

@@ -50,8 +50,8 @@ export function useMomentDraft() {
   const isOpen = useIsMounted();
 
   /**
-   * Changes a part of the saved draft. Does not start from the shown draft: after posting, the
-   * screen still shows the posted text while it closes.
+   * Changes a part of the draft. Starts from the saved draft, because the screen may still show a
+   * text that was just posted.
    */
   function change(changes: Partial<MomentDraftContent>): void {
     const newContent = { ...readMomentDraft(), ...changes };
@@ -80,9 +80,8 @@ export function useMomentDraft() {
     if (!wasOpenedDuringPost) void restoreDraft();
   }, [wasOpenedDuringPost]);
 
-  // Read the saved draft again whenever the user opens this screen or returns to it. The draft may
-  // have been posted while another screen covered this one. If it is still being posted, wait for
-  // the end: after a success, the saved draft is empty.
+  // Read the saved draft again whenever the user returns to this screen, because the draft may have
+  // been posted in the meantime. If the draft is still being posted, first wait for the end.
   useFocusEffect(
     useCallback(
       () => subscribeToPostingEnd(() => atomStore.set(draftAtom, readMomentDraft())),

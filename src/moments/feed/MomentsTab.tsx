@@ -23,7 +23,7 @@ const MomentSeparator = () => <View className="h-3" />;
 const openMoment = ({ id }: MomentItem) =>
   router.push({ pathname: '/moments/moment-detail', params: { momentId: id } });
 
-/** The feed with the moments of the user and the roles, newest first. */
+/** The feed: the posts (moments) of the user and the roles, newest first. */
 export function MomentsTab() {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();

@@ -21,8 +21,8 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
 
   useEffect(() => {
     if (!isFocused || momentCount === 0) return undefined;
-    // Do not subscribe to this atom. If the posting ends while the user is reading the feed, the
-    // feed must not scroll.
+    // Read this atom without subscribing to it. Otherwise, the feed would scroll away from what the
+    // user is reading when the upload of a new post ends.
     const shouldScroll = atomStore.get(shouldScrollMomentsToTopAtom);
     if (!shouldScroll) return undefined;
     newPostTimer.current = setTimeout(() => {

@@ -6,8 +6,8 @@ import { markMomentsAsSeen, useMomentsNotifications } from '../notifications';
 import { resumePendingImageUnderstanding } from '../store';
 
 /**
- * Marks new moments as seen while the feed is visible. Also continues to wait for image
- * descriptions that the AI was writing when the app was closed.
+ * Does two things while the feed is visible: marks new moments as seen, and fetches the image
+ * descriptions that were unfinished when the app was closed.
  */
 export function useMarkMomentsAsSeen(moments: readonly MomentItem[]): void {
   const isFocused = useIsFocused();

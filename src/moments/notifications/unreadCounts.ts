@@ -61,8 +61,8 @@ function getReceivedLikesAndComments(
 }
 
 /**
- * The likes and comments that concern the user, newest first. `getUserId` is not an atom, so a
- * sign-in updates this list only because it also replaces the notifications.
+ * The likes and comments that concern the user, newest first. A change of the user's id alone does
+ * not update this list. This is no problem, because each sign-in also replaces the notifications.
  */
 export const receivedLikesAndCommentsAtom = atom((get) =>
   getReceivedLikesAndComments(get(momentsNotificationsAtom), get(momentsAtom), getUserId()),

@@ -52,9 +52,9 @@ function MomentOptionsSheet({ onDeleteMoment }: MomentOptionsSheetProps) {
 }
 
 /**
- * The comment field and the sheets that all screens with moments need. Each screen renders them,
- * but all screens share the state that says which of them are open (`useModal`). So render them
- * only while the screen has the focus.
+ * The comment field and the sheets for moments (posts in the feed). Render them only on the screen
+ * that has the focus. All screens share the state of the sheets, so the same sheet would open on
+ * several screens.
  */
 export const MomentSheets = ({ onDeleteMoment }: MomentOptionsSheetProps) => (
   <>

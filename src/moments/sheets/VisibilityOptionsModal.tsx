@@ -107,8 +107,8 @@ export function VisibilityOptionsModal({
   return (
     <SheetInModal show={show} onClose={onClose} title={t('选择可见范围')}>
       <VisibilityChoice
-        // When the user has chosen friends on another screen, `initialVisibility` becomes
-        // "selected". The new key resets the choice to this option.
+        // After the user has chosen friends on another screen, `initialVisibility` is "selected".
+        // The new key remounts the component, so that this option is chosen.
         key={initialVisibility}
         initialVisibility={initialVisibility}
         friendCount={friendCount}

@@ -12,8 +12,8 @@ export function useOpenVisibilitySheet(): (moment: MomentItem) => void {
   return (moment) => {
     // Pass the selected friends to the screen on which the user can change them.
     atomStore.set(tempSelectedFriendsAtom, moment.selectedFriends ?? []);
-    // Close the menu before the sheet opens, because closing a modal clears the props of all
-    // modals.
+    // Close the menu before the sheet opens. Otherwise, closing the menu would also clear the
+    // sheet's props.
     dismiss(ModalIds.momentOptions);
     show(ModalIds.visibilityOptions, { moment });
   };

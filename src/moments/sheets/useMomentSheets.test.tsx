@@ -174,7 +174,8 @@ test('leaving a screen closes its options, but keeps the choice of the audience'
 
   press('visibility');
   await screen.findByText('Selected (1 people)');
-  // Choose "Public", and then choose friends. Afterwards, "Public" must no longer be selected.
+  // Press "Public", and then choose two friends on another screen, which hides the sheet.
+  // Afterwards, the friends must be selected, not "Public".
   press('Public');
   setFocused(false);
   expect(screen.queryByText('Selected (1 people)')).toBeNull();

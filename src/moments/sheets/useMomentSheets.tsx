@@ -8,9 +8,11 @@ import { MomentSheets } from './MomentSheets';
 import { useOpenVisibilitySheet } from './VisibilitySheet';
 
 /**
- * The modals that close when the screen loses the focus. Otherwise, they would also appear on the
- * next screen with moments, because all screens share their state. The sheet to choose who can see
- * a post stays open, because the user returns to it from the list of friends.
+ * The modals that close when the user leaves the screen. All screens with moments share the state
+ * of these modals, so an open modal would also appear on the next screen.
+ *
+ * Do not add the sheet for a post's visibility, because the user returns to that sheet from the
+ * list of friends.
  */
 const MODALS_CLOSED_ON_BLUR = [
   ModalIds.momentsComment,

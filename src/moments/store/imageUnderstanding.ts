@@ -42,8 +42,9 @@ const waitForImageDescription = (jobId: string): Promise<string> =>
   });
 
 /**
- * Returns how the moment shows the failure. REJECTED asks the user to choose another image, because
- * this one can never be used. FAILED stands for all other errors, such as a lost connection.
+ * Returns the status that the moment shows after a failure. REJECTED means that the image can never
+ * be used, so the user must choose another image. FAILED stands for all other errors, such as a
+ * lost connection.
  */
 function getFailureStatus(error: unknown): Status.REJECTED | Status.FAILED {
   const isRefused = getServerError(error).code === IMAGE_REFUSED_CODE;
@@ -104,7 +105,8 @@ async function describeImage(id: string, job: ImageDescriptionJob): Promise<stri
     updateMomentUnlessAborted(id, signal, {
       imageUnderstandResult: description,
       imageUnderstandStatus: Status.SUCCESS,
-      // The job has ended, so delete its id.
+      // Delete the id of the finished job. Otherwise, the app would ask for its result again after
+      // a restart.
       imageUnderstandId: undefined,
     });
     return description;

@@ -22,14 +22,14 @@ export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
 export const deleteLastPostCopy = (): void => void lastPostCopy.write(null);
 
 /**
- * Adds the user's last post to the feed again if a crash of the browser has deleted it. Rejects if
- * the saved copy of the post cannot be read.
+ * Adds the user's last post to the feed again if it was lost because the browser crashed before it
+ * had saved the feed. Rejects if the copy of the post cannot be read.
  */
 export async function restoreLastPostIfLost(): Promise<void> {
   const signal = getSessionSignal();
   const text = await lastPostCopy.readNewer();
   if (!text || signal.aborted) return;
-  // The text is always a complete moment, because only `saveLastPostCopy` writes this text.
+  // The cast is safe, because only `saveLastPostCopy` writes this text.
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
   // Save the copy again, which marks it as restored. Otherwise, a post that the user deletes now
@@ -38,7 +38,6 @@ export async function restoreLastPostIfLost(): Promise<void> {
   void saveLastPostCopy(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
-  // Clear the draft again, because the browser crash that deleted the post may have restored its
-  // draft.
+  // The crash may also have restored the draft of this post, so clear the draft again.
   clearMomentDraftMatching(moment.content);
 }

@@ -23,7 +23,6 @@ export function readMomentDraft(): MomentDraftContent {
   return { text: draft?.content ?? '', image: draft?.image ?? undefined };
 }
 
-/** Whether there is nothing to post. Spaces alone do not count. */
 export const isDraftEmpty = ({ text, image }: MomentDraftContent): boolean =>
   !image && !text.trim();
 

@@ -14,8 +14,8 @@ import type { CreateAudioRecorder } from './types';
 const nativeAudio = AudioModule as unknown as NativeAudioModule;
 type NativeRecorder = InstanceType<NativeAudioModule['AudioRecorder']>;
 
-// The recording options that differ between platforms. The library's type expects them in the
-// objects `ios` and `android`, but its native class expects them beside the common options.
+// The recording options that differ between platforms. The native recorder reads them from the top
+// level of its options, although the library's type declares them inside `ios` and `android`.
 const PLATFORM_RECORDING_OPTIONS =
   Platform.OS === 'ios'
     ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }

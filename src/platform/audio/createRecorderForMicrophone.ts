@@ -43,8 +43,8 @@ export function createRecorderForMicrophone(
   let statusTimer: ReturnType<typeof setInterval> | undefined;
 
   /**
-   * Closes the microphone if it is open. Resolves to a function that saves the recording, or to
-   * undefined if nothing was being recorded.
+   * Closes the microphone if it is open. Resolves to a function that saves the recording, so that
+   * the caller can also discard the recording. Resolves to undefined if there is no recording.
    */
   async function endRecording(): Promise<(() => Promise<Recording | undefined>) | undefined> {
     clearInterval(statusTimer);
@@ -76,7 +76,8 @@ export function createRecorderForMicrophone(
         microphone = opened;
         change(INITIAL_RECORDER_STATE);
       } else {
-        // Ignore a failure, because nobody needs this microphone any more.
+        // The caller has stopped or released the recorder while the microphone was opening. Close
+        // the microphone, and ignore errors.
         opened.close().catch(() => undefined);
       }
     } finally {

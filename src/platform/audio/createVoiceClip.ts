@@ -28,9 +28,9 @@ const STATES_BY_PHASE: Record<ClipPhase, VoiceClipState> = {
 
 export interface VoiceClip extends ObservableState<VoiceClipState> {
   /**
-   * Adds a listener, and returns a function that removes it. Add a listener before calling
-   * `toggle`. Without one, the clip would continue to play when another clip starts. Removing the
-   * last listener stops the clip.
+   * Adds a listener, and returns a function that removes it. Call this before `toggle`, because a
+   * clip without listeners does not stop when another clip starts. Removing the last listener stops
+   * the clip.
    */
   subscribe(listener: () => void): () => void;
   /**
@@ -42,12 +42,9 @@ export interface VoiceClip extends ObservableState<VoiceClipState> {
 }
 
 /**
- * Creates a short sound, such as a voice message. `uri` is undefined while the sound is still being
- * generated.
- *
- * Only one clip can play at a time, and only that clip has a native player, because phones allow
- * only about 40 players and a chat may show more clips. The player is released when the component
- * that shows the clip unmounts.
+ * Creates a short sound, such as a voice message. Only one clip can play at a time, and only that
+ * clip has a native player, because phones allow only about 40 players. `uri` is undefined while
+ * the sound is still being generated.
  */
 export function createVoiceClip(instanceId: string, uri: string | undefined): VoiceClip {
   const clip = createObservableState<{ phase: ClipPhase }>({ phase: 'idle' });
@@ -105,15 +102,14 @@ export function createVoiceClip(instanceId: string, uri: string | undefined): Vo
     await setAudioMode('playback').catch(() => undefined);
     // If the seek fails, play from the current position.
     if (startedPlayer.getState().isLoaded) await startedPlayer.seekTo(0).catch(() => undefined);
-    // Do not play if another clip has started in the meantime. Do not wait for anything slow before
-    // this call, such as the loading of the sound, because browsers allow `play` only directly
-    // after a press.
+    // Browsers allow `play` only directly after a press. So do not wait for anything slow above,
+    // such as the loading of the sound. Skip `play` if another clip has started in the meantime.
     if (startedPlayer === player) startedPlayer.play();
   }
 
   /**
-   * Plays the clip from the beginning. Returns false if the clip was already loading after an
-   * earlier press.
+   * Plays the clip from the beginning. Returns false if an earlier press has already begun to load
+   * the clip.
    */
   function start(clipUri: string): boolean {
     const wasLoading = isIn('loading');

@@ -16,7 +16,7 @@ interface AudioModeSettings {
    * voice is played, or close the microphone.
    */
   priority: number;
-  /** The options of this mode, without those that all modes share. */
+  /** Only the options in which this mode differs from the defaults in `setAudioMode`. */
   options: Partial<NativeAudioMode>;
 }
 
@@ -45,13 +45,13 @@ const isBlockedByCurrentMode = (mode: AudioMode): boolean =>
 let resumeOtherApps: (() => void) | undefined;
 
 /**
- * Pauses the sound of other Android apps during a recording, because `expo-audio` pauses them only
- * while it plays a sound.
+ * Pauses the sound of other Android apps during a recording. The library `expo-audio` pauses other
+ * apps only during playback.
  */
 function pauseOtherApps(): void {
   if (resumeOtherApps) return;
-  // The native module pauses other apps as long as this event has a listener, so add a listener
-  // that does nothing.
+  // Add a listener that does nothing, because the native module pauses other apps while this event
+  // has a listener.
   const subscription = callAudioNativeModule?.addListener('headphonesChange', () => undefined);
   resumeOtherApps = () => {
     subscription?.remove();
@@ -79,7 +79,7 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
   });
 }
 
-/** Returns to the mode "playback" after a recording or a call. */
+/** Switches back to normal playback after a recording or a call. */
 export async function endRecordingOrCallAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') resumeOtherApps?.();
   // If a call has started during the recording, keep the audio mode of the call.
@@ -87,8 +87,8 @@ export async function endRecordingOrCallAudioMode(mode: 'recording' | 'call'): P
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
-    // After a recording, let other apps resume their sound. After a call, closing the call's
-    // microphone has already done this.
+    // Let other apps resume the sound that the recording has interrupted. Calls do this when they
+    // close their microphone.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

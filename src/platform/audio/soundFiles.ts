@@ -27,7 +27,8 @@ const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
 
 /** Returns the storage path of a sound, or "" if the URL is invalid. */
 export function getAudioPathname(url: string): string {
-  // `mediaUrl` may end with a folder. The storage path begins after that folder.
+  // Remove the whole `mediaUrl`. If it ends with a folder, that folder is not a part of the storage
+  // path.
   const { mediaUrl } = settings;
   if (url.startsWith(mediaUrl)) return removeLeadingSlashes(url.slice(mediaUrl.length));
   try {

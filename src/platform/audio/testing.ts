@@ -1,4 +1,7 @@
-/** Test doubles for `expo-audio`, with the restrictions of its native code on Android and iOS. */
+/**
+ * Fake players and recorders for tests, in place of `expo-audio`. They have the same limits as the
+ * native code on Android and iOS.
+ */
 
 interface Status {
   isLoaded: boolean;
@@ -68,7 +71,6 @@ export class FakePlayer {
     this.listeners.forEach((listener) => listener(status));
   }
 
-  /** Simulates the end of the sound. */
   finish(): void {
     this.isPlaying = false;
     this.report({ didJustFinish: true });
@@ -115,7 +117,7 @@ export class FakePlayer {
     this.checkNotReleased();
   }
 
-  /** Like the real `remove`, does not release the player. */
+  /** Does not free the player. As in the real library, only `release` does. */
   remove(): void {
     this.checkNotReleased();
   }

@@ -21,7 +21,6 @@ export interface PlayerState {
    * position is changed.
    */
   hasEnded: boolean;
-  /** Whether the sound could not be loaded or played. */
   hasFailed: boolean;
 }
 
@@ -97,7 +96,7 @@ export interface Microphone {
  * - "call": the earpiece and the microphone, even in the background. Other apps pause.
  * - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
  *
- * The modes for recordings and calls last until `endRecordingOrCallAudioMode` is called. Only a call can replace a
- * recording.
+ * The modes for recordings and calls stay active until `endRecordingOrCallAudioMode` is called.
+ * Until then, other sounds do not change the mode, but a call replaces the mode of a recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

@@ -51,9 +51,8 @@ class SentMessagesForResending {
 interface ConnectionEvents {
   onMessage(message: CallServerMessage): void;
   /**
-   * Called when the connection breaks. `since` is the time of the last message from the server,
-   * measured with `performance.now()`. The app then tries to reconnect. After a success,
-   * `onMessage` receives an `entered` message.
+   * Called when the connection breaks, before the app tries to reconnect. `since` is the time of
+   * the last message from the server, measured with `performance.now()`.
    */
   onBroken(since: number): void;
   /** The connection has ended for good, because the server could not be reached in time. */
@@ -78,17 +77,20 @@ export class CallConnection {
   private socket?: WebSocket;
   private readonly sentMessages = new SentMessagesForResending();
   /**
-   * The number of messages that the app has received during the call. After a reconnect, the app
-   * sends this number, and the server repeats the lost messages. `entered` messages, which confirm
-   * a connection, do not count.
+   * How many messages the app has received during the call, except `entered` messages, which only
+   * confirm a connection. After a reconnect, the server uses this number to repeat the lost
+   * messages.
    */
   private receivedCount = 0;
   /**
-   * While a socket is open, the timeout for its next message. Otherwise, the delay before the next
-   * socket opens.
+   * The timeout for the server's next message. After a lost connection, the delay before the next
+   * attempt to connect.
    */
   private socketTimer?: Timer;
-  /** Ends the connection if no socket enters the call in time. Undefined in the state "entered". */
+  /**
+   * Ends the connection if no attempt to connect succeeds in time. Undefined while the app is
+   * connected to the call.
+   */
   private giveUpTimer?: Timer;
   /**
    * When the last message arrived, by `performance.now()`. Unlike `Date.now()`, this value is still
@@ -115,8 +117,8 @@ export class CallConnection {
 
   private startGiveUpTimer(): void {
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - performance.now();
-    // Try to connect at least once, even if the device has slept for longer than
-    // `RECONNECT_TIMEOUT_MS`. The server may still keep the user in the call.
+    // If the device was asleep, `RECONNECT_TIMEOUT_MS` may already be over. Still leave time for
+    // one attempt to connect, because the server may have kept the user in the call.
     const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
     this.giveUpTimer ??= setTimeout(() => {
       this.close();
@@ -132,8 +134,8 @@ export class CallConnection {
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
     const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
-    // Do not use `send` here, because it counts the message, but the server does not. After a
-    // reconnect, both counts must match.
+    // Do not use `send` here, because `send` counts the message. The server does not count it, and
+    // after a reconnect, the app and the server must have the same count.
     socket.onopen = () => socket.send(JSON.stringify(entry));
     socket.onclose = () => {
       if (this.socket === socket) this.replaceSocket();

@@ -100,7 +100,8 @@ export class CallRoomConnection {
         this.leaveAndNotify('onExitRoom', { reason: message.reason });
         break;
       case 'sign':
-        // Nothing to do here: `CallConnection` uses these heartbeats to detect a broken connection.
+        // Ignore this heartbeat. Only `CallConnection` needs heartbeats, to detect a broken
+        // connection.
         break;
       case 'memberEntered':
         if (this.memberIds.has(message.userId)) break;
@@ -149,7 +150,7 @@ export class CallRoomConnection {
     }
   }
 
-  /** Ends the visit and reports why. Does nothing if the visit was already over. */
+  /** Leaves the room and reports why. Does nothing if the user has already left. */
   private leaveAndNotify<Event extends CallRoomEvent>(
     event: Event,
     params: CallRoomEvents[Event],
@@ -168,7 +169,7 @@ export class CallRoomConnection {
     if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
   }
 
-  /** Passes `settings.volume` to the sound output. Call this after each change of the volume. */
+  /** Call this after each change of `settings.volume`. */
   updateVolume(): void {
     this.output.setVolume(this.settings.volume);
   }

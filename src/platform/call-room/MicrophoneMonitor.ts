@@ -24,7 +24,10 @@ export class MicrophoneMonitor {
   private silentForMs = 0;
   /** The time since the last attempt to restart the microphone. */
   private sinceRestartMs = 0;
-  /** How many streams have broken in a row. Starts again at 1 after a stable stream. */
+  /**
+   * How many microphone streams in a row have broken soon after their start. The count restarts at
+   * 1 if a stream has worked for some time before it broke.
+   */
   private brokenStreams = 0;
   /** How many restarts have failed since the last successful one. */
   private failedRestarts = 0;

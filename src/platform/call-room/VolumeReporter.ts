@@ -1,6 +1,5 @@
 import type { CallRoomListener } from './types';
 
-/** In `onUserVoiceVolume` events, an empty id stands for the user of this device. */
 const EMPTY_ID_MEANING_CURRENT_USER = '';
 
 interface VolumeMeter {
@@ -10,7 +9,7 @@ interface VolumeMeter {
   getRoleVolume: () => number | undefined;
 }
 
-/** Regularly sends `onUserVoiceVolume` events. */
+/** Regularly reports how loud each member of the call is, with `onUserVoiceVolume` events. */
 export class VolumeReporter {
   private timer?: ReturnType<typeof setInterval>;
 

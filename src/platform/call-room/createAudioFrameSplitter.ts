@@ -13,8 +13,8 @@ export function createAudioFrameSplitter(onFrame: (frame: Int16Array<ArrayBuffer
   let frame = new Int16Array(SAMPLES_PER_FRAME);
   let frameLength = 0;
   /**
-   * The sum and the number of the input samples since the last output sample. The next output
-   * sample is their mean.
+   * Each output sample is the mean of several input samples. These are the sum and the number of
+   * the input samples for the next output sample.
    */
   let sum = 0;
   let count = 0;

@@ -5,8 +5,8 @@ import { hasEarpiece } from './earpiece';
 import { callAudioNativeModule } from '../audio/callAudioNativeModule';
 
 /**
- * Ends the audio mode of the call. A failure does no harm, because the next sound sets its own
- * mode.
+ * Sets the normal audio mode after a call. Ignores errors, because the next sound sets the audio
+ * mode again.
  */
 function returnToPlaybackAudioModeAfterCall(): void {
   endRecordingOrCallAudioMode('call').catch(() => undefined);

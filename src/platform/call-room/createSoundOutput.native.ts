@@ -12,10 +12,11 @@ const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
 interface PlaybackEventHandlers {
   /**
-   * Called when the sound has loaded. Not called if the sound was already loaded at the beginning.
+   * Called when the sound has loaded. Not called if the sound was already loaded when the handlers
+   * were added.
    */
   onLoaded(): void;
-  /** Called at each regular check if the sound is not playing. */
+  /** Called once a second while the sound is not playing. */
   onPaused(): void;
   onEnded(): void;
   /** Called if the player reports an error, or if the sound is stuck. */
@@ -24,7 +25,7 @@ interface PlaybackEventHandlers {
 
 /**
  * Calls the handlers when the sound loads, pauses, ends or fails. Returns a function that stops the
- * regular checks.
+ * timer, which checks once a second whether the sound is playing.
  */
 function subscribeToPlaybackEvents(
   player: AudioPlayer,
@@ -82,14 +83,14 @@ function loadSound(url: string, getPlayVolume: () => number): PlayableSound {
     if (isReleased) return;
     // Wait until the sound has loaded, because `play` on Android immediately pauses other apps.
     if (!player.isLoaded) return;
-    // Do not start during a phone call, because Android would mix the role's voice into the phone
-    // call.
+    // Play nothing during a phone call. Otherwise, Android would play the role's voice over the
+    // phone call.
     if (callAudioNativeModule?.isPhoneInCall?.()) return;
     try {
       player.play();
     } catch {
-      // On iPhones, `play` throws during a phone call. Ignore the error, because `subscribeToPlaybackEvents` calls
-      // this function again every second.
+      // On iPhones, `play` throws during a phone call. Ignore the error, because this function is
+      // called again every second.
     }
   }
 

@@ -19,7 +19,7 @@ export interface AudioOutputSelector {
    * there.
    */
   setLoudspeaker(isOn: boolean): Promise<void>;
-  /** Ends the call's audio mode. */
+  /** Switches the device back from the audio mode for calls to normal playback. */
   release(): void;
 }
 

@@ -1,4 +1,6 @@
-/** Whether the device has an earpiece in addition to its loudspeaker, as phones do. */
+/**
+ * Whether the app can play the role's voice through a phone's earpiece. Browsers cannot do this.
+ */
 export const hasEarpiece = false;
 
 /**

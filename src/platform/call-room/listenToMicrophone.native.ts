@@ -35,8 +35,8 @@ class RestartableMicrophone {
   /** Undefined while the microphone is closed or opening. */
   private stream: MicrophoneStream | undefined;
   /**
-   * While this is true, do not call `restart` again. Each call opens a stream, but only the last
-   * stream could be closed later.
+   * While this is true, do not call `restart` again. Two restarts at the same time would open two
+   * streams, and one of the streams would never be closed.
    */
   isRestarting = false;
 

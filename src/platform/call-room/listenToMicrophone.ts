@@ -77,16 +77,19 @@ async function forwardMicrophoneSound(
  * failure, because browsers also send silence for a failed microphone.
  */
 const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
-/** Give up after this many microphones in a row have ended before `MIN_HEALTHY_MICROPHONE_UPTIME_MS`. */
+/** After this many failed microphones in a row, the app tries no further microphone. */
 const MAX_FAILED_MICROPHONES = 5;
 
 /**
- * Opens the microphone. If that microphone fails or is unplugged, opens another one. Calls `onLost`
- * only if no other one works.
+ * Opens the microphone. If the microphone fails or is unplugged, opens the next available
+ * microphone. Calls `onLost` only if no microphone works.
  */
 export const listenToMicrophone: ListenToMicrophone = (options) => openMicrophone(options, 0);
 
-/** `previousFailureCount` is how many microphones in a row have already ended soon after their opening. */
+/**
+ * Opens a microphone. `previousFailureCount` is the number of microphones that have just failed in
+ * a row. After too many failures, calls `onLost`.
+ */
 async function openMicrophone(
   options: MicrophoneOptions,
   previousFailureCount: number,
@@ -105,7 +108,10 @@ async function openMicrophone(
     if (context && context.state !== 'closed') void context.close();
   }
 
-  /** Opens the remaining microphone, for example after the user has unplugged a headset. */
+  /**
+   * Opens the microphone that is still available, for example after the user has unplugged a
+   * headset.
+   */
   function switchMicrophone(): void {
     close();
     const hasWorked = performance.now() - openedAt >= MIN_HEALTHY_MICROPHONE_UPTIME_MS;
@@ -129,8 +135,8 @@ async function openMicrophone(
   }
 
   const [track] = stream.getAudioTracks();
-  // Open another microphone if this one fails or is unplugged. Calling `close` does not fire this
-  // event.
+  // Open another microphone if this one fails or is unplugged. The event does not fire when the app
+  // itself closes the microphone.
   track?.addEventListener('ended', switchMicrophone);
   const hasFailedAlready = track?.readyState === 'ended' && !signal.aborted;
   if (hasFailedAlready) switchMicrophone();

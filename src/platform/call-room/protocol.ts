@@ -1,12 +1,11 @@
 /**
  * The WebSocket path for a call. The messages below are sent as JSON texts. The app also sends the
  * user's voice as binary messages: one channel of 16-bit samples, little-endian, 16,000 samples per
- * second and 1,600 per message. All samples are zero while the user is muted.
+ * second and 1,600 per message. While the user is muted, all samples are zero.
  *
- * After a broken connection, the app opens a new socket, and the missing messages are sent again.
- * For this, the app and the server count the messages that they receive over all sockets of the
- * call. The first message on each socket is not counted. It contains the sender's count as
- * `received`.
+ * If the connection breaks, the app opens a new socket. In the first message on each socket, the
+ * app and the server send `received`, the number of messages that they have received during the
+ * call. The other side then sends the missing messages again. These first messages are not counted.
  */
 export const CALL_ROOM_PATH = '/v1/ai-conversation/room';
 

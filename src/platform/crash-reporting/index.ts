@@ -7,7 +7,7 @@ interface CrashReportingOptions {
   dsn: string;
   /** Returns whether an error must not be reported. */
   shouldIgnore(error: unknown): boolean;
-  /** Removes private data from everything that is sent. */
+  /** Called for all data before it is sent. */
   removePrivateData<T>(value: T): T;
 }
 

@@ -17,8 +17,8 @@ export async function openDatabaseFile(name: string): Promise<ClosableDatabaseCo
   const database = await wrapRejectionInDatabaseError(
     openDatabaseAsync(name, { useNewConnection: true }),
   );
-  // Write-ahead logging makes the app's key-value store faster. Enable it here, because the app
-  // opens its first database only after the start, so the start is not delayed.
+  // Make the app's key-value store faster. Do this only here, when the first database opens,
+  // because an earlier call would delay the start of the app.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];

@@ -2,7 +2,10 @@ import { runStatement } from './runStatement';
 import { startWorker, type SqliteWorker } from './sqliteWorker';
 import type { ClosableDatabaseConnection, SqlValue } from './types';
 
-/** Identifies the database in messages to the worker. Each worker has only one. */
+/**
+ * The id of the database in messages to the worker. The id is always 1, because each worker opens
+ * only one database.
+ */
 const WORKER_DATABASE = { nativeDatabaseId: 1 };
 
 export async function openDatabaseFile(name: string): Promise<ClosableDatabaseConnection> {
@@ -47,8 +50,8 @@ function createDriver({ send, end }: SqliteWorker): ClosableDatabaseConnection {
       return { changes };
     },
     /**
-     * Returns the first row, or null if there is none. The query should return only one row,
-     * because all rows are read.
+     * Returns the first row, or null if there is none. Reads all rows of the result, so queries
+     * with many rows are slow.
      */
     async first<Row extends object>(sql: string, params?: readonly SqlValue[]) {
       const { rows } = await run(sql, params);

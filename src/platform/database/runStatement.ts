@@ -24,7 +24,8 @@ async function readRows(
   ids: DatabaseAndStatementIds,
   firstRowValues: SqlValue[],
 ): Promise<SqlRow[]> {
-  // Without a first row, the query has already ended, and `getAll` would run it a second time.
+  // Without a first row, the query has no results. Do not send "getAll", because it would run the
+  // query again.
   if (firstRowValues.length === 0) return [];
   const [columns, otherRows] = await Promise.all([
     send('getColumnNames', ids),
@@ -41,8 +42,8 @@ async function readRows(
  * 3. "getColumnNames" and "getAll" return the names of the columns and the other rows.
  * 4. "finalize" frees the statement.
  *
- * The worker handles messages in order. So this function waits for a response only if the next
- * message depends on it.
+ * The worker handles messages in order, so this function sends some of them together, without
+ * waiting for each response.
  */
 export async function runStatement(
   send: SendToWorker,

@@ -53,8 +53,8 @@ async function tryToStartWorker(
     await initialize(worker.send);
     return { kind: 'started', worker };
   } catch (error) {
-    // End this worker, because a worker that could not lock the files never tries again. The next
-    // attempt starts a new worker.
+    // End this worker, because a worker that could not lock the database files does not try again.
+    // The caller starts a new worker.
     worker.end();
     const isBusy = error instanceof DatabaseError && error.failure === 'busy';
     if (isBusy) return { kind: 'busy', error };
@@ -63,9 +63,9 @@ async function tryToStartWorker(
 }
 
 /**
- * Starts the SQLite worker of `expo-sqlite`. `initialize` sends the first messages. Do not let the
- * package start the worker, because the package never ends it. The worker's locks would then
- * prevent other tabs from opening the files.
+ * Starts the SQLite worker of `expo-sqlite`, and sends its first messages with `initialize`. Do not
+ * let the package start the worker: the package never ends it, so its file locks would prevent
+ * other tabs from opening the database.
  */
 export async function startWorker(initialize: InitializeWorker): Promise<SqliteWorker> {
   const deadline = performance.now() + FILE_LOCK_TIMEOUT_MS;

@@ -1,6 +1,5 @@
 export type SqlValue = string | number | null;
 
-/** A row, as an object with the column names as keys. */
 export type SqlRow = Record<string, SqlValue>;
 
 export interface SqlRunResult {

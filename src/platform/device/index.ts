@@ -29,8 +29,8 @@ export const deviceInfo = {
   manufacturer: Device.manufacturer ?? '',
   modelName: Device.modelName ?? '',
   /**
-   * False on emulators, where the app shows panels for testers. True in browsers, because users
-   * must not see these panels.
+   * False only on emulators, where the app shows panels for testers. Browsers count as physical
+   * devices, because users must not see these panels.
    */
   isPhysicalDevice: isWeb || Device.isDevice,
   platformApiLevel: Device.platformApiLevel,

@@ -34,14 +34,14 @@ function parseVersionedValue(text: string | null): VersionedValue | null {
 export function createCrashSafeCopyInStore(store: DurableStore, key: string): CrashSafeCopy {
   const versionKey = `${key}:saved`;
   const readVersion = () => Number(keyValueStore.getItem(versionKey)) || 0;
-  // Ignore an error, for example if the disk is full, because the key-value store still has the
-  // value.
+  // Ignore a failed write, for example on a full disk. Only the copy is then missing: the key-value
+  // store still has the value.
   const writeCopy = createLatestValueWriter(store, key, () => undefined);
 
   return {
     /**
-     * Resolves to the copy if it is newer than the value in the key-value store, otherwise to
-     * undefined. Null means that the value was removed.
+     * If a crash has reverted the value in the key-value store, resolves to the newer copy, or to
+     * null if the value had been removed. Otherwise, resolves to undefined.
      */
     async readNewer() {
       const version = readVersion();
@@ -50,14 +50,14 @@ export function createCrashSafeCopyInStore(store: DurableStore, key: string): Cr
     },
     async write(value) {
       if (!storageAccess.canWrite) return;
-      // Use the current time as the version. It is higher than all earlier versions, even those
-      // that a crash has reverted.
+      // Use the current time as the version, not a counter. If a crash reverted the stored version,
+      // a counter would use the same numbers again.
       const version = Math.max(Date.now(), readVersion() + 1);
       try {
         keyValueStore.setItem(versionKey, String(version));
       } catch {
-        // The key-value store is full, so its version number stays old, and `readNewer` will return
-        // the copy. This does no harm, because the copy contains the same value.
+        // Ignore this error, which means that the key-value store is full. `readNewer` will then
+        // return the copy, which contains the same value.
       }
       await writeCopy(serializeVersionedValue({ version, value }));
     },

@@ -4,8 +4,8 @@ import type { DurableStore } from './types';
  * Returns a function that writes a value under `key`, or removes the key if the value is null. If
  * several values are waiting, only the newest value is written.
  *
- * The function resolves to whether the newest value was written. It never rejects: errors are
- * passed to `onFailure`.
+ * The returned function never rejects. It resolves to whether the newest value was written, and
+ * passes the error of each failed write to `onFailure`.
  */
 export function createLatestValueWriter(
   store: DurableStore,

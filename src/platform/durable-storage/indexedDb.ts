@@ -13,8 +13,8 @@ interface TransactionOptions extends IDBTransactionOptions {
 }
 
 /**
- * Runs a transaction. `startRequests` starts the requests, and returns a function that reads their
- * results. Resolves to these results when the transaction is complete.
+ * Runs a transaction, and resolves to its results. `startRequests` begins to read or write, and
+ * returns a function that gets the results when the transaction is complete.
  */
 export const runTransaction = <Result>(
   database: IDBDatabase,

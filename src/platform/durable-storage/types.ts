@@ -15,8 +15,8 @@ export interface DurableStore {
  */
 export interface CrashSafeCopy {
   /**
-   * Resolves to the copy if a crash has reverted the key-value store to an older value. Otherwise,
-   * resolves to undefined. Null means that the value was removed before the crash.
+   * Resolves to undefined if the key-value store is up to date. If a crash has reverted the store,
+   * resolves to the lost value, or to null if the value had been removed.
    */
   readNewer(): Promise<string | null | undefined>;
   /**

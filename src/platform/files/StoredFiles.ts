@@ -6,13 +6,13 @@ import { openBlobStore, type BlobStore } from './blobStore';
  */
 export class StoredFiles {
   /**
-   * A `Blob` does not contain the data of its file: the browser keeps the data on the disk until it
-   * is read.
+   * The files, by path. They need little memory, because the browser keeps the data of a `Blob` on
+   * the disk until it is read.
    */
   private readonly blobs = new Map<string, Blob>();
   /** The URLs that `getUrl` has created, by path. */
   private readonly urls = new Map<string, string>();
-  /** Resolves to the browser's file storage, after all stored files were copied to `blobs`. */
+  /** Resolves to the browser's file storage when all stored files have been loaded into `blobs`. */
   private readonly openingStore: Promise<BlobStore> = this.openStore();
 
   private async openStore(): Promise<BlobStore> {

@@ -40,7 +40,7 @@ const createDatabaseBlobStore = (database: IDBDatabase): BlobStore => ({
 
 /**
  * Keeps files only in memory, until the page is closed. Used in browsers without IndexedDB, for
- * example in some private windows, which forget all other data at the same time.
+ * example in some private windows.
  */
 function createMemoryBlobStore(): BlobStore {
   const blobs = new Map<string, Blob>();

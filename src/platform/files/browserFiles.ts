@@ -45,8 +45,8 @@ async function writeBlob(uri: string, blob: Blob): Promise<void> {
 }
 
 async function deleteFile(uri: string): Promise<void> {
-  // First check that the file exists, and reject if not. This is fast, because a `Blob` only refers
-  // to the data.
+  // Reject if the file does not exist. `readBlob` is fast, because it does not load the content of
+  // the file.
   await readBlob(uri);
   const path = getStoredPath(uri);
   if (path === undefined) URL.revokeObjectURL(removeFragment(uri));
@@ -81,7 +81,7 @@ export const browserFiles: FileStore = {
     return blob ? { exists: true, size: blob.size } : { exists: false };
   },
   async readText(uri) {
-    // Use a `FileReader`, because the test environment lacks `Blob.text`.
+    // `Blob.text` would be simpler, but the simulated browser of the tests lacks it.
     const reader = new FileReader();
     reader.readAsText(await readBlob(uri));
     await new Promise((resolve) => (reader.onloadend = resolve));

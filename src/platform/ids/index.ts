@@ -1,6 +1,9 @@
 import { getRandomValues } from 'expo-crypto';
 
-/** Returns a new UUID (version 4). Browsers lack `crypto.randomUUID` on pages over plain HTTP. */
+/**
+ * Returns a new UUID (version 4). Does not use `crypto.randomUUID`, because browsers lack this
+ * function on pages over plain HTTP.
+ */
 export function createId(): string {
   const bytes = getRandomValues(new Uint8Array(16));
   // Set the version and the variant, which the UUID standard requires in these bits.

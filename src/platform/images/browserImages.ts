@@ -31,7 +31,10 @@ function limitToCanvasSize({ width, height }: SizeInPixels): SizeInPixels {
 
 interface ImageFileFromDrawingOptions {
   size: SizeInPixels;
-  /** The new URL ends with this name, because other code reads the extension. */
+  /**
+   * The file name at the end of the new image's URL. Needs the right extension, which other code
+   * reads.
+   */
   fileName: string;
   mimeType: 'image/jpeg' | 'image/png';
   /** The JPEG quality, from 0 to 1. */
@@ -90,9 +93,8 @@ async function cropAndResizeLoadedImage(
 
 /**
  * Scales an image to the given width or height, and resolves to the URL of the new JPEG. Rejects if
- * the new image is too large for a canvas, so that the caller uses the original file. Do not shrink
- * the image with `limitToCanvasSize` instead, because the text in long screenshots would become
- * unreadable.
+ * the new image is too large for the browser, so that the caller uses the original file. Do not
+ * shrink such an image further, because the text in long screenshots would become unreadable.
  */
 export async function resizeToJpeg(
   uri: string,

@@ -7,8 +7,8 @@ import type { CropOptions, SizeInPixels, TargetSize } from './types';
 export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.getSize(uri);
 
 /**
- * The cast is safe: the library has written a new file, which contains no camera metadata, such as
- * the location.
+ * Marks the image as free of camera metadata, such as the location. This is safe, because the
+ * library has written a new file without metadata.
  */
 const toDrawnImage = ({ uri, width, height }: ImageResult): MetadataFreeImage => ({
   uri: uri as MetadataFreeImageUri,

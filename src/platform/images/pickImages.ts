@@ -12,8 +12,8 @@ const ALBUM_CLOSE_DELAY_MS = Platform.OS === 'ios' ? 500 : 0;
 /**
  * Opens the device's album. Resolves to an empty list if the user picks nothing.
  *
- * Returns the original files, unless images are cropped. With a lower `quality`, the picker would
- * decode and encode each whole photo, which needs much memory and can make the file several times
+ * `quality` applies only to cropped images. Other images are returned as their original files,
+ * because encoding whole photos again needs much memory and can make the files several times
  * larger. The app resizes images later anyway.
  */
 export async function pickImages({

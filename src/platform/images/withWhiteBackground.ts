@@ -1,5 +1,6 @@
 /**
- * Calls `draw` with the original image, because only Android needs a copy with a white background.
+ * Calls `draw` with the unchanged image. Only Android needs a white background, which
+ * `withWhiteBackground.android.ts` adds.
  */
 export const withWhiteBackground = <Result>(
   uri: string,

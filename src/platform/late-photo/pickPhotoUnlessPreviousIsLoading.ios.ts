@@ -5,13 +5,13 @@ const nativePhotoAlbumModule = requireOptionalNativeModule<{ isAlbumOpen(): Prom
 );
 
 /**
- * How often to check whether the album is open. If it is not open at the first check, it has failed
- * to open.
+ * How often to check whether the user has closed the photo album. If the album is not open at the
+ * first check, it could not be opened.
  */
 const ALBUM_STILL_OPEN_CHECK_INTERVAL_MS = 500;
 /**
- * If a picked photo arrives later than this after the album has closed, iOS is downloading the
- * photo, and the app shows a loading message.
+ * How long the app waits for the picked photo after the album has closed. If the photo takes
+ * longer, iOS is downloading the photo, and the app shows a loading message.
  */
 const LOCAL_PHOTO_TIMEOUT_MS = 500;
 /** The timeout for a download. After this time, the user can open the album again. */
@@ -49,7 +49,7 @@ export async function pickPhotoUnlessPreviousIsLoading<T>(
   return photo;
 }
 
-/** Resolves to whether a promise resolves or rejects within the given time. Never rejects. */
+/** Resolves to true if a promise resolves or rejects in time, and to false after the timeout. */
 const settlesWithin = (promise: Promise<unknown>, timeoutMs: number): Promise<boolean> =>
   Promise.race([
     promise.then(
@@ -60,8 +60,8 @@ const settlesWithin = (promise: Promise<unknown>, timeoutMs: number): Promise<bo
   ]);
 
 /**
- * Waits until the user may open the album again: when the photo has arrived, when the album could
- * not be opened, or after a timeout. Shows a loading message while iOS downloads the photo.
+ * Waits until the chosen photo has arrived, or until a timeout. Shows a loading message while iOS
+ * downloads the photo. Does not wait if the album could not be opened.
  */
 async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
   const isPhotoPending = await hasAlbumClosedBeforePhotoArrived(photo);
@@ -74,8 +74,8 @@ async function waitForPhoto(photo: Promise<unknown>): Promise<void> {
 }
 
 /**
- * Waits until the photo arrives or the album closes. Resolves to whether the album has closed
- * first. Also resolves to false if the album was never open, or if the build cannot check this.
+ * Waits until the album closes or the photo arrives. Resolves to true only if the album has closed
+ * first, which means that iOS may still be downloading the photo.
  */
 async function hasAlbumClosedBeforePhotoArrived(photo: Promise<unknown>): Promise<boolean> {
   let hasOpened = false;

@@ -11,9 +11,8 @@ export async function importCodeChunkWithRetry<Piece>(load: () => Promise<Piece>
     try {
       return await load();
     } catch (error) {
-      // Check for a new release after any error, because some servers respond with a web page if a
-      // script does not exist any more. If this reloads the page, the rest of this function has no
-      // effect.
+      // The script may be missing because the server has a new release. Check this after every
+      // error, because some servers return a web page instead of an error for a missing script.
       await reloadPageIfOutdated();
       const isNetworkError = (error as Error).name === 'AsyncRequireError';
       if (!isNetworkError) {

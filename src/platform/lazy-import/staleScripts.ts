@@ -7,18 +7,18 @@ import { reloadAppAsync } from 'expo';
  */
 
 /**
- * The session storage key that prevents repeated reloads. Its value is the URL of the new start
- * script for which the page was last reloaded.
+ * The session storage key for the URL of the start script that caused the last reload. Prevents
+ * endless reloads because of the same script.
  */
 const LAST_RELOAD_SCRIPT_URL_KEY = 'reloaded_for';
 
 type LoadScript = (path: string) => Promise<void>;
 /**
- * The global function with which Expo's bundler loads scripts. `bypassScriptCache` replaces this
- * function, and has no effect if an update of the bundler renames the function.
+ * Contains the function with which Expo's bundler loads scripts. If an update of Expo renames this
+ * function, `bypassScriptCache` has no effect.
  */
 const bundler = globalThis as { __loadBundleAsync?: LoadScript };
-/** The bundler's own function. Undefined until `bypassScriptCache` replaces it. */
+/** The original `__loadBundleAsync`. Undefined until `bypassScriptCache` replaces that function. */
 let originalLoadScript: LoadScript | undefined;
 
 /**

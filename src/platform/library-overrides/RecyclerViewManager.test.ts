@@ -2,7 +2,7 @@ import { RecyclerViewManager, type InitialListSizeAndRowCount } from './Recycler
 
 const SIZE = { width: 370, height: 700 };
 
-/** Creates a list of 50 rows that starts at the end, before its first layout. */
+/** Creates a list of 50 rows that opens at its last row. The list has no layout yet. */
 function createList(firstRows?: InitialListSizeAndRowCount) {
   const props = {
     data: Array.from({ length: 50 }, (_, i) => i),

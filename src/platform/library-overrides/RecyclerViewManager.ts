@@ -1,13 +1,15 @@
 import { ConsecutiveNumbers } from '@shopify/flash-list/dist/recyclerview/helpers/ConsecutiveNumbers';
 import { RecyclerViewManager as FlashListManager } from '@shopify/flash-list/dist/recyclerview/RecyclerViewManager';
 
-/** An estimate of the rows that are visible first. Pass it to a list in `overrideProps`. */
+/**
+ * An estimate for the first render of a list, before its size is measured. Pass the estimate to the
+ * list as `overrideProps.firstRows`.
+ */
 export interface InitialListSizeAndRowCount {
-  /** The expected size of the list. */
   size: { width: number; height: number };
   /**
-   * How many rows to render above the row at which the list opens. A chat opens at its last row, so
-   * all other visible rows are above that row.
+   * How many rows are visible above the row at which the list opens. For example, a chat opens at
+   * its last row, so all other visible rows are above that row.
    */
   above: number;
 }
@@ -15,9 +17,9 @@ export interface InitialListSizeAndRowCount {
 type ListManagerProps<T> = ConstructorParameters<typeof FlashListManager<T>>[0];
 
 /**
- * Decides which rows a FlashList renders. The original class needs several slow steps until all
- * visible rows appear. If the list passes the estimate `firstRows`, this class renders them in the
- * first step.
+ * Decides which rows a FlashList renders. Replaces the library's class, which needs several slow
+ * steps until all visible rows appear. With the estimate `firstRows`, all visible rows appear in
+ * the first step.
  */
 export class RecyclerViewManager<T> extends FlashListManager<T> {
   private readonly firstRows?: InitialListSizeAndRowCount;

@@ -35,8 +35,8 @@ function classNameToStyle(className: string): object {
 }
 
 /**
- * Creates a faster version of the function `jsx` or `jsxs`. The new function renders views, texts
- * and pressables with React's version, and other components with NativeWind's version.
+ * Creates a faster replacement for NativeWind's function `jsx` or `jsxs`. The replacement renders
+ * views, texts and pressables directly with React, and uses NativeWind only for other components.
  */
 const createJsxFunction = (reactJsx: typeof react.jsx, cssInteropJsx: typeof cssInterop.jsx) =>
   function jsxWithClassNames(type: unknown, props: ElementProps, key?: Key) {

@@ -59,7 +59,7 @@ export function subscribeToConnectionChanges(listener: (isConnected: boolean) =>
         if (hasChanged) listener(isConnected);
       });
     },
-    // If the network library cannot be loaded, the listener is never called.
+    // Ignore the error if the network library cannot be loaded. The listener is then never called.
     () => {},
   );
   return () => {

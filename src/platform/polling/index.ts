@@ -5,8 +5,8 @@ export interface PollTiming {
   /** The delay between two attempts. */
   interval: number;
   /**
-   * The min number of attempts before the last one, even if slow responses have already used up
-   * `maxTime`.
+   * The min number of attempts, not counting the last one after the timeout. If responses are slow,
+   * these attempts are made even after `maxTime`.
    */
   minRetries?: number;
   initialDelay?: number;

@@ -1,7 +1,7 @@
 /**
- * Adds the page's origin to a URL without a host. The URLs must be complete, because they are
- * stored with roles and messages, which other devices also load. Phones have no page, so phone
- * builds must be configured with complete URLs.
+ * Completes a URL that has no host. Complete URLs are needed because they are stored with roles and
+ * messages, which other devices load, too. Phone builds must be configured with complete URLs,
+ * because there is no page whose origin could be added.
  */
 const addPageOrigin = (url: string): string =>
   /^https?:/i.test(url) ? url : `${globalThis.location?.origin ?? ''}${url}`;
@@ -22,7 +22,10 @@ export const settings = {
     beta: process.env.EXPO_PUBLIC_API_URL_BETA ?? process.env.EXPO_PUBLIC_API_URL ?? '',
     prod: process.env.EXPO_PUBLIC_API_URL ?? '',
   },
-  /** The servers for the configuration service and for upload tokens. */
+  /**
+   * The servers that provide the remote configuration (`configUrl`) and the tokens for file uploads
+   * (`provisionUrl`).
+   */
   configUrl: process.env.EXPO_PUBLIC_CONFIG_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   provisionUrl: process.env.EXPO_PUBLIC_PROVISION_URL ?? process.env.EXPO_PUBLIC_API_URL ?? '',
   /** The id of this app on the configuration server and on the server for upload tokens. */

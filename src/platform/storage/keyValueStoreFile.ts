@@ -1,6 +1,6 @@
 import { openDatabaseSync } from 'expo-sqlite';
 
-/** The file in which the library stores the key-value store on phones. */
+/** The file of the key-value store on phones. The name is defined by `expo-sqlite`. */
 export const KEY_VALUE_STORE_FILE = 'ExpoSQLiteStorage';
 
 let hasEnabledWriteAheadLog = false;
@@ -9,9 +9,9 @@ let hasEnabledWriteAheadLog = false;
  * Enables write-ahead logging for the key-value store, which makes each change about four times as
  * fast. Never throws.
  *
- * The store is locked in the meantime. So this function is synchronous: no other code can try to
- * read the store before the lock ends. Call the function only after the start of the app, to keep
- * the start short.
+ * The change locks the store for a moment. So this function is synchronous, and no other code can
+ * use the store at that time. Call the function only after the start of the app, because it would
+ * delay the start.
  */
 export function enableWriteAheadLogOnce(): void {
   if (hasEnabledWriteAheadLog) return;

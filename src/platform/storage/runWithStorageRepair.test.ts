@@ -18,7 +18,8 @@ const mockFile = { path: '', beforeRead: nothing, beforeWrite: nothing };
 
 const mockOpen = (name: string) => {
   const database = new BetterSqlite(name === ':memory:' ? name : mockFile.path);
-  // Allow the pragma `writable_schema`, as phones do. The repair needs it to read incomplete files.
+  // Allow the pragma `writable_schema`, as phones do. The repair needs this pragma to read files
+  // whose end is missing.
   database.unsafeMode();
   return {
     execSync: (sql: string) => void database.exec(sql),

@@ -51,7 +51,7 @@ function closeKeyValueDatabase(): void {
   try {
     for (;;) connection.closeSync();
   } catch {
-    // `closeSync` fails when the file is completely closed, so this error ends the loop.
+    // `closeSync` throws when the file is completely closed, which ends the loop.
   }
 }
 
@@ -79,7 +79,10 @@ const IGNORE_SCHEMA_CORRUPTION_SQL = 'PRAGMA writable_schema = ON';
  */
 const SQL_SORT_ORDERS_TO_FIND_INTACT_ROWS = ['rowid', 'rowid DESC', 'key'];
 
-/** Skips rows whose text is incomplete. SQLite would return zeros for the missing part. */
+/**
+ * Skips rows whose text is damaged. SQLite fills the missing part of a text with zero characters,
+ * so the query searches for them.
+ */
 const SELECT_COMPLETE_ROW_SQL =
   'SELECT key, value FROM storage WHERE rowid = ? AND instr(key || value, char(0)) = 0';
 
@@ -114,8 +117,8 @@ const isUnreadableFileError = (error: unknown): boolean =>
   isCorruptionError(error) || /no such (table|column)/.test(String(error));
 
 /**
- * Runs `work`, and returns undefined if it fails with an expected error. Throws all other errors.
- * For example, a file that is busy may be intact, so the caller must not replace it.
+ * Runs `work`. Returns undefined after an expected error, and throws all other errors. For example,
+ * the error that the file is busy must stop the repair, because the file may be intact.
  */
 function ignoreExpectedErrors<Result>(
   isExpected: (error: unknown) => boolean,

@@ -7,8 +7,8 @@ export { runInOneTabAtATime } from './runInOneTabAtATime';
 /** If the lock is not granted within this time, another tab holds it. */
 const LOCK_TIMEOUT_MS = 1000;
 /**
- * The timeout after a reload of the page. It is longer, because a slow device may need some time to
- * release the lock of the previous page.
+ * The timeout after a reload of the page. On a slow device, the previous page may still hold the
+ * lock for some seconds.
  */
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
@@ -26,8 +26,8 @@ function deleteLockOwnershipRecord(name: string): boolean {
 }
 
 /**
- * When the page closes, stores whether this tab has the lock. After a reload, the tab then waits
- * longer to get the lock back.
+ * When the page closes, records whether this tab has the lock. After a reload, the tab then waits
+ * longer for the lock, because the previous page may still hold the lock for some seconds.
  */
 function recordLockOwnershipOnPageClose(name: string, isOwner: () => boolean): void {
   addEventListener('pagehide', () => {
@@ -50,8 +50,8 @@ type TabLockState =
 
 export function createTabLock(name: string): TabLock {
   const listeners = new Set<() => void>();
-  // Over plain HTTP, browsers have no `navigator.locks`. Such a page shares no database files with
-  // other tabs, so it can always work as if it had the lock.
+  // Over plain HTTP, browsers offer no locks. Treat the lock as held then, because such a page
+  // shares no database files with other tabs.
   let state: TabLockState = { kind: navigator.locks ? 'neverHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
@@ -63,8 +63,8 @@ export function createTabLock(name: string): TabLock {
 
   const wasOwnerBeforeReload = deleteLockOwnershipRecord(name);
   recordLockOwnershipOnPageClose(name, () => {
-    // The user may reload the page again while it still waits for the lock. Then keep the record,
-    // too, so that the next page also uses the longer timeout.
+    // After a reload, a tab that had the lock waits longer to get it back. If the user reloads
+    // again during this time, keep the record, so that the next page also waits longer.
     const isWaitingForPredecessor = wasOwnerBeforeReload && state.kind === 'waiting';
     return isHeld() || isWaitingForPredecessor;
   });
@@ -73,14 +73,15 @@ export function createTabLock(name: string): TabLock {
     const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
     const request = requestLockWithoutStealing(name, timeoutMs, lockEvents);
     const end = request.end.catch(() => {
-      // If `takeOver` has stopped this request, keep the state that `takeOver` has set.
+      // The request has ended without the lock. If `takeOver` has stopped the request, `state`
+      // already has a newer value, so keep this value.
       if (state === waiting) state = { kind: 'neverHeld' };
     });
     const waiting: TabLockState = { kind: 'waiting', end, stop: request.stop };
     state = waiting;
   }
 
-  /** Ends the request of `acquire`, if there is one. */
+  /** Ends this tab's request for the lock, if the tab is still waiting for the lock. */
   async function stopWaiting(previous: TabLockState): Promise<void> {
     if (previous.kind !== 'waiting') return;
     previous.stop();
@@ -88,8 +89,8 @@ export function createTabLock(name: string): TabLock {
   }
 
   /**
-   * Takes the lock from another tab. `previous` is the state of this tab before `takeOver` was
-   * called.
+   * Takes the lock from another tab. If this fails, the new state depends on `previous`, the state
+   * before the attempt.
    */
   async function takeLock(previous: TabLockState): Promise<void> {
     // First end this tab's earlier request for the lock. Otherwise, one of the two requests could
@@ -107,8 +108,8 @@ export function createTabLock(name: string): TabLock {
   return {
     async acquire() {
       if (state.kind === 'neverHeld') startWaiting();
-      // If `takeOver` is called while this tab waits, a second request begins, so wait for that
-      // request, too.
+      // While this tab waits for the lock, `takeOver` can start another request for the lock. So
+      // wait until no request is left.
       while ('end' in state) await state.end.catch(() => undefined);
       return isHeld();
     },

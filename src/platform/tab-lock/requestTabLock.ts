@@ -34,9 +34,8 @@ export const requestTabLock = (
 const WAIT_STEP_COUNT = 10;
 
 /**
- * Waits for the given time in several short steps, so that a busy page can react to a granted lock
- * in between. With a single timer, the page could notice the timeout before the lock, and assume
- * that another tab holds the lock.
+ * Waits for the given time in several short steps. On a busy page, a single long timer could end
+ * before the page has handled a lock that was already granted, and the request would fail.
  */
 async function waitInShortSteps(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
@@ -45,9 +44,8 @@ async function waitInShortSteps(timeMs: number): Promise<void> {
 }
 
 /**
- * Requests a lock without taking it from another tab. `end` is a promise that resolves when this
- * tab gets the lock. It rejects if another tab still has the lock after the timeout or a call of
- * `stop`.
+ * Waits until a lock is free, without taking the lock from another tab. `end` resolves when this
+ * tab has the lock, and rejects after the timeout. `stop` ends the waiting early.
  */
 export function requestLockWithoutStealing(
   name: string,
@@ -58,7 +56,8 @@ export function requestLockWithoutStealing(
   const stop = () => controller.abort();
   void waitInShortSteps(timeoutMs).then(stop);
   const end = requestTabLock(name, { signal: controller.signal }, handlers)
-    // Try once more without waiting, because the lock may have become free just before the timeout.
+    // Check once more whether the lock is free, because another tab may have released the lock at
+    // the moment of the timeout.
     .catch(() => requestTabLock(name, { ifAvailable: true }, handlers));
   return { end, stop };
 }

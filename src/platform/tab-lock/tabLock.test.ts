@@ -79,8 +79,8 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // Simulate a page that is too busy to notice the granted lock before the timeout. If the timeout
-  // aborted the request, the page would never get the lock.
+  // The page is busy for longer than the timeout, so it notices too late that it has got the lock.
+  // The timeout must not abort the request for the lock.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {

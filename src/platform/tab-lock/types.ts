@@ -1,9 +1,9 @@
 /** A lock that only one browser tab can hold at a time. */
 export interface TabLock {
   /**
-   * Takes the lock if no other tab holds it, and resolves to whether this tab has the lock now.
-   * After another tab has taken over the lock, only `takeOver` can get it back, because the tabs
-   * would otherwise compete for it.
+   * Takes the lock if the lock is free, and resolves to whether this tab has the lock now. Never
+   * takes the lock back from a tab that has called `takeOver`, because the tabs would otherwise
+   * compete for the lock.
    */
   acquire(): Promise<boolean>;
   /** Takes the lock from the tab that holds it, and notifies that tab. */

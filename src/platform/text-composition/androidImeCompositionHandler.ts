@@ -1,7 +1,11 @@
 import { requireOptionalNativeModule } from 'expo';
 import type { ImeCompositionHandler } from './types';
 
-/** Native functions that act on the focused text field. */
+/**
+ * Native functions that change the focused text field while the user is typing, when React Native
+ * ignores a new `value`. `takeOut` removes a sent text from the beginning, and `putBack` inserts a
+ * text there.
+ */
 const nativeTextInputModule = requireOptionalNativeModule<{
   takeOut(words: string): Promise<void>;
   putBack(words: string): Promise<void>;

@@ -1,17 +1,17 @@
 import type { ImeCompositionHandler } from './types';
 
 /**
- * Matches a text that ends with an unfinished word: with letters of Pinyin, Bopomofo, Japanese kana
- * or Korean. When the user has chosen a Chinese word, the text ends with a Chinese character
- * instead.
+ * Matches a text that ends with a letter from which Chinese, Japanese or Korean keyboards compose
+ * words, such as Pinyin or kana. The last word may then be unfinished.
  */
 const UNFINISHED_WORD_END_PATTERN =
   /[a-z'\u2006\u00c0-\u024f\u02c7\u02ca\u02cb\u02d9\u3040-\u312f\u3131-\u318e\u31a0-\u31bf\uac00-\ud7a3]$/i;
 
 export const imeCompositionHandler: ImeCompositionHandler = {
   supportsMaxLength: false,
-  // `isComposing` is not enough, because browsers set it even for the event that inserts the
-  // finished word. So check the last letter, too.
+  // On Chinese, Japanese and Korean keyboards, the user composes a word from several letters.
+  // Browsers still set `isComposing` when they insert the finished word, so also check the last
+  // letter.
   isWordUnfinished: ({ isComposing }, letters) =>
     isComposing !== false && UNFINISHED_WORD_END_PATTERN.test(letters),
   waitForFinishedWord: async () => undefined,

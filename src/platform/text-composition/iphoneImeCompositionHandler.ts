@@ -34,7 +34,6 @@ const nativeTextInputModule = requireOptionalNativeModule<{
 // One call turns off the suggestions in all text fields of the app.
 nativeTextInputModule?.refuseGuesses();
 
-/** How often to check whether the user has finished composing a word. */
 const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
 /**

@@ -19,10 +19,10 @@ export interface ImeCompositionHandler {
    */
   waitForFinishedWord(): Promise<void>;
   /**
-   * Finishes and autocorrects the last word of the focused field, then calls `onFinished`. Use this
-   * before reading the text, for example when the user presses "send". On iPhones,
-   * `onFinished` may be called a moment later. In browsers, it must be called synchronously,
-   * because browsers open some dialogs only during a press.
+   * Finishes and autocorrects the last word of the focused field, then calls `onFinished`, on
+   * iPhones after a short delay. Use this before reading the text, for example when the user
+   * presses "send". In browsers, `onFinished` must be called synchronously, because file choosers,
+   * for example, open only during a press.
    */
   finishWord(onFinished: () => void): void;
   /**

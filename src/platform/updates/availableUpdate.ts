@@ -9,7 +9,6 @@ const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.
 const toOptionalString = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
-/** Reads the optional fields of an update's manifest. */
 function readUpdateManifest(manifest: object) {
   const { metadata, launchAsset } = manifest as {
     metadata?: Record<string, unknown>;
@@ -31,15 +30,15 @@ const createRollbackUpdate = (download: AvailableUpdate['download']): AvailableU
 });
 
 /**
- * Converts the result of an update check. Returns null if there is no new update. `channel` is the
- * channel that was checked, if it is not the current one.
+ * Converts the result of an update check. Returns null if there is no new update. Pass `channel` if
+ * the app has checked another update channel than its current one.
  */
 export function toAvailableUpdate(
   result: UpdateCheckResult,
   channel?: string,
 ): AvailableUpdate | null {
-  // After a successful download, the app continues to use the update's channel. Otherwise, it
-  // returns to its previous channel.
+  // If the update comes from another update channel, the app stays on that channel after the
+  // download. If the download fails, the app returns to its previous channel.
   const download = () =>
     runUpdateRequestOnChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
   if (result.isRollBackToEmbedded) return createRollbackUpdate(download);

@@ -52,8 +52,8 @@ export const appUpdater: AppUpdater = {
     try {
       const params = { ...requestHeaders, strategy, cohort: storedUpdateState.getCohort() };
       for (const [name, value] of Object.entries(params)) {
-        // The library also sends these parameters with all later checks. This does no harm, because
-        // all checks have the same parameters.
+        // The library stores these parameters and also sends them with later checks, which need the
+        // same values.
         await Updates.setExtraParamAsync(name, value);
       }
       const result = await runUpdateRequestOnChannel(channel, Updates.checkForUpdateAsync);
@@ -76,7 +76,6 @@ export const appUpdater: AppUpdater = {
   clearCrashHistory: clearRecordOfDownloadedUpdate,
 };
 
-/** Returns the progress of the current download, and re-renders the component when it changes. */
 function useDownloadProgress(): UpdateDownloadProgress {
   const { downloadProgress = 0, isUpdatePending } = Updates.useUpdates();
   return { progress: downloadProgress, isDownloaded: isUpdatePending };

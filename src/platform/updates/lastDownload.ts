@@ -24,7 +24,10 @@ export function recordBuiltInBundleId(): void {
  */
 let hasDownloadedSinceStart = false;
 
-/** Downloads the newest bundle of the current channel. Resolves to whether there was a new one. */
+/**
+ * Downloads the newest version of the app's JavaScript bundle. Resolves to false if the app is
+ * already up to date.
+ */
 export async function downloadUpdate(): Promise<boolean> {
   const result = await Updates.fetchUpdateAsync();
   if (!result.isNew && !result.isRollBackToEmbedded) return false;
@@ -43,9 +46,10 @@ export async function downloadUpdate(): Promise<boolean> {
 }
 
 /**
- * Returns the id of the last downloaded bundle if it has crashed, so that an older bundle is
- * running instead. In these cases, the downloaded bundle is not running either, but has not
- * crashed:
+ * Returns the id of the last downloaded bundle if that bundle has crashed. The app then runs an
+ * older bundle instead.
+ *
+ * The downloaded bundle can also be inactive for other reasons, which do not count as a crash:
  * - The app has not restarted since the download.
  * - The user has installed another build of the app, with a newer bundle or another runtime
  *   version.
@@ -60,6 +64,9 @@ export function findCrashedBundleId(): string | undefined {
   return !isRunning && isOlderRunning && isForThisBuild ? lastDownload.id : undefined;
 }
 
-/** Deletes the record of the last download, so that the app does not count the same crash twice. */
+/**
+ * Deletes the record of the last downloaded update after a crash of this update was counted.
+ * Otherwise, the next start of the app would count the same crash again.
+ */
 export const clearRecordOfDownloadedUpdate = (): void =>
   storedUpdateState.update({ installed: undefined });

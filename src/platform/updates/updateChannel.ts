@@ -10,7 +10,7 @@ const CHANNEL_HEADER = 'expo-channel-name';
 const builtInRequestHeaders: Record<string, string> =
   Constants.expoConfig?.updates?.requestHeaders ?? {};
 
-/** The channel that the app was built for. */
+/** The update channel of this build. The server offers separate updates for each channel. */
 export const defaultUpdateChannel = builtInRequestHeaders[CHANNEL_HEADER] ?? '';
 
 /**
@@ -28,12 +28,16 @@ function setUpdateRequestChannel(channel: string): void {
   Updates.setUpdateRequestHeadersOverride(headers);
 }
 
-/** Runs one request at a time, because all requests use the same headers. */
+/**
+ * Sends one update request after another. All requests share the header with the channel, so a
+ * second request would change the channel of the first.
+ */
 const enqueue = createQueue();
 
 /**
- * Runs `work` with another update channel, and then switches back to the previous channel. Keeps
- * the new channel if `shouldKeepChannel` returns true, or if the app is closed during `work`.
+ * Calls `requestUpdate` with another update channel, and then switches back to the previous
+ * channel. Keeps the new channel if `shouldKeepChannel` returns true, or if the app is closed
+ * during the request.
  */
 export const runUpdateRequestOnChannel = <Result>(
   channel: string | undefined,

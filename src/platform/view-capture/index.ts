@@ -6,8 +6,8 @@ import type { CaptureOptions, ImageSource } from './types';
 const PIXEL_RATIO = 3;
 
 /**
- * Returns the URL of an image. In browsers, the bundler replaces a bundled image's number with an
- * object that contains its URL.
+ * Returns the URL of an image. In browsers, an image from the app's bundle is an object that
+ * contains its URL, although its type is `number`.
  */
 const toImageUrl = (source: ImageSource | { uri: string }): string =>
   typeof source === 'object' ? source.uri : String(source);
@@ -38,8 +38,8 @@ function drawCroppedImage(
 }
 
 /**
- * Captures a square view as a JPEG, and returns its URL. Browsers cannot read the pixels of a page,
- * so this draws the images of the view again.
+ * Creates a JPEG of a square view, and returns the JPEG's URL. Browsers cannot capture a view, so
+ * this function draws only the given images on a canvas.
  */
 export async function captureView({
   images,

@@ -127,8 +127,8 @@ function useUploadPickedPhotos(onUploaded: (urls: string[]) => void): () => bool
   });
 
   useEffect(() => {
-    // Discard photos from an earlier visit, because they may belong to another role. This effect
-    // must be before the next effect, which would upload them.
+    // Discard photos that the user has picked on an earlier visit, because they may be for another
+    // role. The next effect would upload them, so this effect must run first.
     discardPickedPhotos();
     return () => {
       if (isUploading.current) toast.dismiss(PHOTO_UPLOAD_TOAST.id);

@@ -38,7 +38,8 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
       style={{ height: 338 }}
     >
       <MonthDayPickerForm
-        // A new key resets the wheels when the role's birthday changes.
+        // When the role's birthday changes, this key mounts the form again, so that its wheels show
+        // the new date.
         key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
         {...sheet}
         title={title}

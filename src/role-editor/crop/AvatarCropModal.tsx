@@ -9,13 +9,13 @@ interface AvatarCropModalProps {
   /** Called when the user cancels. Must open the album again. */
   onBackToAlbum: () => void;
   /**
-   * Called when the user presses Escape in a browser. Must only close the modal, because browsers
-   * do not open a file chooser after this key press.
+   * Called when the user presses Escape in a browser. Must not open the album again, because
+   * browsers block file choosers after this key.
    */
   onEscape: () => void;
   /**
-   * Called when the closing animation has ended, but only on iOS, which cannot open the album
-   * earlier.
+   * Called when the closing animation has ended, but only on iOS. The app can then open the photo
+   * album again, which iOS refuses during the animation.
    */
   onClosed: () => void;
   onConfirm: (uri: MetadataFreeImageUri) => void;

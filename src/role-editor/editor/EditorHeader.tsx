@@ -7,7 +7,10 @@ import { ProCreateIcon, Switch } from '@/ui/icons';
 import { Button, Navbar, PINK_TEXT_COLORS, ThemedText, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-/** The minimum width of the app, in points, at which the button's label fits beside the title. */
+/**
+ * If the app is narrower than this, in points, the button that switches the mode shows only an
+ * icon.
+ */
 const MIN_WIDTH_FOR_LABEL = 380;
 
 interface EditorHeaderProps {

@@ -194,8 +194,8 @@ test('the text field does not cut off a persona that is too long', async () => {
 });
 
 test('a new name is updated in the groups of the role, and their avatars stay', async () => {
-  // The edited role must be reviewed again, so the server's response forbids further changes. The
-  // editor must still finish saving.
+  // The server must review the edited role, so its response forbids further edits. The editor must
+  // still finish saving.
   mockApi({ ...responses, 'PUT /v1/bot/b': { body: { id: 'b', canEdit: false } } });
   const group = { id: 'g', cid: 'c', name: '', avatar: 'http://g', createdAt: 1, updatedAt: 1 };
   atomStore.set(groupsAtom, [{ ...group, members: [{ roleId: 'r', name: 'Noa' }] }]);

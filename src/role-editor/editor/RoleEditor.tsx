@@ -18,8 +18,8 @@ type RoleEditorParams = {
   id?: string;
   creationMode?: string;
   /**
-   * If this text is not empty, the server checks the role's texts as soon as the form opens, so
-   * that the user sees what to change.
+   * Set if the server must check the role's texts as soon as the form opens, so that the user sees
+   * what to change.
    */
   needOptimize?: string;
 };
@@ -67,8 +67,8 @@ interface ExistingRoleEditorProps extends Pick<RoleEditorParams, 'needOptimize'>
 
 function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
-  // Do not wait for `names`. Only old roles without a creator's name need them, and the form can
-  // add the name later.
+  // Show the form without waiting for the creator's names. Most roles already contain the creator's
+  // name, and the form can add a missing name later.
   const { names } = useCreatorNames({ isCreate: false });
   const initialSettings = useInitialSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });

@@ -32,8 +32,8 @@ interface RoleFormProps {
   role?: Contact;
   names: CreatorNames;
   /**
-   * If this text is not empty, the server checks the role's texts as soon as the form opens, so
-   * that the user sees what to change.
+   * Set if the server must check the role's texts as soon as the form opens, so that the user sees
+   * what to change.
    */
   needOptimize?: string;
 }

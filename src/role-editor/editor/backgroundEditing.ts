@@ -42,7 +42,8 @@ export function openBackgroundImagesEditor(settings: RoleEditorSettings): void {
   });
   router.push({
     pathname: '/chat/roleBackground',
-    // `background` is a fallback: if the user edits the URL, the list may no longer be valid JSON.
+    // `background` is used if `backgrounds` is not valid JSON, for example because the user has
+    // edited the URL in the browser.
     params: { background: backgrounds[0] ?? '', backgrounds: JSON.stringify(backgrounds) },
   });
 }

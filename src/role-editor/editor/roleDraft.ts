@@ -54,8 +54,8 @@ export function toggleProfessionalMode(
   const fromMode = getRoleEditorMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // Without a snapshot, `switchMode` has restored the whole role from before the last switch,
-  // including the creator's name.
+  // Without a snapshot, the user has switched back without making changes. `switchMode` has then
+  // restored the original role, so keep its creator name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -14,14 +14,16 @@ const shouldWaitForQuery = ({ isLoading, failureCount }: UseQueryResult): boolea
   isLoading && failureCount === 0;
 
 export interface CreatorNames extends CreatorNicknames {
-  /** Whether the user has a creator account, and can use the mode `professional`. */
+  /**
+   * Whether the user has a creator account. Only creators can use the editor's mode `professional`.
+   */
   isCreator: boolean;
 }
 
 /**
- * Loads the names that a role can show as its creator: the user's nickname and, for a new role, the
- * name of the user's creator account. Open the form for a new role only after `isLoading` is false,
- * because the form's initial mode and creator name depend on the result.
+ * Loads the names that a role can show as its creator: the user's nickname, and the name of the
+ * user's creator account. Open the form for a new role only after `isLoading` is false, because the
+ * form's initial mode and creator name depend on the result.
  */
 export function useCreatorNames({ isCreate }: { isCreate: boolean }): {
   names: CreatorNames;

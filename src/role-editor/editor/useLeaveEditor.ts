@@ -9,7 +9,6 @@ import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
 import { hasServerAcceptedRole, isFormLocked, type RoleSaveStep } from './useSaveRole';
 
 interface LeaveEditorOptions {
-  /** The id of the role that is being edited or created. */
   roleId: string;
   /** The stored role. Undefined while a role is being created. */
   role: Contact | undefined;
@@ -38,11 +37,8 @@ function useLeaveAfterSave({ isSaved, isCreate, roleId, leave }: LeaveAfterSaveO
 }
 
 /**
- * Closes the role editor after a save, or when the role can no longer be edited. `pressBack`
- * handles the header's back button. Asks the user before unsaved changes are lost.
- *
- * Also ends the analytics session of the editor if the user discards the changes, or presses the
- * header's back button without changes. `useSaveRole` ends the session after a save.
+ * Closes the role editor after a save, or when the role can no longer be edited. Asks the user
+ * before unsaved changes are lost. `pressBack` handles the header's back button.
  */
 export function useLeaveEditor({
   roleId,
@@ -55,6 +51,7 @@ export function useLeaveEditor({
   const { t } = useTranslation();
   const isSaved = saveStep === 'saved';
   const hasUnsavedChanges = isChanged && !isSaved;
+  /** Ends the analytics session of the editor. After a save, `useSaveRole` does this instead. */
   const endTrackingSession = () => sensorTrack.clearSessionId();
   const leaveWithoutAsking = useAskBeforeDiscardingChanges({
     hasChanges: hasUnsavedChanges,
@@ -69,8 +66,9 @@ export function useLeaveEditor({
   // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
-  // When the server has accepted the changes, it may review the role, which blocks editing. Pass no
-  // role from then on, because the editor must stay open until the save is complete.
+  // Close the editor if the role can no longer be edited. When the server has accepted a save, it
+  // may review the role, which also blocks editing. So ignore the role from then on, because the
+  // editor must stay open until the save is complete.
   useLeaveIfEditingBlocked(hasServerAcceptedRole(saveStep) ? undefined : role, leaveWithoutAsking);
   useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 

@@ -11,8 +11,8 @@ import {
 } from '@/roles/contacts';
 
 /**
- * Returns why the role cannot be edited, or undefined if the user can edit it. Prefers cached
- * values from the server to the stored role, because they are newer.
+ * Returns why the role cannot be edited, or undefined if the user can edit it. The cached state
+ * from the server replaces the state in `role`, because the cache is newer.
  */
 function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefined {
   if (role.sourceDeleted) return 'deleted';

@@ -36,13 +36,12 @@ export type RoleSaveStep =
   'editing' | 'checkingAvatar' | 'reviewing' | 'storing' | 'accepted' | 'saved';
 
 /**
- * Whether a loading screen covers the form, and the user cannot leave the editor. During the step
- * `reviewing`, a sheet covers the form instead.
+ * Whether a loading screen covers the form, so that the user cannot leave the editor. False during
+ * the step `reviewing`, in which a sheet covers the form instead.
  */
 export const isFormLocked = (step: RoleSaveStep): boolean =>
   step === 'checkingAvatar' || step === 'storing' || step === 'accepted';
 
-/** Whether the server has accepted the changes. */
 export const hasServerAcceptedRole = (step: RoleSaveStep): boolean =>
   step === 'accepted' || step === 'saved';
 
@@ -79,7 +78,6 @@ function updateHomeScreenWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Con
   void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
 
-/** Completes the settings before they are stored. */
 const toStoredSettings = (settings: RoleEditorSettings): RoleEditorSettings => ({
   ...settings,
   creationMode: getRoleEditorMode(settings),

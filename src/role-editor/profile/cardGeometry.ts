@@ -33,7 +33,10 @@ interface CardHeightInput {
   headerReserve?: number;
 }
 
-/** Returns the maximum height of the card on this screen. */
+/**
+ * Returns how high the card may be. The height is smaller on small screens and while the card is
+ * collapsed.
+ */
 export function getRoleProfileCardHeight({
   expanded,
   windowHeight,

@@ -8,8 +8,9 @@ export type RoleReviewResult =
   /** The role is approved. Refused words have been removed from `settings`. */
   | { approved: true; settings: RoleEditorSettings }
   /**
-   * The role's name contains refused words (`hint`), and only the user may change it.
-   * `failedFields` are the translated names of the fields to change.
+   * The role's name contains refused words, which `hint` lists. The app removes such words from
+   * other texts, but only the user may change the name. `failedFields` are the translated names of
+   * the fields to change.
    */
   | { approved: false; failReason: 'words'; hint: string[]; failedFields: string[] }
   /** The role as a whole is refused. */

@@ -48,7 +48,9 @@ export const FIELD_LABELS = {
 
 export const PRO_LABELS: Readonly<Record<ProfessionalModeField, string>> = FIELD_LABELS;
 
-/** The fields that roles in the mode `basic` do not have. */
+/**
+ * The fields that exist only in the professional mode of the role editor, not in the basic mode.
+ */
 export const PROFESSIONAL_ONLY_FIELDS = [
   'age',
   'birthday',

@@ -78,7 +78,10 @@ export function migrateMode(
 
 export interface ProfessionalModeToggleState {
   settings: RoleEditorSettings;
-  /** The role as it was before the last switch. */
+  /**
+   * The role as it was before the last switch of the mode. Restored if the user switches back
+   * without making changes.
+   */
   snapshot?: RoleEditorSettings;
   /** Whether the user has made changes since the last switch of the mode. */
   dirty: boolean;

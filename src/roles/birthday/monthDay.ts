@@ -15,10 +15,7 @@ export function toMonthDayParseValue(value: string, year = 2000): string {
   return MONTH_DAY_PATTERN.test(text) ? `${year}-${text}` : text;
 }
 
-/**
- * Returns the birthday as a date at midnight in the local time zone, or null if the birthday is
- * invalid.
- */
+/** Parses a birthday such as "06-15". Returns null if the text is not a valid date. */
 export function parseMonthDay(value?: string | null): Date | null {
   const date = parseISO(toMonthDayParseValue(value ?? ''));
   return isValid(date) ? date : null;

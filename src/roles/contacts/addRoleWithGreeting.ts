@@ -43,9 +43,9 @@ async function tryToStoreGreeting(chatId: string, { text, time }: Greeting): Pro
 }
 
 /**
- * Stores a new role's greeting on the device, and then creates the role on the server. The greeting
- * must be stored first: if the response is lost, the app loads the role at the next start, and
- * shows the greeting from the device. Rejects if the role was not created or the session has ended.
+ * Stores a new role's greeting on the device, and then creates the role on the server. In the
+ * opposite order, the greeting could be lost: if the server's response does not arrive, the role
+ * appears at the next start, but without a greeting.
  */
 async function createRoleOnServerWithGreeting(
   role: ContactChanges & { id: string },
@@ -104,8 +104,8 @@ export async function addRoleWithGreeting({
     serverId: bot.id,
   };
   if (cid) addedRole.cid = cid;
-  // Remove an older copy of the role from the list. The list contains one if the response to an
-  // earlier attempt was lost, and the app has loaded the role from the server.
+  // If the response to an earlier attempt was lost, the app may already have loaded the new role
+  // from the server. Remove this copy, so that the list does not contain the role twice.
   setContacts((contacts) => [addedRole, ...contacts.filter(({ id }) => id !== contact.id)]);
   return addedRole;
 }

@@ -69,13 +69,13 @@ export interface BotRecord {
   creator?: string | null;
   /** The role's tags, as a list or as a text with separators. */
   tags?: string[] | string | null;
-  /** How many rounds all users together have chatted with the role. */
+  /** How many rounds of messages and replies all users together have had with the role. */
   chatRoundCount?: number | null;
   /** False if the creator has hidden the role. */
   isPublic?: boolean | null;
   /**
-   * Some records use the app's names for these three texts, such as `intro` instead of
-   * `description`.
+   * Other names of three texts above, which some records use: `intro` for `description`,
+   * `firstMeeting` for `initialMeeting`, and `creatorWords` for `creatorMessage`.
    */
   intro?: string | null;
   firstMeeting?: string | null;

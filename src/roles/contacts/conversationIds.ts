@@ -11,9 +11,8 @@ import { batchImportMessages } from '@/store/sync';
 import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
 
 /**
- * Fetches the ids (`cid`) of all conversations, by the ids of their bots. The same request creates
- * missing conversations, so each bot on the server has a conversation afterwards. Rejects if the
- * request fails.
+ * Fetches the id (`cid`) of each role's conversation, by the role's id on the server. If a role has
+ * no conversation yet, the server creates one. Rejects if the request fails.
  */
 async function fetchConversationIdsOfAllRoles(): Promise<Map<string, string>> {
   const { results } = await batchImportMessages(AUTO_RETRIED_REQUEST_OPTIONS);
@@ -53,8 +52,10 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
 }
 
 /**
- * Fetches the missing conversation ids and stores them in the roles. Emits `BIND_CID_READY` after
- * the first attempt in a session, and later whenever there are new ids. Never rejects.
+ * Fetches the conversation ids that are still missing in the roles, and stores them. Never rejects.
+ *
+ * Emits `BIND_CID_READY`, for which uploads of messages and memories wait: after the first attempt
+ * in a session, even if it has failed, and later whenever there are new ids.
  */
 export async function fetchAndStoreConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();

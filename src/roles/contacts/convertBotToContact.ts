@@ -103,8 +103,8 @@ export function convertContactToClient(bot: BotRecord): Contact {
 }
 
 /**
- * Converts a bot that was fetched individually to the app's format. Sets the avatar and the
- * backgrounds even if the bot has none, so that a merge also removes deleted images on the device.
+ * Converts the full record of a bot to the app's format. If the bot has no images, sets empty
+ * values, so that a merge also removes the deleted images from the device.
  */
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),

@@ -31,9 +31,9 @@ const toProfessionalModeFields = (role: Partial<Contact>): BotRecord => ({
 });
 
 /**
- * Converts a role to the server's format. Leaves out empty texts, so the server keeps its old
- * texts. To clear texts, use `createUpdateThatClearsTexts`. Only an empty list of backgrounds and an
- * empty voice id clear the old values.
+ * Converts a role to the server's format. Leaves out empty texts, so that the server keeps its old
+ * texts. To clear texts, use `createUpdateThatClearsTexts`. An empty list of backgrounds and an
+ * empty voice id are sent, and clear the old values.
  */
 export function convertContactToServer(contact: ContactChanges): BotRecord {
   const role = cutOffContact(contact as Partial<Contact>);

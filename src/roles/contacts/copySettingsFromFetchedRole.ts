@@ -5,8 +5,9 @@ import { fetchBotDetail, type BotDetailResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
- * Fetches the bot from which a role gets its settings, such as the public role that was copied.
- * Never rejects. Resolves to undefined if the role has no such source.
+ * Fetches the server's record with the newest settings of `role`. If `role` is a copy of a public
+ * role, this is the record of the public role. Never rejects. Resolves to undefined if `role` has
+ * no such record, for example because it is the user's own basic role.
  */
 export async function fetchRoleToCopySettingsFrom(
   role: Contact,
@@ -16,9 +17,9 @@ export async function fetchRoleToCopySettingsFrom(
 }
 
 /**
- * Copies the newest settings from a role's source (`bot`) to the role, because the server refuses
- * AI jobs with outdated settings. Returns undefined if `bot` contains no settings, for example
- * after a failed request.
+ * Copies the newest settings to a role from `bot`, the server's record. With outdated settings, the
+ * server would refuse AI jobs for the role. Returns undefined if `bot` contains no settings, for
+ * example after a failed request.
  */
 export function copySettingsFromFetchedRole(
   role: Contact,

@@ -20,7 +20,10 @@ export const defaultMemoryEnhanceSetting: RoleMemorySettings = {
   memoryCount: 10,
 };
 
-/** Returns the default settings of a new role's chat. Each call returns new objects. */
+/**
+ * Returns the default settings of a new role's chat. Each call returns new objects, so that a
+ * change to one role does not affect other roles.
+ */
 export const getContactDefaultValues = () =>
   ({
     msgRange: [1, 5],

@@ -9,8 +9,8 @@ import { omitFields } from './filterFields';
 const PAGE_SIZE = 100;
 
 /**
- * Converts a bot from the server's list. If the bot's list of backgrounds is empty, keeps the empty
- * list, so that a merge also deletes the backgrounds on this device.
+ * Converts a bot from the server's list. An empty list of backgrounds stays empty instead of
+ * becoming undefined, so that the merge also deletes the backgrounds on this device.
  */
 function convertListedBot(bot: BotRecord): Contact {
   const contact = convertContactToClient(bot);
@@ -43,9 +43,9 @@ function omitFieldsChangedOnDevice(
 }
 
 /**
- * Fetches all of the user's roles, page by page. If the user changes a field during the request,
- * the field is missing in the result, so that the old value does not overwrite the change. Rejects
- * if a page fails.
+ * Fetches all of the user's roles, page by page. Leaves out fields that have changed on this device
+ * during the request, because the server's values are outdated. Rejects if a page cannot be
+ * fetched.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

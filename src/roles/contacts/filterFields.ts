@@ -1,4 +1,3 @@
-/** Copies the given fields, except undefined fields. */
 export const pickDefinedFields = <T extends object, K extends keyof T>(
   record: T,
   names: readonly K[],

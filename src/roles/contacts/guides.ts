@@ -1,6 +1,6 @@
 /**
- * Instructions for each long text of a role, shown while the text is empty. The values are
- * translation keys.
+ * Instructions for each long text of a role, shown while the text is empty. The Chinese
+ * instructions are also the keys of their translations.
  */
 export const GUIDES = {
   appearance: `请用第二人称“你”写出最容易被人认出的样子，先写整体印象，再写细节，不必每一项都写。

@@ -4,7 +4,7 @@ import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
 export interface ServerLastMessage {
   cid: string;
   lastMessagePreview?: string | null;
-  /** When the message was written. */
+  /** When the message was written, in milliseconds. */
   lastClientMessageTs?: number;
 }
 

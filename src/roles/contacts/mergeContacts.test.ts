@@ -74,8 +74,9 @@ describe('a copy of a public role', () => {
       createListedContact('Ada', '1'),
     );
     expect(restoredAfterRestart).toBe(updatedCopy);
-    // The fields also stay if the server's record has no `settingVersion`. `getAllRemoteContacts`
-    // leaves out fields that have changed on the device during the request.
+    // The server's record may lack `settingVersion`, because `getAllRemoteContacts` leaves out
+    // fields that have changed on the device during the request. The copy must also stay unchanged
+    // in this case.
     const { settingVersion, ...outdated } = createListedContact('Ada', '1');
     expect(mergeContactWithRemotePriority(updatedCopy, outdated as Contact)).toBe(updatedCopy);
   });

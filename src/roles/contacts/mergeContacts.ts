@@ -38,9 +38,9 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const FIELDS_COPIED_FROM_PUBLIC_ROLE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Returns the server's record of a copied role without the fields that the device has already taken
- * from the original public role, because the device's values may be newer. If the copy itself was
- * changed on the server (`ownVersion`), returns the whole record.
+ * Returns the server's record of a copied role, without outdated fields. The device loads the
+ * persona directly from the original role, so it may be newer than the persona in the record. If
+ * the copy itself was edited (`ownVersion` has changed), returns the whole record.
  */
 function omitFieldsCopiedFromPublicRole(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;
@@ -65,8 +65,8 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
 }
 
 /**
- * Returns the cached memories of a conversation. If there are no cached memories, caches and
- * returns `memories`.
+ * Returns the memories of a conversation from the cache. If the cache has none, adds `memories` to
+ * the cache and returns them.
  */
 function getOrAddCachedMemories(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
@@ -82,14 +82,14 @@ function getOrAddCachedMemories(cid: string | undefined, memories: Memories): Me
  */
 export function mergeContactWithRemotePriority(local: Contact, serverContact: Contact): Contact {
   const serverRole = omitFieldsCopiedFromPublicRole(local, serverContact);
-  // If the user has pinned or unpinned the chat, but the server still reports the earlier state,
-  // keep the state on the device.
+  // If the user has pinned or unpinned the chat on this device, ignore the server's value until
+  // both values are equal.
   const keepsOwnPin = local.hasOwnPin && serverRole.pinned !== local.pinned;
   const remote = keepsOwnPin ? omitFields(serverRole, isPinField) : serverRole;
   const merged: Contact = { ...local, ...remote };
   if (local.hasOwnPin && !keepsOwnPin) merged.hasOwnPin = undefined;
-  // If the chat is no longer pinned, also remove `pinnedAt`, because a chat with this field counts
-  // as pinned. The server leaves out the field, so the merge has kept the device's value.
+  // Remove `pinnedAt` from unpinned chats, because a chat with this field counts as pinned. The
+  // server's record lacks the field, so the merge above has kept the old value.
   if (remote.pinned === false && 'pinnedAt' in local) merged.pinnedAt = undefined;
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummarySettings(local.autoSummary, remote.autoSummary);

@@ -1,4 +1,3 @@
-/** Whether the signed-in user (`userUid`) is the creator of the role. */
 export const isCreatorRoleOwner = ({
   creatorUid,
   userUid,
@@ -8,8 +7,8 @@ export const isCreatorRoleOwner = ({
 }): boolean => !!creatorUid && creatorUid === userUid;
 
 /**
- * Whether the page of a creator belongs to the signed-in user, who can then edit the page. `uid2`
- * is the user's id in the sibling app.
+ * Whether the signed-in user is the creator with the id `creator`, and may edit the creator's page.
+ * `creator` can also be the user's id in the sibling app (`uid2`).
  */
 export const showRoleEdit = ({
   creator,

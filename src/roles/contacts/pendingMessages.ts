@@ -1,8 +1,8 @@
 import type { Contact, LocalMessage } from '@/model';
 
 /**
- * How many copies of unanswered transfers and red packets (gifts of money) a role's record can
- * contain. The oldest copies are removed first.
+ * The maximum number of unanswered transfers and red packets (gifts of money) in a role's record.
+ * If there are more, the oldest are removed.
  */
 const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
 

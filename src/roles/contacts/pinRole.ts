@@ -53,8 +53,8 @@ export async function setPinnedAndIgnoreServerErrors(
       // The server has accepted the change, so remove the mark `hasOwnPin`.
       return { hasOwnPin: undefined };
     } catch {
-      // The server has not accepted the change. Keep `hasOwnPin`, so that the next data from the
-      // server does not revert the change.
+      // The server has not accepted the change. Keep the mark `hasOwnPin`, so that the next data
+      // from the server does not revert the change.
       return undefined;
     }
   });

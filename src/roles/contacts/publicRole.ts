@@ -24,13 +24,13 @@ const USER_SPECIFIC_FIELDS: ReadonlySet<string> = new Set<keyof Contact>([
   'background',
 ]);
 
-/** Returns only the fields that a public role shows to all users. */
+/** Returns only the fields that a user's copy of a public role receives. */
 export const pickPlazaRolePublicFields = (record: Partial<Contact>) =>
   pickDefinedFields(record, PUBLIC_ROLE_FIELDS);
 
 /**
- * Prepares a public role for a user who begins to chat with the role. Replaces the creator's chat
- * settings with the default settings.
+ * Prepares a public role (a role from the "plaza") for a user who begins to chat with the role.
+ * Replaces the creator's chat settings with the default settings.
  */
 export const withPlazaCreateUserDefaults = <T extends Partial<Contact>>(record: T) => ({
   ...omitFields(record, (_, name) => USER_SPECIFIC_FIELDS.has(name)),

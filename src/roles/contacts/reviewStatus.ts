@@ -74,8 +74,8 @@ export function isFirstReviewBlocked(role?: RoleReviewFields | null): boolean {
 }
 
 /**
- * Whether the user may not chat with the role. `canChat` from the server takes precedence over the
- * review status.
+ * Whether the server forbids chats with the role: either by `canChat` or, if this field is missing,
+ * because the role's first review was rejected.
  */
 export const isChatBlocked = (role?: RoleReviewFields | null): boolean =>
   typeof role?.canChat === 'boolean'

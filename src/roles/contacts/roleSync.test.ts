@@ -50,9 +50,9 @@ async function start(...contacts: Contact[]): Promise<void> {
 }
 
 /**
- * The roles of the user who signs in next. On the server, they have the same ids as the first
- * user's roles. So if a step of the ended session runs too late, it changes them, and the test
- * fails.
+ * The roles of the user who signs in next. They have the same ids on the server as the first user's
+ * roles. If the ended session still stored something, these roles would change, and the test would
+ * fail.
  */
 const nextRoles: Contact[] = [
   { id: 'x', name: 'X', cid: 'cid-bot-a' },

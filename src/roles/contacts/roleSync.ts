@@ -21,8 +21,8 @@ const hasChatWithoutConversationId = (): boolean => getContacts().some(shouldFet
 export function startRoleSync(): () => void {
   const queue = createAbortableTaskQueue();
   /**
-   * Whether the app has checked in this session that empty chats are still empty. Another device
-   * may have written messages there.
+   * Whether the app has asked the server in this session for messages in empty chats. Another
+   * device may have written messages there.
    */
   let areEmptyChatsChecked = false;
 
@@ -47,8 +47,8 @@ export function startRoleSync(): () => void {
   }
 
   /**
-   * Fetches conversation ids and previews that are still missing after the sync at the start of the
-   * app.
+   * Tries again to fetch the conversation ids and previews that the app could not fetch at its
+   * start.
    */
   function retry(): void {
     const isComplete = !hasChatWithoutConversationId() && !getContacts().some(isChatPreviewUnknown);
@@ -69,10 +69,12 @@ export function startRoleSync(): () => void {
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
       if (hasChatWithoutConversationId()) atomStore.set(areChatPreviewsPendingAtom, true);
       queue.add([
-        // Begin with the previews, because the list of chats hides new chats until they are loaded.
+        // Load the previews first, because the list of chats hides new chats until their previews
+        // are loaded.
         loadPreviewsOnNewDevice,
         mergeRolesFromServer,
-        // Create roles only after the merge, which shows whether the server already has them.
+        // Upload new roles only after `mergeRolesFromServer`, which shows what the server already
+        // has. Otherwise, the server could get the same role twice.
         uploadRolesMissingOnServer,
         // Run this step last, because the two steps before may add roles that lack conversation ids
         // and previews.
@@ -89,8 +91,9 @@ export function startRoleSync(): () => void {
 }
 
 /**
- * Keeps the roles and the ids of their conversations (`cid`) in sync with the server. Call this
- * hook once, in a component that mounts before the contacts are loaded.
+ * Keeps the roles and the ids of their conversations (`cid`) in sync with the server. The sync
+ * begins when the contacts have been loaded, so call this hook once, in a component that mounts
+ * before that.
  */
 export function useBindContactCid(): void {
   useEffect(startRoleSync, []);

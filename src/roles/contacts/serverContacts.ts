@@ -19,7 +19,10 @@ interface ContactChangeResult {
   success: boolean;
   /** True if the request has failed because the role was already deleted on the server. */
   hasDeletedOnServer?: boolean;
-  /** Why the request has failed. Missing if the server's response lacks the expected content. */
+  /**
+   * The error of the failed request. Missing if the server has responded, but has not confirmed the
+   * change.
+   */
   error?: unknown;
 }
 
@@ -48,7 +51,7 @@ function createFailedChangeResult(error: unknown): ContactChangeResult {
   return failure;
 }
 
-/** Creates a bot on the server and returns its record. Rejects if the request fails. */
+/** Creates a role on the server. Fields that are missing in `contact` get their default values. */
 export async function createContactToServer(contact: ContactChanges): Promise<BotRecord> {
   const body = convertContactToServer({ ...getContactDefaultValues(), ...contact });
   const bot = await createContact(body);
@@ -68,8 +71,8 @@ export async function updateContactToServer({
   serverId?: string;
   updateInfo: ContactChanges;
   /**
-   * The names of texts to clear on the server. `updateInfo` cannot clear texts, because its empty
-   * texts are not sent.
+   * The names of the texts to clear on the server. An empty text in `updateInfo` does not clear a
+   * text, because empty texts are not sent.
    */
   emptied?: readonly NameOfClearableTextField[];
 }): Promise<ContactUpdateResult> {
@@ -88,8 +91,8 @@ export async function updateContactToServer({
 }
 
 /**
- * Deletes a role on the server. Never rejects. If the role is not on the server, succeeds without a
- * request.
+ * Deletes a role on the server. Never rejects: if the request fails, `success` is false in the
+ * result.
  */
 export async function deleteContactToServer({
   serverId,

@@ -11,7 +11,7 @@ import { pickDefinedFields } from './filterFields';
  * - All other roles have no source.
  */
 
-/** The fields that hold the state of a bot on the server, such as the review status. */
+/** The fields that the server sets in its record of a role (the bot), such as the review status. */
 export const BOT_RUNTIME_KEYS = [
   'reviewStatus',
   'viewerStatus',
@@ -69,15 +69,17 @@ export const pickBotSettings = (record: PartialContact) =>
 
 /**
  * Returns the id of the bot (the server's record of a role) that contains the newest details of a
- * role. For a copied role, this is the bot of the original role. For a role with the creation mode
- * `professional`, it is the role's own bot. Other roles have no such bot.
+ * role:
+ * - for a copied role, the bot of the original role
+ * - for a role with the creation mode `professional`, its own bot
+ * - for other roles, undefined
  */
 export const resolveBotDetailId = (contact: PartialContact): string | undefined =>
   contact.templateId ||
   (contact.creationMode === 'professional' ? contact.serverId : undefined) ||
   undefined;
 
-/** Returns the id that AI jobs contain as `botTemplateId`. */
+/** Requests to the AI contain the same id under the name `botTemplateId`. */
 export const resolveBotTemplateId = resolveBotDetailId;
 
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
@@ -97,8 +99,9 @@ export const shouldRefreshBotSettings = (contact: PartialContact, bot: PartialCo
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Returns the role with the current images, short facts and review status of `bot`, a role's record
- * on the server. The mode `settings` also copies the persona.
+ * Returns the role, updated from `bot`, the server's record of this role or of the public role that
+ * was copied. The mode `runtime` updates the images, the short facts and the review status. The
+ * mode `settings` also updates the persona.
  */
 export const mergeBotDetail = (
   contact: Contact,

@@ -30,7 +30,8 @@ export function createAbortableTaskQueue() {
   return {
     isRunning: (): boolean => end !== undefined,
     add(steps: readonly QueuedTask[]): void {
-      // A reset or a sign-out has aborted the controller, so create another one for the new steps.
+      // If a reset or a sign-out has aborted the controller, create a new controller for the new
+      // steps.
       if (controller.signal.aborted) controller = createChildController(getSessionSignal());
       const newEnd = runSteps(steps, controller.signal, end).finally(() => {
         if (end === newEnd) end = undefined;

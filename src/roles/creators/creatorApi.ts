@@ -45,7 +45,7 @@ export const isCreatorAccount = (account?: CreatorAccount | null): boolean =>
 export const updateCreatorProfile = (patch: Partial<CreatorProfile>) =>
   apiClient.post('/v1/creator/me/update', patch);
 
-/** Fetches a page of the roles that all creators have published. */
+/** Fetches a page of published roles, from all creators. */
 export const getCreatorBots = ({
   limit,
   loadMoreKey,

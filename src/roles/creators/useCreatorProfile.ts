@@ -24,7 +24,10 @@ export function useCreatorProfile() {
   return {
     creatorProfile: creatorAccount?.creatorInfo,
     isCreator: isCreatorAccount(creatorAccount),
-    /** Whether the profile is loaded. Until then, do not treat missing texts as empty. */
+    /**
+     * Whether the profile is loaded. Before that, a missing text does not mean that the user has
+     * left the text empty.
+     */
     isKnown: !!creatorAccount,
     reload: refetch,
     /**

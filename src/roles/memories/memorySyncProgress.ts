@@ -1,6 +1,6 @@
 import { readStoredJson, STORAGE_KEYS } from '@/core/state';
 
-/** Whether all memories of a conversation have been uploaded. */
+/** Whether all memories of the conversation with the id `cid` have been uploaded. */
 export function isCidSynced(cid: string): boolean {
   const progress = readStoredJson<{ syncedCids?: unknown } | null>(
     STORAGE_KEYS.MEMORY_SYNC_PROGRESS,

@@ -1,11 +1,14 @@
 import type { MemoryItem } from '@/model';
 import { normalizeMemoryList } from './memoryList';
 
-/** Older roles without memories contain this text instead. Chinese for "none yet". */
+/** The text that early app versions stored for a role without memories. Chinese for "none yet". */
 const NO_MEMORIES_TEXT = '暂无';
 
 interface PromptMemoriesInput {
-  /** The memories of an older role as a text. Ignored if `memoryList` is set. */
+  /**
+   * The memories as a single text, as early app versions stored them. Ignored if `memoryList` is
+   * set.
+   */
   memories?: string;
   memoryList?: readonly MemoryItem[];
   maxLength: number;

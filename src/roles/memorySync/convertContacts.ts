@@ -24,8 +24,8 @@ export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   );
 
 /**
- * Moves the memories of all roles that have a conversation from the roles' records to the cache.
- * Each role is converted only once.
+ * Converts the memories of all roles that have a conversation on the server to lists that can be
+ * synced. Each role is converted only once.
  */
 export function convertAllContacts(): void {
   const progress = getMemorySyncProgress();

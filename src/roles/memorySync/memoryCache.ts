@@ -75,11 +75,13 @@ export function isMemoryListCacheFresh(
   );
 }
 
-/** Records when the cached list was fetched from the server. */
 export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
   writeLastFetchTimes({ ...readLastFetchTimes(), [cid]: time });
 
-/** Stores a list that contains the server's latest memories, so that it counts as fresh. */
+/**
+ * Stores memories that were just fetched from the server. Records the time of the fetch, so that
+ * the app does not fetch them again too soon.
+ */
 export function storeFetchedMemoryList(cid: string, list: MemoryItem[]): void {
   setMemoryListByCid(cid, list);
   markMemoryListFetchedAt(cid);

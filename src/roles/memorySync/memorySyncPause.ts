@@ -1,7 +1,7 @@
 /**
- * Why the sync is paused:
- * - `session-ending`: from the beginning of a sign-out until the next sign-in
- * - `tascal-rebind`: while the account is being linked to another user of the sibling app Tascal
+ * Why the sync of the roles' memories is paused:
+ * - `session-ending`: the user is signing out or is signed out
+ * - `tascal-rebind`: the account will be joined with an account of the sibling app Tascal
  */
 export type MemorySyncPauseReason = 'session-ending' | 'tascal-rebind';
 

@@ -23,8 +23,8 @@ export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
 /**
- * Marks a memory as existing on the server, by giving it an id. The server's own id is still
- * unknown, so use the client id, which all requests accept.
+ * Gives an id to a memory that the server already has, so that the app does not upload the memory
+ * again. Uses the client id, which all requests accept, because the server's own id is unknown.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,

@@ -27,8 +27,8 @@ export const updateMemoriesAcceptedByServer = (
   });
 
 /**
- * Returns the result for a role without a conversation on the server. All changes count as failed,
- * because they cannot be sent.
+ * Returns the result for a role that has no conversation on the server yet. Nothing can be sent, so
+ * all changes count as failed.
  */
 const createFailedSendResult = ({
   newMemories,
@@ -41,12 +41,11 @@ const createFailedSendResult = ({
 });
 
 /**
- * Sends changes of a role's memories to the server, and stores the response. Resolves to undefined
- * if the user has signed out or the role was deleted.
+ * Sends changes of a role's memories to the server, and stores the response. Calls run one after
+ * another, so that an older text cannot replace a newer one. `getChanges` is therefore called only
+ * after all earlier calls have ended.
  *
- * Only one call sends requests at a time, so that an older text cannot replace a newer one.
- * `getChanges` is called when all earlier calls have ended, so that it can return the latest
- * changes.
+ * Resolves to undefined if the user has signed out or the role was deleted.
  */
 export function sendMemoryChanges(
   roleId: string,

@@ -17,7 +17,7 @@ export interface MemoryChanges {
   deletedMemories: MemoryItem[];
 }
 
-/** The memories that the server has accepted, by their client ids. */
+/** The memories that the server has accepted, by the ids that this device gave them. */
 export type AcceptedMemoriesByClientId = Map<string | undefined, MemoryItem>;
 
 export interface MemorySendResult {
@@ -34,7 +34,7 @@ interface SentMemory {
 
 type SendMemory = (target: MemorySendTarget, item: MemoryItem) => Promise<MemorySendOutcome>;
 
-/** Sends one memory. Never rejects. */
+/** Sends one memory. Never rejects: `outcome` says whether the request has failed. */
 async function trySendMemory(
   send: SendMemory,
   target: MemorySendTarget,

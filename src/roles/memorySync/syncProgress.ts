@@ -19,7 +19,10 @@ export interface MemorySyncStats {
 }
 
 export interface MemorySyncProgress {
-  /** Conversations whose memories were moved from the role's record to the cache. */
+  /**
+   * Conversations whose memories are in the cache. Earlier app versions stored the memories in the
+   * role's record instead.
+   */
   convertedCids: string[];
   /** Conversations whose memories have all been uploaded. */
   syncedCids: string[];
@@ -71,7 +74,10 @@ export function getMemorySyncProgress(): MemorySyncProgress {
 export const saveMemorySyncProgress = (progress: MemorySyncProgress): void =>
   SyncStorage.note(STORAGE_KEYS.MEMORY_SYNC_PROGRESS, JSON.stringify(progress));
 
-/** How many memories are uploaded, in total and in the current conversation. */
+/**
+ * The number of all memories to upload, and of those already uploaded. The optional fields count
+ * only the current conversation.
+ */
 type MemoryUploadCounts = Pick<MemorySyncStats, 'totalMemories' | 'syncedMemories'> &
   Partial<Pick<MemorySyncStats, 'currentCid' | 'currentCidTotal' | 'currentCidSynced'>>;
 
@@ -106,7 +112,10 @@ function addConversationToStoredProgressList(
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
 }
 
-/** Records that a conversation's memories were moved from the role's record to the cache. */
+/**
+ * Records that a conversation's memories were moved out of the role's record, where earlier app
+ * versions stored them. They are moved only once.
+ */
 export const markCidConverted = (cid: string): void =>
   addConversationToStoredProgressList('convertedCids', cid);
 export const markCidSynced = (cid: string): void =>

@@ -9,11 +9,11 @@ import { getCurrentMemoryList } from './storeMemoryList';
 import { getMemorySyncProgress } from './syncProgress';
 
 /**
- * - `new`: no request has been sent for the memory yet
- * - `unconfirmed`: a request with the memory's latest text is running or has failed
- * - `settled`: the server has the latest text, or has refused the memory
- * - `withoutClientId`: an old version of the app has stored the memory, without the id that
- *   requests need. The one-time upload of older memories adds this id
+ * How far a memory has been sent to the server:
+ * - `new`: not sent yet
+ * - `unconfirmed`: the latest text is being sent, or the request has failed
+ * - `settled`: the server has accepted or refused the latest text
+ * - `withoutClientId`: stored by an old version of the app, without the id that requests need
  */
 type MemorySendState = 'new' | 'unconfirmed' | 'settled' | 'withoutClientId';
 
@@ -32,8 +32,8 @@ export function isUnsentMemory(memory: MemoryItem): boolean {
 /** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // Until the one-time upload of older memories is done, leave out new memories, because that
-  // upload also sends the new ones.
+  // Once for each account, the app uploads all memories on the device. Until that upload is done,
+  // leave out new memories, because the upload sends them as well.
   const isUploadDone = getMemorySyncProgress().status === 'done';
   const unsent = getCurrentMemoryList(role).filter((memory) =>
     isUploadDone ? isUnsentMemory(memory) : getSendState(memory) === 'unconfirmed',

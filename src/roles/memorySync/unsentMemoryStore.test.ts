@@ -16,10 +16,7 @@ jest.mock('@/core/api', () => ({
 }));
 
 const mika: Contact = { id: 'mika', name: 'Mika', cid: 'cid', serverId: 'bot' };
-/**
- * A memory that the server does not have, because the request failed or the role had no
- * conversation.
- */
+/** A memory that the server does not have yet, for example because the request has failed. */
 const tea: MemoryItem = {
   clientMemoryId: 'tea',
   clientMemoryTs: LEGACY_MEMORY_TS_START + 2,
@@ -84,8 +81,8 @@ test.each([
     restoreUnsentMemories();
     expect(hasAnyUnsentMemories()).toBe(false);
 
-    // First sign in without any roles, as after an app start without a network. The memories must
-    // stay stored until their role is loaded.
+    // Simulate an app start without a network: Anna is signed in, but her roles are not loaded. Her
+    // unsent memories must stay stored until the role is loaded.
     signIn('anna');
     restoreUnsentMemories();
     signIn('anna', mika);

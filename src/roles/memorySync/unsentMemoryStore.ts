@@ -46,8 +46,7 @@ export function saveUnsentMemoriesForNextSignIn(userId: string): void {
     .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
   if (storedMemories.length === 0) return;
-  // Keep the memories that are still stored from an earlier sign-out. They can only be restored when
-  // their role is loaded.
+  // Also keep the memories from earlier sign-outs, which stay stored until their role is loaded.
   const allMemories = [...storedMemories, ...readStoredUnsentMemories(userId)];
   try {
     writeStoredUnsentMemories(userId, allMemories);
@@ -59,7 +58,9 @@ export function saveUnsentMemoriesForNextSignIn(userId: string): void {
   }
 }
 
-/** Deletes the stored memories of a user whose account is being deleted. */
+/**
+ * Call this only when the user's account is deleted, because unsent memories exist nowhere else.
+ */
 export const deleteStoredUnsentMemories = (userId: string): void =>
   SyncStorage.removeItem(getStorageKey(userId));
 
@@ -68,8 +69,8 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredUnsen
   const otherMemories = getCurrentMemoryList(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
-  // `pendingUpdate` marks the memories as unsent. Without this mark, they would not be sent before
-  // the one-time upload of older memories has ended.
+  // Mark the memories as unsent. Otherwise, they would only be sent after the one-time upload of
+  // all older memories.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
   storeMemoryList(

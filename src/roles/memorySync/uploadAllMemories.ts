@@ -110,8 +110,8 @@ const countPendingMemories = (conversations: ConversationToUpload[]): number =>
  * call continues with the remaining memories. Never rejects.
  */
 export async function performContactMemorySync(signal: AbortSignal): Promise<void> {
-  // Use the same two lists until the end of the upload. If a role got a conversation during the
-  // upload, a newer list would count the role's memories as uploaded.
+  // Read these lists only once. If a role gets a conversation during the upload, its memories are
+  // not part of the upload, but a newer list would count them as uploaded.
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);

@@ -19,7 +19,7 @@ const isReadyForUpload = (item: MemoryItem): item is UploadableMemory =>
 
 /**
  * Adds missing client ids and times to the pending memories, because the upload needs them. The
- * list begins with the newest memory, so each added time is earlier than the previous one.
+ * added times decrease, because the list begins with the newest memory.
  */
 function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
   let time = LEGACY_MEMORY_TS_START + list.filter(isSyncPendingItem).length;
@@ -95,11 +95,11 @@ interface MemoryUploadOptions extends ConversationToUpload {
 }
 
 /**
- * Uploads the memories of a conversation in batches. Rejects if a batch fails.
+ * Uploads the memories of a conversation in batches. Rejects if a batch fails. When the sync is
+ * paused, stops after the current batch.
  *
- * After a pause has begun, no further batch is sent, but the response to the batch in flight is
- * still stored. After the signal was aborted, responses are ignored, because the memories on the
- * device may belong to another user.
+ * When `signal` is aborted, ignores the response to the current batch, because the memories on the
+ * device may already belong to another user.
  */
 export async function uploadConversationMemories({
   signal,
@@ -109,8 +109,8 @@ export async function uploadConversationMemories({
   const { cid } = conversation;
   const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
   const pending = list.filter(isReadyForUpload);
-  // Store the new ids before the upload. If a memory is uploaded twice, the server recognises it by
-  // its id.
+  // Store the new ids before the upload. If the upload is interrupted, the next upload sends the
+  // same ids again, so the server stores no memory twice.
   if (pending.length > 0) setMemoryListByCid(cid, list);
 
   let synced = 0;

@@ -41,7 +41,7 @@ async function sendAllMemories(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Uploads older memories in the background, and repeats failed requests about memories. Returns a
+ * Uploads memories that the server does not have yet, and repeats failed requests. Returns a
  * function that stops this sync.
  */
 export function startBackgroundMemorySync(): () => void {
@@ -58,7 +58,7 @@ export function startBackgroundMemorySync(): () => void {
     // After an abort, `runningSync` may already belong to a newer sync, so do not clear it.
     if (controller.signal.aborted) return;
     runningSync = undefined;
-    // If the first upload of all memories is incomplete, try again after a delay. Later changes
+    // If the one-time upload of older memories is incomplete, try again after a delay. New memories
     // need no timer, because they are sent when the app returns to the foreground.
     if (areLegacyLocalMemoriesUploaded()) retryTimer.reset();
     else retryTimer.schedule();

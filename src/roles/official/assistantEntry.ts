@@ -15,7 +15,8 @@ interface AnnouncementTimeInput {
 
 /**
  * Returns the time that the chat list shows next to the latest announcement: when this device first
- * showed the announcement. Changing the app's language does not change this time.
+ * showed the announcement. If the app's language changes, the announcement has a new text, but
+ * keeps its time.
  */
 export function resolveOfficialAnnouncementListTime({
   latest,

@@ -55,9 +55,8 @@ function useShowLatestAnnouncementInChatList(
 ): void {
   const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
   const { lastMessage, lastMessageTime } = assistant ?? {};
-  // Run this effect also when the preview changes, because a merge with the server's roles may
-  // replace the preview with an older text. There is no endless loop, because a correct preview
-  // stays unchanged.
+  // If older data from the server replaces the preview, this effect runs again and corrects the
+  // preview. A correct preview stays unchanged, so there is no endless loop.
   useEffect(() => {
     if (isEnabled) showLatestAnnouncementInChatList(announcements);
   }, [announcements, isEnabled, lastMessage, lastMessageTime]);
@@ -86,8 +85,9 @@ function useRefetchOnLanguageChange(refetch: () => unknown): void {
 }
 
 /**
- * Fetches the announcements. Shows their unread count and a preview in the list of chats. With
- * `markAsRead`, marks the announcements as read instead, for the screen that shows them.
+ * Fetches the official announcements. By default, shows the latest announcement and the unread
+ * count in the list of chats. The screen that displays the announcements sets `markAsRead`, which
+ * marks all of them as read.
  */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();

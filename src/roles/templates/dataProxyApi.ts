@@ -1,6 +1,5 @@
 import { apiClient, apiPath, type ApiRequestOptions } from '@/core/api';
 
-/** The names of the server's data sets. */
 export enum DatasetKey {
   RoleTemplatesV2 = 'role_templates',
 }

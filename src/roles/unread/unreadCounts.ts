@@ -2,8 +2,8 @@ import { atomStore, unreadAtom, unreadDividerCountAtom } from '@/core/state';
 import type { UnreadEntry } from '@/model';
 
 /**
- * Adds `amount` to a chat's unread count. `firstMessageId` is stored only if the chat had no unread
- * messages before.
+ * Returns the unread counts after adding `amount` to the count of a chat. `firstMessageId` is the
+ * first unread message, so later calls do not replace this id.
  */
 export function increaseUnreadCount(
   unread: UnreadEntry[],
@@ -21,7 +21,7 @@ export function increaseUnreadCount(
   return [...unread, entry];
 }
 
-/** Returns the entry with the chat's unread count. Chats without unread messages have no entry. */
+/** Returns undefined if the chat has no unread messages. */
 const findUnreadEntry = (contactId: string): UnreadEntry | undefined =>
   atomStore.get(unreadAtom).find((entry) => entry.contactId === contactId);
 
@@ -36,7 +36,7 @@ export function clearUnread(contactId: string): void {
   atomStore.set(unreadAtom, (unread) => unread.filter((entry) => entry.contactId !== contactId));
 }
 
-/** Sets the unread count of a chat. A count of 0 marks the chat as read. */
+/** A count of 0 marks the chat as read. */
 export function setUnreadCount(contactId: string, count: number): void {
   if (count <= 0) {
     clearUnread(contactId);

@@ -49,8 +49,8 @@ function hash(text: string): string {
 const shortenId = (id: string): string => id.slice(0, 13);
 
 /**
- * Returns an id for a user's like of a moment. Contains only the end of the user's id, because the
- * first 13 characters must also identify the moment (see `shortenId`).
+ * Returns an id for a user's like of a moment. `shortenId` later cuts this id to 13 characters.
+ * Only the end of the user's id is included, so that enough of the moment's id remains.
  */
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
@@ -90,8 +90,9 @@ const readLastCloudSyncInfo = (userId: string) =>
   readStoredJson<LastCloudSyncInfo | null>(toStorageKey(userId), null);
 
 /**
- * Returns the time of the last sync with the cloud, and a function that checks whether an item
- * existed both on this device and in the cloud at that time.
+ * Returns the time of the last sync with the cloud. `wasInSync` returns whether an item was on this
+ * device and in the cloud at that time. If such an item is now missing on one side, it was deleted
+ * there.
  */
 export function readLastCloudSync(userId: string): {
   time?: number;
@@ -103,8 +104,8 @@ export function readLastCloudSync(userId: string): {
 }
 
 /**
- * Returns when the given moments were uploaded, or undefined if they still need an upload. Returns
- * 0 if there was never anything to upload.
+ * Returns when exactly these moments (the user's posts) were uploaded. Returns undefined if the
+ * moments must still be uploaded, and 0 if there was never anything to upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
   const record = readLastCloudSyncInfo(userId);

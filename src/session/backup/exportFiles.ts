@@ -15,8 +15,8 @@ const EXPORTED_FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
 export const getFilePath = (name: string): string => files.documentsDirectory + name;
 
 /**
- * Reads the text of a file in the documents directory. If `inDocuments` is false, `name` is the full
- * path of a file anywhere else.
+ * Reads the text of a file. `name` is the name of a file in the documents directory or, if
+ * `inDocuments` is false, the full path of any file.
  */
 export const getFile = (name: string, inDocuments = true): Promise<string> =>
   files.readText(inDocuments ? getFilePath(name) : name);
@@ -45,14 +45,14 @@ export async function generateJsonFile(data: object): Promise<string> {
 }
 
 /**
- * Returns the names of the files that were exported on this device, oldest first. If two files were
- * exported within the same second, their name occurs twice.
+ * Returns the names of the files that were exported on this device, oldest first. Remove duplicates
+ * before showing the names, because two exports within one second write the same file.
  */
 export function getExportedNames(): string[] {
   const text = SyncStorage.getItem(EXPORTED_FILE_NAMES_KEY);
   if (!text) return [];
   const names = tryParse(text);
-  // Early app versions stored a single name instead of a JSON list.
+  // Early app versions stored a single file name, not a JSON list, so return this name.
   return Array.isArray(names) ? names.filter((name) => typeof name === 'string') : [text];
 }
 

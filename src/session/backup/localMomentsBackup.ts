@@ -53,8 +53,8 @@ function createMomentsBackup(): LocalMomentsBackup | undefined {
     return undefined;
   }
   const storedBackup = tryParse(SyncStorage.getItem(toStorageKey(userId)) ?? '');
-  // Keep an identical backup, because its `savedAt` must stay the same: it is later compared with
-  // the dates of cloud backups.
+  // If the stored backup already has the same moments, keep that backup. A new one would have a
+  // later `savedAt`, and would look newer than the backups in the cloud.
   if (isBackupOf(userId, storedBackup) && storedBackup.moments === moments) return undefined;
   const savedAt = findMomentsUploadTime(userId, moments) ?? Date.now();
   return { version: 1, userId, savedAt, moments };

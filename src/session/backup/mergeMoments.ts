@@ -40,8 +40,8 @@ function mergeItems<Item extends MergeableItem>(
 
 /**
  * The states of image recognition. If two devices report different states, the later state in this
- * list counts. Success replaces a failure, because devices without the image file always report a
- * failure.
+ * list counts. For example, a device without the image file reports a failure although another
+ * device has succeeded.
  */
 const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 

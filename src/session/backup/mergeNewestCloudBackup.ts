@@ -17,7 +17,8 @@ import { mergeMoments } from './mergeMoments';
  * since the last sync, uses the cloud's moments as they are.
  */
 function combineWithLocalMoments(userId: string, cloudMoments: MomentItem[]): void {
-  // Use the stored text instead of `momentsAtom`, because `findMomentsUploadTime` compares texts.
+  // Read the stored text, because `findMomentsUploadTime` compares a hash of this exact text with
+  // the last upload.
   const localText = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
   const hasLocalChanges = findMomentsUploadTime(userId, localText) === undefined;
   const { wasInSync } = readLastCloudSync(userId);
@@ -33,8 +34,8 @@ interface CloudBackup {
 }
 
 /**
- * Merges a backup into the moments of this device. Changes nothing if the backup has no moments, or
- * if `mayContinue` returns false after the download.
+ * Downloads a backup, and merges its moments (posts in the feed) into the moments on this device.
+ * Changes nothing if `mayContinue` returns false after the download.
  */
 async function mergeCloudBackup(
   { url, uploadTime }: CloudBackup,
@@ -47,10 +48,11 @@ async function mergeCloudBackup(
   if (!momentsText) return 'empty';
 
   combineWithLocalMoments(userId, parseBackupMoments(momentsText));
-  // Record the moments of the backup, not the combined moments. If this device has more moments
-  // than the backup, the next backup then includes them.
+  // Record only the moments of the backup as uploaded. If this device has more moments, the next
+  // backup then includes them.
   //
-  // If `uploadTime` is NaN, JSON stores null, and every later backup counts as newer.
+  // If the date of the backup is invalid, `uploadTime` is NaN. The app then treats every later
+  // backup as newer.
   recordCloudSync(userId, momentsText, uploadTime);
   return 'merged';
 }

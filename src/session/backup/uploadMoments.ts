@@ -12,8 +12,8 @@ const EMPTY_LIST_JSON = '[]';
 const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
- * Returns whether this device has moments that are not in the cloud. Check this before automatic
- * uploads: devices restore only the newest backup, so an unnecessary upload could hide the backup
+ * Returns whether this device has moments that are not in the cloud. If there are none, do not
+ * upload automatically: devices restore only the newest backup, so the upload could hide the backup
  * of another device.
  */
 export function hasMomentsToUpload(): boolean {
@@ -22,17 +22,18 @@ export function hasMomentsToUpload(): boolean {
 }
 
 /**
- * Whether there is anything to back up. An empty list also counts if it is not uploaded yet,
- * because the cloud must then delete its moments, too.
+ * Whether there are moments to back up. If the user has deleted all moments, the empty list must be
+ * uploaded once, so that the moments also disappear from the cloud.
  */
 export const canBackUpMoments = (): boolean =>
   hasMomentsToUpload() || readMomentsJson().length > EMPTY_LIST_JSON.length;
 
 /**
- * Uploads the moments of this device as the account's newest backup. First merges the backups of
- * other devices, because devices restore only the newest one. Rejects if the other backups cannot
- * be fetched or the upload fails. Resolves without an upload if the account changes or `stillValid`
- * returns false.
+ * Uploads the moments (posts) of this device as the account's newest backup. First merges the
+ * backups of other devices, because devices restore only the newest backup. Rejects if the merge or
+ * the upload fails.
+ *
+ * Uploads nothing if the account has changed or `stillValid` returns false.
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();

@@ -9,8 +9,8 @@ export async function removeTokens(): Promise<void> {
 }
 
 /**
- * Removes the account's data and tokens from the device. While a user is signed in, does nothing
- * unless `force` is set.
+ * Removes the account's data and tokens from the device. Set `force` if a user is still signed in.
+ * Otherwise, nothing is removed.
  */
 export async function clearAllStorage({
   force,
@@ -18,7 +18,7 @@ export async function clearAllStorage({
 }: SessionCleanUpOptions = {}): Promise<void> {
   const token = apiClient.getToken();
   if (!force && token) return;
-  // False if a user has signed in during the clean-up. The tokens of the new session must be kept.
+  // Another user may sign in during the clean-up. In that case, keep the tokens of the new session.
   const hasSameToken = () => apiClient.getToken() === token;
   await clearSessionData({ force: true, preserveMoments }, hasSameToken);
   if (hasSameToken()) await removeTokens();

@@ -85,12 +85,12 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
   const areOldChatsDeleted = runCleanUpSteps([clearAllHistory]);
   runCleanUpSteps([
     () => {
-      // The moments could not be saved before, usually because the storage was full. Try again now
-      // that other data is deleted.
+      // Try again to save the user's moments. The first attempt has failed, usually because the
+      // storage was full, but other data is deleted now.
       if (unsavedMoments) retrySavingMoments(unsavedMoments);
     },
-    // After the next sign-in, check again for chats of early app versions, and copy them to the
-    // database.
+    // After the next sign-in, the message database is new, so check again for chats of early app
+    // versions that must be copied.
     resetMigrationFlag,
     // Delete the progress of the chat history's upload, so that the upload starts again after the
     // next sign-in.

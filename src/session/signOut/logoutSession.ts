@@ -25,7 +25,10 @@ const BACKUP_TOAST = { id: 'backup' };
  */
 export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 
-/** The session that is being signed out. Another sign-in may replace it at any time. */
+/**
+ * The session that is being signed out. Check `isCurrent` after each `await`, because a new sign-in
+ * may have replaced the session.
+ */
 class SessionBeingSignedOut {
   private readonly signal = getSessionSignal();
   private token = apiClient.getToken();
@@ -38,8 +41,8 @@ class SessionBeingSignedOut {
   readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
 
   /**
-   * Refreshes the tokens, so that they do not expire during the backup. Stores the new token even
-   * if the response arrives late, because `isCurrent` recognises the session by its token.
+   * Refreshes the tokens, so that they do not expire during the backup. Also updates `this.token`.
+   * Otherwise, `isCurrent` would return false.
    */
   async refreshTokens(): Promise<void> {
     const { token } = await apiClient.updateToken();
@@ -48,8 +51,8 @@ class SessionBeingSignedOut {
 }
 
 /**
- * Runs an upload, and resolves to whether it has succeeded. Resolves to false if the server does
- * not respond. `upload` then continues in the background, so it must stop by itself when the
+ * Runs an upload, and resolves to true if it has succeeded. If the server does not respond,
+ * resolves to false while `upload` is still running. So `upload` must check by itself whether the
  * session has ended.
  */
 async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
@@ -63,9 +66,9 @@ async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
 }
 
 /**
- * Uploads moments and memories that exist only on this device, and shows the user whether the moments
- * were uploaded. Stops at the first failure, because the next request could take another ten seconds.
- * What is not uploaded stays on the device until the user signs in again.
+ * Uploads moments and memories that exist only on this device, and shows whether the moments were
+ * uploaded. Stops at the first failure, so that the sign-out does not take too long. Everything
+ * else stays on the device until the user signs in again.
  */
 async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
@@ -122,8 +125,8 @@ let runningSignOut: Promise<void> | undefined;
  * Signs out: uploads what exists only on this device, deletes the account's data and shows the
  * sign-in screen. `loginType` is the sign-in method that this screen highlights.
  *
- * If a sign-out is already running, returns its promise. If a user signs in before the data is
- * deleted, the new session keeps the data.
+ * If a sign-out is already running, returns its promise. If the user signs in again before the data
+ * is deleted, the data stays on the device.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
   runningSignOut ??= signOut(loginType).finally(() => {

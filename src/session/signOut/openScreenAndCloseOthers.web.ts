@@ -19,17 +19,14 @@ function recordBrowserHistoryWrites() {
   return {
     getEntry: () => entry,
     stop: () => {
-      // Delete the function that was set above, so that `history` uses the browser's own
-      // `replaceState` again.
+      // Restore the browser's own `replaceState`. Deleting is enough, because the replacement is
+      // only a property of this `history` object.
       delete (history as Partial<History>).replaceState;
     },
   };
 }
 
-/**
- * Ends the workaround that the last call of `fixSlowBackNavigation` has started. Does nothing if
- * the workaround has already ended.
- */
+/** Stops the workaround `fixSlowBackNavigation` if it is still active. */
 let stopLastFix = () => {};
 
 /**
@@ -42,7 +39,8 @@ let stopLastFix = () => {};
  * URL again, now into the right entry.
  */
 function fixSlowBackNavigation(): void {
-  // End the previous fix, because only one fix at a time can replace `history.replaceState`.
+  // Stop the previous call of this function if it is still waiting, because only one call at a time
+  // can replace `history.replaceState`.
   stopLastFix();
   const recorder = recordBrowserHistoryWrites();
   const stop = () => {

@@ -18,8 +18,8 @@ interface SessionEndHandlers {
   /** Deletes the local copy of the last posted moment. Only called if the account is deleted. */
   deleteLastPost(): void;
   /**
-   * Deletes the records of calls that the roles' memories do not contain yet. Only called if the
-   * account is deleted.
+   * Deletes the list of calls whose summaries are not in the roles' memories yet. Only called if
+   * the account is deleted.
    */
   deletePendingCalls(userId: string): void;
   /** Deletes gift orders whose outcome is unknown. Only called if the account is deleted. */
@@ -27,8 +27,8 @@ interface SessionEndHandlers {
 }
 
 /**
- * Functions that end the work of the features, for example at a sign-out. Empty until
- * `registerSessionEndHandlers` is called.
+ * Functions of other features that must run when a session ends, for example at a sign-out. Empty
+ * until `registerSessionEndHandlers` is called.
  */
 export const sessionEndHandlers: Partial<SessionEndHandlers> = {};
 

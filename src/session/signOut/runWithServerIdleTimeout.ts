@@ -5,11 +5,11 @@ import { createChildController } from '@/core/events/signals';
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs work that sends requests. If no request makes progress for 10 seconds, rejects and cancels
- * the requests in flight. The work itself continues, and can still send new requests.
+ * Runs `work`, which sends requests. Rejects if no request makes progress for 10 seconds. `work`
+ * itself is not stopped, and can still send new requests.
  *
- * This also cancels requests of other code. So use this function only during a sign-in or sign-out,
- * when the user can do nothing else.
+ * The timeout cancels all requests in flight, including those of other code. So use this function
+ * only during a sign-in or sign-out, when the user can do nothing else.
  */
 export async function runWithServerIdleTimeout<Result>(
   work: () => Promise<Result>,
@@ -44,12 +44,13 @@ interface WatchRequestsOptions {
 }
 
 /**
- * Calls `onActivity` whenever a request of the app makes progress, until the returned function is
- * called.
+ * Calls `onActivity` whenever a request of the app makes progress. Returns a function that stops
+ * this.
  */
 function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
   let isWatching = true;
-  // Ignore requests that are still running after the returned function was called.
+  // Requests that are still running when the watching ends keep calling this function. Ignore these
+  // calls.
   const reportActivity = () => {
     if (isWatching) onActivity();
   };

@@ -10,14 +10,15 @@ import { saveMomentsAtSessionEnd, type LocalMomentsBackup } from '../backup/loca
  */
 
 /**
- * Saves the unsynced messages of early app versions. For this, copies them into the database,
- * because the sign-out saves all unsynced messages from there before deleting the database.
+ * Saves the messages of early app versions that the server lacks. Copies these messages to the
+ * database, from which the sign-out saves all unsynced messages.
  */
 export async function saveLegacyMessages(userId: string | undefined): Promise<void> {
   try {
     await migrateFromKVStore();
   } catch {
-    // `migrateFromKVStore` has logged the error. Save the messages directly from their old storage.
+    // The messages could not be copied into the database. Save them directly from their old
+    // storage.
     if (userId) await saveUnmigratedMessages(userId);
   }
 }
@@ -31,8 +32,8 @@ async function saveUnmigratedMessages(userId: string): Promise<void> {
 }
 
 /**
- * Saves unsynced memories and moments. If the storage is too full for the moments, returns them.
- * The caller must then pass them to `retrySavingMoments` after deleting the session's data.
+ * Saves unsynced memories and moments for the next sign-in. Returns the moments if the storage is
+ * full. The caller must then delete other data, and pass the moments to `retrySavingMoments`.
  */
 export function saveDataAndReturnUnsavedMoments(userId: string): LocalMomentsBackup | undefined {
   try {

@@ -297,7 +297,8 @@ test('uploads only moments that the cloud lacks', async () => {
     return calls.includes(REGISTER_FILE);
   };
   SyncStorage.removeItem('moments');
-  // Without moments, there is nothing to upload. The stored value can be null or an empty list.
+  // Without moments, the sign-out must not upload a backup. The stored value can be null or an
+  // empty list.
   await expect(signOutWith(null)).resolves.toBe(false);
   await expect(signOutWith('[]')).resolves.toBe(false);
   expect(SyncStorage.getItem(BACKUP)).toContain('"savedAt":0');

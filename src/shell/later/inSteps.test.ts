@@ -70,13 +70,13 @@ test('a module that several chunks share moves to the last step that loads befor
     tokens: '',
     session: '',
     chat: '~animation',
-    // The feature areas `moments` and `calls` share modules with each other and with `animation`.
-    // The "~" marks a dynamic import, which begins a new chunk.
+    // Some modules are shared: `moments` and `calls` both import `player`, for example. The "~"
+    // marks a dynamic import, which begins a new chunk.
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // `entry` loads `english` before all other chunks. So `plurals`, which both `english` and
-    // `feed` import, must be in `entry`.
+    // `english` and `feed` both import `plurals`. `entry` loads `english` before all other chunks,
+    // so the test expects `plurals` in `entry`.
     english: 'plurals',
     feed: 'plurals',
     react: '',

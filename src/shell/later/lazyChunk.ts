@@ -17,8 +17,8 @@ export interface LazyCodeChunk<Exports> {
 }
 
 /**
- * Defines a chunk. Its `load` function first loads the chunk `previous`, which contains shared
- * code. `load` retries while the device is offline. If it rejects, it can be called again.
+ * Defines a code chunk that is loaded when it is needed. `load` first loads `previous`, a chunk
+ * with shared code. If `load` rejects, it can be called again.
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,
@@ -60,8 +60,8 @@ export function createLazyComponent<Exports, Name extends ExportedComponentName<
   const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
-    // If the code is already loaded, render the component directly, because React would delay a
-    // lazy component even then. Do not change this choice later, because React would mount the
+    // If the code is already loaded, render the component directly, because React shows a `lazy`
+    // component with a delay. Keep this choice in a state: if it changed, React would mount the
     // component again.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
     return createElement(component, props as object);

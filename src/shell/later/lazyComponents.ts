@@ -21,15 +21,15 @@ import {
  * of their `index.ts`.
  */
 
-/** The sign-in screen, which new users see first. */
+/** The sign-in screen. This chunk is loaded first, because new users begin with this screen. */
 const signInChunk = defineLazyCodeChunk(() => import('./sign-in'));
 /** Services that run while the app is open, on every screen. */
 const startupChunk = defineLazyCodeChunk(() => import('./startup'), signInChunk);
 /** Screens and menus that are only one press away from the first page. */
 const likelyNextScreensChunk = defineLazyCodeChunk(() => import('./nearby'), startupChunk);
 /**
- * Code that several feature areas use. The file `shared.ts` is empty, but the build moves such code
- * into its chunk (see `inSteps.js`).
+ * Code that several feature areas use. The file `shared.ts` is empty: in web builds, the bundler
+ * adds the shared code to its chunk.
  */
 const sharedChunk = defineLazyCodeChunk(() => import('./shared'), likelyNextScreensChunk);
 const defineLazyFeatureChunk = <Exports>(importFeature: () => Promise<Exports>) =>
@@ -83,10 +83,11 @@ function withFeaturePreloadOnFocus<Props extends object>(
 }
 
 /**
- * Returns a component that `nearby.ts` exports. Its code is loaded soon after the first page.
+ * Returns a component that `nearby.ts` exports. The code of all these components is loaded soon
+ * after the first page.
  *
- * If a screen mostly leads to one feature area, pass this area as `featureToPreload`. The code of the
- * area is then loaded while the screen has the focus.
+ * If a screen often leads to one feature, pass the feature as `featureToPreload`. Its code is then
+ * loaded while the screen has the focus.
  */
 export function createPreloadedComponent<
   Name extends ExportedComponentName<typeof import('./nearby')>,
@@ -103,8 +104,8 @@ export function createLazyScreen<
   Area extends FeatureChunkName,
   Name extends ExportedComponentName<FeatureChunkExports<Area>>,
 >(feature: Area, name: Name) {
-  // TypeScript cannot relate `areaChunks[area]` to the exports of a generic `Area`, so this needs a
-  // cast.
+  // TypeScript cannot relate `featureChunks[feature]` to the exports of a generic `Area`, so this
+  // needs a cast.
   const chunk = featureChunks[feature] as LazyCodeChunk<unknown> as LazyCodeChunk<
     FeatureChunkExports<Area>
   >;

@@ -1,4 +1,8 @@
-/** Components that the user can open with one press on the first page. Loaded in the background. */
+/**
+ * The screens and menus that the user can open directly from the first page, and services that
+ * start after that page. The app loads this file in the background, so that the screens open
+ * without delay.
+ */
 export { VerifyCode } from '@/account/verify-code/VerifyCode';
 export { ProfileScreen } from '@/account/me';
 export { Chat } from '@/chat';

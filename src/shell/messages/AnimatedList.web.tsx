@@ -17,8 +17,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * The delay before the moves of a new row are animated. While the chats are still loading, their
- * order changes too often.
+ * How long a new row moves without animations. While the chats are loading, their order changes too
+ * often to animate each change.
  */
 const ANIMATION_START_DELAY_MS = 1000;
 

@@ -15,9 +15,8 @@ export const getConversationName = (contact: Contact, t: TFunction): string =>
   isOfficialAssistant(contact) ? t('official-assistant-name') : contact.name;
 
 /**
- * Whether the preview (the last message) of a chat is loaded. The server returns previews later
- * than contacts. Without a `serverId`, the role is only on this device, so there is no preview to
- * load.
+ * Whether the newest message of a chat is loaded, which the list shows as a preview. A role without
+ * a `serverId` exists only on this device, so there is nothing to load.
  */
 export const isChatPreviewReady = ({ lastMessage, serverId }: Contact): boolean =>
   lastMessage !== undefined || !serverId;
@@ -52,8 +51,8 @@ const groupToSortableConversation = (group: ChatGroup): SortableConversation => 
 
 /**
  * Returns the chats in the order of the list: pinned chats first, then by the time of the last
- * message. Leaves out the official assistant if there are no announcements. While this is unknown,
- * lists the assistant if it has a stored preview.
+ * message. Leaves out the official assistant if there are no announcements. While the announcements
+ * are loading, lists the assistant if it has a stored preview.
  */
 export function listConversations(
   contacts: readonly Contact[],

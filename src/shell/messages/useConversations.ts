@@ -12,8 +12,8 @@ import {
 
 /**
  * Returns whether there are announcements, or undefined until `useAnnouncements` has fetched them.
- * Only reads the cache, because `useQuery` would create a cache entry that cannot fetch the
- * announcements.
+ * Do not call `useQuery` here: without a function that fetches the announcements, it would create
+ * an unusable cache entry.
  */
 function useHasAnnouncements(): boolean | undefined {
   const client = useQueryClient();
@@ -36,7 +36,6 @@ interface Conversations {
   isLoading: boolean;
 }
 
-/** Returns the user's chats in the order of the list. */
 export function useConversations(): Conversations {
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
@@ -45,8 +44,8 @@ export function useConversations(): Conversations {
   return useMemo(() => {
     const listedRoles = getRolesForChatList(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
-    // Do not count the official assistant, which can be visible while all other roles are still
-    // hidden.
+    // Do not count the official assistant. It is listed immediately, while all other roles are
+    // hidden until their previews are loaded.
     const hasListedRoles = listedRoles.some((role) => !isOfficialAssistant(role));
     return {
       conversations: listConversations(listedRoles, groups, hasAnnouncements),

@@ -13,8 +13,8 @@ import { SignedInUserBackgroundTasks } from './SignedInUserBackgroundTasks';
 export function MessageDatabaseInitializer() {
   const { isOpenElsewhere } = useDatabaseInit();
   useEffect(() => {
-    // The event that opens the database may have fired before this component mounted. If so, open
-    // the database now.
+    // This event opens the database. It may have been emitted before this component mounted, so
+    // emit it again.
     if (areContactsLoaded()) appEvents.emit(EVENTS.DATABASE_REINIT);
   }, []);
   return isOpenElsewhere ? <ActiveInOtherTabModal /> : <SignedInUserBackgroundTasks />;

@@ -19,7 +19,6 @@ preloadSignIn();
 const GlobalOverlays = createPreloadedComponent('GlobalOverlays');
 const MessageDatabaseInitializer = createPreloadedComponent('MessageDatabaseInitializer');
 
-/** The providers around all screens. Starts the services after the first paint. */
 function Layout() {
   const areFontsReady = useAreFontsReady();
   if (!areFontsReady) return null;

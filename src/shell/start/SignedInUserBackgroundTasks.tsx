@@ -9,8 +9,8 @@ import { useGiftOrderRecovery } from '@/gift-shop';
  * messages of their own accord.
  */
 export function SignedInUserBackgroundTasks() {
-  // Re-render when the path changes, because `hasCompletedSignIn` does not cause a re-render. Each
-  // sign-in and sign-out changes the path.
+  // `hasCompletedSignIn` does not cause a re-render. Each sign-in and sign-out changes the path, so
+  // re-render when the path changes.
   usePathname();
   return hasCompletedSignIn() ? <MessageAndGiftBackgroundTasks /> : null;
 }

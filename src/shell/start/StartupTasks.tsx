@@ -18,8 +18,8 @@ import { useRestoreFocusInBrowsers } from './useRestoreFocusInBrowsers';
 import { useTrackPages } from './useTrackPages';
 
 /**
- * Adds the keys of the screens to the first page's entry in the browser's history. Without these
- * keys, going back to the first page would mount all screens again.
+ * Stores in the browser's history which screens are open on the first page. Otherwise, going back
+ * to that page would mount all screens again.
  */
 function useSaveNavigationInBrowserHistory(): void {
   const navigation = useNavigationContainerRef();

@@ -8,7 +8,7 @@ let hasLoadedContacts = false;
  */
 export const areContactsLoaded = (): boolean => hasLoadedContacts;
 
-/** Tracks whether the contacts are loaded. Returns a function that stops the tracking. */
+/** Keeps `areContactsLoaded` up to date. Returns a function that stops this. */
 export function trackWhetherContactsAreLoaded(): () => void {
   const unsubscribeLoaded = listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
     hasLoadedContacts = true;

@@ -57,7 +57,8 @@ function tryToFocusPageTitle(focusRequestId: number, attemptsLeft: number): void
   const page = findVisiblePage();
   const hasPageFocus = page?.contains(document.activeElement);
   if (hasPageFocus) return;
-  // The previous page keeps the focus until the new page covers it, so wait until then.
+  // Wait until no element has the focus, because the previous page keeps the focus until the new
+  // page covers it.
   const isFocusFree = document.activeElement === document.body;
   const title = page && isFocusFree ? findTitle(page) : undefined;
   if (!title) {

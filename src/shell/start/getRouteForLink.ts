@@ -7,9 +7,9 @@ interface Link {
 }
 
 /**
- * Returns the route for a link from another app. Ignores links during the sign-in, because leaving
- * the sign-in screen would clear its fields. A link that has started the app is never ignored:
- * signed-out users are redirected to the sign-in screen afterwards.
+ * Returns the route for a link from another app, or "" if the link must be ignored. While the user
+ * is signing in, links are ignored, because leaving the sign-in screen would clear its fields. A
+ * link that starts the app always counts, because the fields are still empty.
  */
 export function getRouteForLink({ path, isInitial }: Link): string {
   const canOpen = isInitial || hasCompletedSignIn();

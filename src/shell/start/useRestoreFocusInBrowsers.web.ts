@@ -37,8 +37,8 @@ export function useRestoreFocusInBrowsers(): void {
     };
 
     document.addEventListener('focusin', rememberFocus);
-    // Wait for the next paint: checking the visibility earlier would force an additional layout
-    // calculation.
+    // `restoreFocus` searches for the visible title. Before the next paint, this search would force
+    // an additional layout calculation.
     const unsubscribe = navigation.addListener('state', () =>
       requestAnimationFrame(() => setTimeout(restoreFocus)),
     );

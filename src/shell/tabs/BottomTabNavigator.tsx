@@ -18,7 +18,6 @@ import { TABS, type TabName } from './tabs';
 interface TabIcons {
   Icon: ComponentType;
   ActiveIcon: ComponentType;
-  /** A badge at a corner of the icon. */
   Badge?: ComponentType;
 }
 

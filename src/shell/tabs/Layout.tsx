@@ -11,8 +11,8 @@ const ChatListBackgroundTasks = createPreloadedComponent('ChatListBackgroundTask
 
 /** The tabs of a signed-in user. Redirects all other users to the sign-in or the registration. */
 export function Layout() {
-  // Read this value only once. If the user signs out later, the sign-out itself opens another
-  // screen.
+  // Ignore later changes of this value. A sign-out opens the next screen by itself, so this
+  // component must not redirect the user, too.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const [isRegistering] = useState(() => atomStore.get(isRegisteringAtom));
   if (!isSignedIn) return <Redirect href="/setting/sign-in" />;

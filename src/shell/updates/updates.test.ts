@@ -40,7 +40,8 @@ test('an optional update is shown once in 24 hours, with a default link', async 
   expect(await findOptionalUpdate()).toBeUndefined();
   jest.setSystemTime(Date.now() + HOUR_MS);
   expect(await findOptionalUpdate()).toBeDefined();
-  // The update is also offered after the user has set the clock back.
+  // If the user sets the clock back, the last offer seems to be in the future. The app must still
+  // offer the update.
   jest.setSystemTime(Date.now() - 48 * HOUR_MS);
   expect(await findOptionalUpdate()).toBeDefined();
   jest.useRealTimers();

@@ -5,14 +5,13 @@ import type { WebPageProps } from './webPageProps';
  * returns the app for every unknown URL.
  */
 function isFrameShowingThisApp(frame: HTMLIFrameElement): boolean {
-  // Browsers return no `contentDocument` for pages of other servers. These pages never contain the
-  // app.
+  // `contentDocument` is null if the page comes from another server. Such a page is never this app.
   return Boolean(frame.contentDocument?.getElementById('root'));
 }
 
 /**
- * Permissions for pages of other servers. The list lacks the permissions to navigate the app and to
- * open alerts.
+ * What pages of other servers may do. They may neither replace the app with another page nor open
+ * alerts, so these permissions are missing.
  */
 const SANDBOX_PERMISSIONS =
   'allow-forms allow-popups allow-popups-to-escape-sandbox allow-same-origin allow-scripts';
@@ -21,9 +20,9 @@ const isSameOrigin = (url: string): boolean =>
   URL.canParse(url, location.href) && new URL(url, location.href).origin === location.origin;
 
 /**
- * Shows a web page within a screen. Browsers hide errors on pages of other servers, so `onError` is
- * not called for these pages. Without the background "Canvas", some pages would be transparent and
- * hard to read.
+ * Shows a web page within a screen. `onError` is not called for pages of other servers, because
+ * browsers hide their errors. The background "Canvas" keeps pages readable that have no background
+ * of their own.
  */
 export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
   <iframe

@@ -46,8 +46,8 @@ export function findRoleAsSender(id: string | undefined): Sender | undefined {
 }
 
 /**
- * Finds the sender of a group message by the id on the server (`senderId`). Returns the fields that
- * the message stores: the sender's id on this device, name and avatar.
+ * Returns the fields that a group message stores about its sender: the sender's id on this device,
+ * name and avatar. `senderId` is the sender's id on the server.
  */
 export function getGroupSenderFields(chatId: string, senderId: string): GroupMessageFields {
   if (!getGroupByCid(chatId)) return {};
@@ -61,8 +61,8 @@ export function getGroupSenderFields(chatId: string, senderId: string): GroupMes
 }
 
 /**
- * Finds the nudged role of a group message by the id on the server (`target`). Returns the fields
- * that the message stores: the role's id on this device, name and avatar.
+ * Returns the fields that a group message stores about the nudged role: its id on this device, its
+ * name and its avatar. `target` is the role's id on the server.
  */
 export function getNudgedGroupMemberFields(
   chatId: string,
@@ -84,7 +84,10 @@ function getUserAsSender(): Sender {
   return { id, serverId, name: profile?.name, avatar: profile?.avatar };
 }
 
-/** Returns a group member with its current name, and its avatar at the time of the message. */
+/**
+ * Returns the sender of a group message, with the member's current name and the avatar that is
+ * stored in the message.
+ */
 function getGroupMemberAsSender(chatId: string, messageFields: GroupMessageFields): Sender {
   const { groupSenderId: id = '', groupSenderName, groupSenderAvatar } = messageFields;
   const role = findRoleAsSender(id);

@@ -85,7 +85,7 @@ class DatabaseStateOfUserSession {
  */
 export class DatabaseInitializer {
   private session = new DatabaseStateOfUserSession();
-  /** The status for components. The decisions in this class depend on `session` instead. */
+  /** The status that components read. This class itself uses `session` to decide what to do. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
 
@@ -99,8 +99,8 @@ export class DatabaseInitializer {
   };
 
   /**
-   * Opens the database now, or later if the user must first sign in or the contacts must first be
-   * loaded. Returns a function that stops all work.
+   * Opens the database as soon as possible: immediately, after the sign-in, or when the contacts
+   * are loaded. Returns a function that stops all work.
    */
   readonly start = (): (() => void) => {
     const stopListening = [
@@ -110,10 +110,10 @@ export class DatabaseInitializer {
       onBrowserTabLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
-      // Open the database now, unless the chats of an earlier app version must still be copied into
-      // it. The copying needs the contacts, which are not loaded yet.
+      // If chats of an earlier app version must still be copied into the database, wait for the
+      // contacts, which are needed for the copying. Otherwise, open the database now.
       if (isMigrated()) void this.initialize();
-      // While waiting for the contacts, only take the lock of the chats. If another browser tab has
+      // Until the contacts are loaded, only lock the chats for this browser tab. If another tab has
       // the lock, this tab must not change anything.
       else acquireBrowserTabLock().catch((error: unknown) => this.handleFailure(error));
     }
@@ -128,7 +128,8 @@ export class DatabaseInitializer {
   private async initialize(): Promise<void> {
     const { session } = this;
     if (session.state === 'opening' || session.state === 'openElsewhere') return;
-    // If other code has closed the database since, open it again.
+    // The state "open" can be outdated, because other code may have closed the database. If so,
+    // open the database again.
     if (session.state === 'open' && isDatabaseInitialized()) return;
     let database: TransactionalDatabase;
     session.state = 'opening';
@@ -181,7 +182,7 @@ export class DatabaseInitializer {
     });
   }
 
-  /** Replaces the file, because damage was found while the database was in use. */
+  /** Replaces the corrupt file of the open database with a new file, and opens the new file. */
   private replaceFile(damage: DatabaseError): void {
     SyncService.stop();
     this.reset(damage);
@@ -217,8 +218,8 @@ export class DatabaseInitializer {
   }
 
   /**
-   * Ends all work on the database, so that the next user or the next attempt can start again. If
-   * `damage` is given, the damaged file is then replaced.
+   * Ends all work on the database and returns to the initial state, so that the database can be
+   * opened again. If `damage` is given, the damaged file is replaced at that time.
    */
   private reset(damage?: DatabaseError): void {
     this.session.end();

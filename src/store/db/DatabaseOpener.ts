@@ -11,16 +11,16 @@ const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Opens the message database for one session, and prepares it for use. Its logs and error reports
- * have the label `useDatabaseInit`.
+ * Opens the signed-in user's message database, and prepares it for use. In logs and error reports,
+ * this class is called `useDatabaseInit`.
  */
 export class DatabaseOpener {
   /** Whether the last call of `open` has failed even after its retries. */
   private hasUsedRetries = false;
 
   /**
-   * `signal` is aborted when the session ends. If `damage` is set, the database file is corrupt,
-   * and `open` replaces the file first.
+   * `signal` is aborted when the session ends. `damage` is the error that has shown that the
+   * database file is corrupt, or null. After such an error, `open` first replaces the file.
    */
   constructor(
     private readonly signal: AbortSignal,
@@ -28,8 +28,8 @@ export class DatabaseOpener {
   ) {}
 
   /**
-   * Opens the database, with up to three attempts. If all of them fail, the next call makes only
-   * one attempt.
+   * Opens the database. Tries up to three times. If all attempts fail, later calls try only once,
+   * until the database has opened.
    */
   async open(): Promise<TransactionalDatabase> {
     const maxAttempts = this.hasUsedRetries ? 1 : MAX_ATTEMPTS;

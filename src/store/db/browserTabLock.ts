@@ -19,7 +19,10 @@ export class DatabaseInOtherTabError extends Error {
   }
 }
 
-/** Rejects with a `DatabaseInOtherTabError` if another tab holds the lock. */
+/**
+ * Gives this browser tab exclusive access to the chats. Rejects with a `DatabaseInOtherTabError` if
+ * another tab already has it.
+ */
 export async function acquireBrowserTabLock(): Promise<void> {
   const hasLock = await browserTabLock.acquire();
   if (!hasLock) throw new DatabaseInOtherTabError();
@@ -46,7 +49,8 @@ export const useHasBrowserTabLock = (): boolean =>
   useSyncExternalStore(browserTabLock.subscribe, hasBrowserTabLock);
 
 /**
- * Moves the chats from another tab to this tab. Reloads the page, because its data may be outdated.
+ * Lets this browser tab use the chats, which only one tab at a time can do. Reloads the page,
+ * because its data may be outdated.
  */
 export async function takeDatabaseLockAndReloadPage(): Promise<void> {
   await browserTabLock.takeOver();

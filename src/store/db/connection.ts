@@ -32,9 +32,8 @@ import {
 /** The connection that all callers of `getDatabase` share. Null while the database is closed. */
 let sharedConnection: Promise<TransactionalDatabase> | null = null;
 /**
- * Whether the schema is up to date, so that the chats can use the database. Stays true when the app
- * closes the database for a restart, because the chats would otherwise read outdated messages from
- * the key-value store.
+ * Whether the chats can use the database. If false, they read the old key-value store, whose
+ * messages are outdated. So the value stays true when the app closes the database before a restart.
  */
 let isInitialized = false;
 /**
@@ -82,7 +81,10 @@ export async function withSeparateConnection(
   else await runOnSeparateDatabaseConnection(work);
 }
 
-/** Call this when the schema is up to date. From then on, the chats use the database. */
+/**
+ * Call this when the schema is up to date. Until then, `shouldUseDatabase` returns false, so the
+ * chats neither read nor write the database.
+ */
 export function markDatabaseInitialized(): void {
   if (!sharedConnection) throw new Error('SQLite database not opened');
   isInitialized = true;
@@ -125,10 +127,11 @@ setDatabaseCloseAndReopenHandlers({
 });
 
 /**
- * Deletes the database file, and opens a new one. Resolves to whether the new database is empty.
- * This is false if the old file could not be deleted.
+ * Replaces the database file with a new one. Resolves to false if the database is not empty
+ * afterwards, because the old file could not be deleted.
  *
- * `deleteFile` must close the old connection, which is null if the database was closed.
+ * `deleteFile` must first close `oldConnection`, which resolves to null if the database was already
+ * closed.
  */
 export function replaceDatabaseFile(
   deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,

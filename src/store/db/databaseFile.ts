@@ -59,7 +59,10 @@ export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatab
   }
 }
 
-/** Resolves when no work is running on a second connection. */
+/**
+ * Resolves when all work on extra database connections has ended. Wait for this before deleting the
+ * database.
+ */
 let secondConnectionWork: Promise<unknown> = Promise.resolve();
 
 /**
@@ -97,8 +100,8 @@ export const closeConnection = (database: TransactionalDatabase): Promise<void> 
   });
 
 /**
- * Deletes the database and its transaction logs, which SQLite would otherwise load into the next
- * database. Never rejects, so check afterwards whether the database is empty.
+ * Deletes the database and its transaction logs. SQLite would otherwise apply the old logs to the
+ * next database. Errors are only logged, so check afterwards whether the database is empty.
  */
 export async function deleteDatabaseFiles(): Promise<void> {
   await secondConnectionWork;

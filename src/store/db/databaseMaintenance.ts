@@ -7,7 +7,7 @@ import { runWhenAppHidden } from './runWhenAppHidden';
 const CHECKPOINT_INTERVAL_MS = 10_000;
 
 interface MaintenanceOptions {
-  /** Aborted when the session ends. Damage that is found later is ignored. */
+  /** Aborted when the session ends. After that, `onDamage` is no longer called. */
   signal: AbortSignal;
   onDamage: (error: DatabaseError) => void;
 }

@@ -30,8 +30,8 @@ export const storeDatabaseOwnerId = (userId: string): Promise<void> =>
   durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
 
 /**
- * Deletes the record of the database's owner. Call this only when the database is empty. Otherwise,
- * the next user could see the old messages.
+ * Deletes the record of who owns the messages in the database. Call this only when the database is
+ * empty. Otherwise, the next user could become the owner of the old messages, and see them.
  */
 export const clearDatabaseOwnerId = (): Promise<void> =>
   durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));

@@ -1,7 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import { DatabaseError, type TransactionalDatabase } from '@/platform/database';
 
-/** Whether SQLite has reported that the file is damaged. */
 export const isDamageError = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
 

@@ -9,9 +9,9 @@ export type DataBackupResult =
   /** The data is saved. */
   | { kind: 'done' }
   /**
-   * The data could not be saved yet, usually because the disk was full. Call `retry` after the
-   * deletion, which frees space. `retry` never rejects: if it fails, the data is lost, and the user
-   * sees an error.
+   * The data could not be saved yet, usually because the disk is full. Deleting the old database
+   * frees space, so call `retry` after the deletion. `retry` never rejects. If it fails, the data
+   * is lost, and the user sees an error.
    */
   | { kind: 'retryAfterDeletion'; retry: () => Promise<void> };
 
@@ -29,7 +29,8 @@ export async function recreateDatabase(backUpData?: DataBackupFunction): Promise
   const isEmpty = await replaceDatabaseFile((oldConnection) =>
     backUpAndDeleteDatabase(oldConnection, backUpData),
   );
-  // If the old messages could not be deleted, keep the record of the user to whom they belong.
+  // Keep the record of the messages' owner if the messages could not be deleted. Otherwise, the
+  // next user could see the messages.
   if (isEmpty) await clearDatabaseOwnerId();
   return isEmpty;
 }
@@ -43,8 +44,12 @@ async function backUpAndDeleteDatabase(
   const connectedDatabase = await oldConnection;
   const oldDatabase =
     connectedDatabase ?? (backUpData ? await connectWithoutIntegrityCheck() : null);
-  const rescue = await backUpData?.(oldDatabase);
-  if (oldDatabase) await closeConnection(oldDatabase);
+  let rescue: DataBackupResult | undefined;
+  try {
+    rescue = await backUpData?.(oldDatabase);
+  } finally {
+    if (oldDatabase) await closeConnection(oldDatabase);
+  }
   await deleteDatabaseFiles();
   if (rescue?.kind === 'retryAfterDeletion') await rescue.retry();
 }

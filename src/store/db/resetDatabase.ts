@@ -8,8 +8,8 @@ interface ResetDatabaseOptions {
    */
   keepsUnsent?: boolean;
   /**
-   * The owner of the messages, in case the database does not record its owner. Needed if the user
-   * is already signed out.
+   * The owner of the messages, if the user is already signed out. Used only if the app has no
+   * record of the database's owner.
    */
   userId?: string;
 }

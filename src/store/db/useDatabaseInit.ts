@@ -2,9 +2,9 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { DatabaseInitializer, type DatabaseStatus } from './DatabaseInitializer';
 
 /**
- * Initializes the message database, and returns its status. Use this hook only once. If the
- * contacts were loaded before the hook was mounted, emit `DATABASE_REINIT` afterwards, because the
- * hook has missed the event that opens the database.
+ * Initializes the message database, and returns its status. Use this hook only once. The database
+ * may have to wait for the event `CONTACTS_INITIALIZED`. If the hook is mounted too late for this
+ * event, emit `DATABASE_REINIT` instead.
  */
 export function useDatabaseInit(): DatabaseStatus {
   const [initializer] = useState(() => new DatabaseInitializer());

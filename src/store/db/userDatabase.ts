@@ -15,8 +15,7 @@ import { resetDatabase_INTERNAL } from './resetDatabase';
  * Opens the database of the signed-in user. If the file is damaged or belongs to another user,
  * replaces it with an empty file.
  *
- * The file can belong to another user after a browser crash, because the crash can restore the id
- * of the previous user.
+ * The file can belong to another user if a browser crash has undone the latest sign-in.
  */
 export async function connectToUserDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
   const userId = getUserId();
@@ -38,8 +37,8 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Transa
  */
 async function deleteDatabaseOfPreviousUser(previousUserId: string): Promise<void> {
   const isEmpty = await replaceWithEmptyDatabase(previousUserId);
-  // The record of the owner is deleted last. If it still exists, the new user's messages must not be
-  // stored, because they would belong to the old owner.
+  // The owner's id is deleted last, so if it still exists, the deletion has failed. New messages
+  // would then be stored as messages of the old user.
   const remainingOwner = await readDatabaseOwnerId();
   if (!isEmpty || remainingOwner) throw new Error("Another user's messages are still there");
 }
@@ -79,12 +78,13 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 }
 
 /**
- * Saves the unsent messages, and replaces the database file with an empty one. `previousUserId` is only
- * used if the record of the file's owner cannot be read. Resolves to false if the file could not be
- * deleted.
+ * Replaces the database file with an empty file, but saves the unsent messages first. If their
+ * owner is already signed out, pass the owner's id as `previousUserId`. Resolves to false if the
+ * file could not be deleted.
  */
 async function replaceWithEmptyDatabase(previousUserId?: string): Promise<boolean> {
-  // The new file is empty, so let the migration copy the chats of earlier app versions again.
+  // The new file is empty. Reset the flag, so that the app copies the chats of earlier app versions
+  // into the new file again.
   resetMigrationFlag();
   return resetDatabase_INTERNAL({ userId: previousUserId });
 }

@@ -56,9 +56,9 @@ export const getFavorites = ({
   apiClient.get<FavoritesPage>(FAVORITES_PATH, { limit, loadMoreKey, type });
 
 /**
- * Fetches the user's favourites of one type, page by page, until there is a result. Filters them on
- * the device, because the server would use the type that each message had when it was added. This
- * type may have changed.
+ * Fetches a page of favourites of one type. If the page has none, continues with the next page.
+ * Filters them on the device, because the server's filter uses the type that a message had when it
+ * became a favourite. The type may have changed since then.
  */
 export async function getFavoritesByCurrentType({
   type,

@@ -7,7 +7,7 @@ export enum FavoriteResponseType {
   Transfer = 'TRANSFER',
 }
 
-/** The types by which the list of favourites can be filtered. */
+/** The types of messages by which users can filter their favourites. */
 export enum FavoriteListType {
   Audio = 'AUDIO',
   Image = 'IMAGE',

@@ -32,8 +32,8 @@ const MESSAGE_REPOSITORY_METHODS = {
 };
 
 /**
- * The operations of `MessageRepository` that can also run within a transaction. `createOperations`
- * fills in the parameter `db`.
+ * The functions of `MESSAGE_REPOSITORY_METHODS` without their first parameter `db`, which
+ * `createOperations` provides.
  */
 export type MessageOperations = {
   [
@@ -60,8 +60,8 @@ function createOperations(db: DatabaseOrTransaction): MessageOperations {
  * Reads and writes stored messages and the sync records of chats. Use this object for all access to
  * these tables. Messages are sorted by time, then by id.
  *
- * Messages from before the last clearing of a chat are hidden. Pages and searches leave out hidden
- * messages, but most functions of `reads.ts` return them.
+ * After a chat was cleared, the table may still contain its old messages. Pages and searches leave
+ * out these messages, but most functions of `reads.ts` return them.
  */
 export const MessageRepository = {
   ...createOperations(databaseOpenedOnDemand),

@@ -16,7 +16,10 @@ import type { MessageFieldChanges, SyncStatusUpdate } from './types';
  * only free space are in `freeSpace.ts`.
  */
 
-/** Runs a statement that changes the given messages, and records the change. */
+/**
+ * Changes messages with an SQL statement. `recordMessageChanges` protects the change from a page of
+ * server messages that is loading now, which would overwrite the change.
+ */
 function changeMessages(
   db: DatabaseOrTransaction,
   messageIds: string[],
@@ -53,7 +56,7 @@ export async function batchUpdateSyncStatus(
 
 /**
  * Replaces the content of a message and increments its version. The message is then uploaded again,
- * but not if `keepStatus` is true.
+ * unless `keepStatus` is true.
  */
 export function updateContent(
   db: DatabaseOrTransaction,

@@ -13,8 +13,8 @@ const getDaySql = (timeColumn: string): SqlWithParams => ({
 const MAX_CLOCK_CHANGE_S = 3 * 3600;
 
 /**
- * Returns SQL for the time at which the search for the next day's first message starts. Clock
- * changes can make a day shorter, so this is up to three hours before midnight.
+ * Returns SQL for the time at which the search for the next day's first message starts. This is
+ * three hours before the expected midnight, because clock changes can make a day shorter.
  */
 const getNextDaySearchStartTimeSql = (timeColumn: string): SqlWithParams => ({
   text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
@@ -37,8 +37,9 @@ export async function getChatDateTargets(
 ): Promise<ChatDateTarget[]> {
   const firstMessage = sql`SELECT id, created_at FROM messages
     WHERE ${buildVisibleMessagesCondition(chatId)} AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
-  // Finds the first message after the last day in `days`. The condition with ">=" is fast, because
-  // it uses the time index, but it is imprecise. The condition with ">" is exact.
+  // Finds the first message after the last day in `days`. The condition with ">" is exact, but
+  // slow. So the condition with ">=" first skips most of the earlier messages, with the help of the
+  // time index.
   const firstMessageOfNextDay = sql`SELECT id FROM messages
     WHERE chat_id = ${chatId}
       AND created_at >= ${getNextDaySearchStartTimeSql('days.timestamp')}

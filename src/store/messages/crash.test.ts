@@ -59,8 +59,8 @@ const writeAndKill = (run: string, lifetime: number): Promise<string[]> =>
 
 it('keeps all stored batches, and no incomplete ones, after the process is killed', async () => {
   const reportedBatches: string[] = [];
-  // The lifetime increases with each process. The first processes are killed while they open the
-  // file.
+  // Let each process run longer than the previous one. The first processes are killed while they
+  // open the file.
   for (let run = 0; run < 8; run += 1) {
     const batches = await writeAndKill(`run${run}`, (run + Math.random()) * 25);
     reportedBatches.push(...batches);

@@ -15,8 +15,8 @@ const COLUMN_ASSIGNMENTS_SQL = MESSAGE_COLUMNS.filter((column) => column !== 'id
   .join(', ');
 
 /**
- * Replaces the stored row with the new row. The condition protects edits that are not uploaded yet
- * from older versions on the server.
+ * Replaces the stored row with the new row. Keeps the stored row if it contains an edit that the
+ * server does not have yet, and the new row is an older version from the server.
  */
 const OVERWRITE_CLAUSE = `ON CONFLICT (id) DO UPDATE SET ${COLUMN_ASSIGNMENTS_SQL}
   WHERE (excluded.server_message_id IS NOT NULL AND messages.sync_status = 'pending'

@@ -12,14 +12,14 @@ import {
 export type MessageChange = (
   | { content: string }
   /**
-   * Replaces single fields of the content. Null removes a field. Messages of other kinds stay
-   * unchanged, for example if the message was recalled in the meantime.
+   * Replaces single fields of the content, but only in messages of these `kinds`. For example, a
+   * recalled message has another kind, so it stays unchanged. Null removes a field.
    */
   | { fields: Record<string, unknown>; kinds: ParsedMessageContent['type'][] }
 ) & {
   /**
-   * Whether to make the change only on this device. True if the server already has the change or
-   * does not need it.
+   * If true, the change is not uploaded, because the server already has the change or does not need
+   * it.
    */
   isOnlyHere?: boolean;
 };

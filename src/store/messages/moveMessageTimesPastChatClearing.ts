@@ -4,9 +4,8 @@ import type { DatabaseOrTransaction } from './sqlExecutor';
 import { buildInCondition } from './queries';
 
 /**
- * Gives new messages a later time if they seem to be older than the last clearing of their chat.
- * Otherwise, they would be hidden. This happens if the device's clock is slow, because the time of
- * the clearing comes from the server.
+ * Corrects the times of new messages that seem to be older than the last clearing of their chat. A
+ * slow device clock causes such times, and the chat would hide these messages.
  */
 export async function moveMessageTimesPastChatClearing(
   db: DatabaseOrTransaction,
@@ -37,7 +36,10 @@ interface LastChatClearTimes {
   newestMessageTime: number | null;
 }
 
-/** Returns when the chat was last cleared. Returns null if that was before `time`, or never. */
+/**
+ * Reads when the chat was last cleared, and the time of its newest message. Resolves to null if the
+ * chat was not cleared at or after `time`.
+ */
 const readLastChatClearTimes = (
   db: DatabaseOrTransaction,
   chatId: string,
@@ -51,7 +53,8 @@ const readLastChatClearTimes = (
   );
 
 /**
- * Returns the times that the database contains for these messages, by id. New messages are missing.
+ * Returns the stored time of each message, by message id. Messages that are not in the database yet
+ * have no entry.
  */
 async function readMessageTimes(
   db: DatabaseOrTransaction,

@@ -13,8 +13,8 @@ import {
 import type { MessageWindow } from './types';
 
 /**
- * Selects messages before or after a message or a time. The message itself, and messages with
- * exactly the given time, are not included.
+ * Selects messages that are older or newer than a given message or time. Messages with exactly the
+ * given time are excluded.
  */
 export interface GetMessagesOptions {
   /** The maximum number of messages. Default: 20. */
@@ -34,9 +34,9 @@ export interface GetMessagesOptions {
 }
 
 /**
- * Returns at most `limit` visible messages of a chat, oldest first. With only `afterId` or
- * `afterTime`, returns the first messages after that point. Otherwise, returns the newest messages
- * that match.
+ * Returns at most `limit` visible messages of a chat, oldest first. If more messages match, returns
+ * the newest ones. With only a lower bound (`afterId` or `afterTime`), returns the messages
+ * directly after that bound.
  */
 export async function getMessages(
   db: DatabaseOrTransaction,
@@ -51,8 +51,8 @@ export async function getMessages(
     : buildVisibleMessagesCondition(chatId);
   const where = sql`WHERE ${joinConditions(isVisible, ...buildRangeConditions(chatId, options))}`;
 
-  // If only a lower bound is set, return the messages directly after that bound, not the newest
-  // messages.
+  // If only a lower bound is set (`afterId` or `afterTime`), return the messages that directly
+  // follow this bound. Otherwise, return the newest messages of the range.
   const startsAtLowerBound = hasLowerBound && !hasUpperBound;
   if (startsAtLowerBound) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);

@@ -51,8 +51,9 @@ export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
 
 /**
- * Returns the same condition as `buildVisibleMessagesCondition`, for queries that also have a stricter
- * condition on `created_at`. The plus sign makes SQLite use the index for the stricter condition.
+ * Returns the same condition as `buildVisibleMessagesCondition`, for queries that also select a
+ * shorter period by `created_at`. The plus sign prevents SQLite from using the time index for this
+ * condition, so that the index is used for the shorter period.
  */
 export const buildVisibilitySqlWithoutTimeIndex = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;

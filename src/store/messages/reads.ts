@@ -91,7 +91,7 @@ export const getFailedMessages = (
 export const getPendingCount = (db: DatabaseOrTransaction, chatId?: string): Promise<number> =>
   count(db, buildStatusCondition('pending', chatId));
 
-/** Counts the visible messages of a chat. */
+/** Counts the messages since the user last cleared the chat. */
 export const getCount = (db: DatabaseOrTransaction, chatId: string): Promise<number> =>
   count(db, buildVisibleMessagesCondition(chatId));
 

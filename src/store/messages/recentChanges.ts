@@ -7,9 +7,9 @@
 const changedMessageIdCollectors = new Set<Set<string>>();
 
 /**
- * Records that messages have changed, for all running calls of `runTaskAndCollectChangedMessages`. Call
- * this whenever this device changes or deletes messages, and whenever the server has accepted a
- * change.
+ * Reports changed messages to all running calls of `runTaskAndCollectChangedMessages`. Call this
+ * before a change is stored on this device, and after the server has accepted a change. Otherwise,
+ * an older response of the server could overwrite the change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
   changedMessageIdCollectors.forEach((changedIds) =>
@@ -17,8 +17,8 @@ export const recordMessageChanges = (messageIds: readonly string[]): void =>
   );
 
 /**
- * Runs `work`, and collects the ids of all messages that change while it is running. `work`
- * receives the set of these ids.
+ * Runs `work`, and passes it a set of message ids. While `work` is running, the ids of all changed
+ * messages are added to this set, so that `work` can ignore outdated copies from the server.
  */
 export async function runTaskAndCollectChangedMessages<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,

@@ -31,8 +31,7 @@ export const readSearchPage = async (
   buildSearchPage(await readNewestMatchingMessages(db, condition, options), options);
 
 /**
- * Builds a page of search results. If there is another page, `found` contains more messages than
- * fit into this page.
+ * Cuts the found messages to the length of one page. If messages are left over, `hasMore` is true.
  */
 export function buildSearchPage(found: LocalMessage[], options: MessagePageOptions): SearchPage {
   const messages = found.slice(0, getPageLimit(options));

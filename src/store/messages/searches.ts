@@ -75,8 +75,8 @@ export async function getMemberMessages(
 
 interface SearchOptions extends MessagePageOptions {
   /**
-   * The type of message that the query names, such as "gift". If set, the search returns all
-   * messages of this type, and does not look for the query in their text.
+   * If set, the search returns all messages of this type, such as "gift", and does not search their
+   * text for the query.
    */
   actionType?: string;
 }
@@ -104,8 +104,8 @@ export async function searchMessages(
 }
 
 /**
- * Returns messages that quote one of the given messages, but do not contain its text yet. Used to
- * complete these quotes after the given messages were downloaded.
+ * Returns messages that quote one of the given messages, but lack the quoted text. The caller has
+ * just downloaded the given messages, and can now add the missing texts.
  */
 export async function getBrokenQuoteMessages(
   db: DatabaseOrTransaction,

@@ -67,13 +67,13 @@ export interface MessageFieldChanges {
   error?: boolean;
 }
 
-/** The sync record of a chat, with the time of its oldest stored message. */
+/** The sync state of a chat, with the time of its oldest stored message. */
 export type ChatSyncStateWithOldestTime = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
- * Changes of a chat's sync record. Undefined and null keep the stored value. Do not set
- * `oldestMessageId`, because the app would then never copy the chat's messages from early app
- * versions.
+ * Changes of a chat's sync state. Undefined and null keep the stored value. Do not set
+ * `oldestMessageId`: this field marks chats whose old messages were already copied to the database.
+ * If the field were set too early, the old messages would never be copied.
  */
 export type ChatSyncStateChanges = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;

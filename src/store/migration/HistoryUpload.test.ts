@@ -115,8 +115,8 @@ it('stays paused when a batch ends after the upload was stopped', async () => {
   };
   migration.startMigration();
   await seconds(60);
-  // While the status is "running", the sync service uploads nothing, so the status must change when
-  // the upload stops.
+  // If the status stayed "running", the sync service would upload nothing. `resume` has no effect
+  // after a stop.
   expect(getMigrationState().status).toBe('paused');
   migration.resume();
   expect(getMigrationState().status).toBe('paused');

@@ -50,11 +50,12 @@ type BatchOutcome =
   | { kind: 'failed' };
 
 /**
- * Uploads the whole chat history of this device once, one chat after another, in batches.
+ * Uploads the whole chat history of this device once, in batches. The progress is stored, so that
+ * the upload continues after a restart.
  *
- * `historyUploadState.ts` stores the progress and the status, so that the upload continues after a
- * restart. While the status is "running", the sync service does not upload pending messages by
- * itself, so `updateStatus` must change the status to "paused" whenever this class uploads nothing.
+ * While the stored status is "running", the sync service leaves pending messages to this class. So
+ * `updateStatus` must change the status to "paused" while this class uploads nothing. Otherwise,
+ * new messages would stay on the device.
  */
 export class HistoryUpload {
   private phase: UploadPhase = { kind: 'stopped' };
@@ -112,7 +113,10 @@ export class HistoryUpload {
     this.refreshState();
   };
 
-  /** Continues a paused upload. Does nothing if the upload was not started, or while offline. */
+  /**
+   * Continues a paused upload as soon as the device is online. Does nothing before `startMigration`
+   * is called.
+   */
   readonly resume = (): void => {
     if (this.phase.kind !== 'stopped') this.changePhase({ kind: 'started' });
   };
@@ -160,8 +164,8 @@ export class HistoryUpload {
 
   /** Starts the timer of the next batch, unless the upload is paused or complete. */
   private scheduleNextBatch(): void {
-    // Do nothing while a batch is being uploaded: `uploadNextBatch` calls this method again
-    // afterwards.
+    // While a batch is being uploaded, start no timer. `uploadNextBatch` starts the next timer
+    // after the upload.
     if (this.batch.kind === 'inFlight') return;
     if (this.batch.kind === 'scheduled') clearTimeout(this.batch.timer);
     const isRunning = this.canUpload() && this.snapshot.state.status === 'running';
@@ -176,8 +180,8 @@ export class HistoryUpload {
   /** Uploads the next batch of the current chat, and schedules the following one. Never rejects. */
   private async uploadNextBatch(): Promise<void> {
     const { currentChatId: chatId } = getMigrationState();
-    // Wait until the chat's messages from earlier app versions are in the database. They may be
-    // missing there if a damaged database was replaced during the upload.
+    // Upload nothing while the database lacks the chat's messages from earlier app versions. They
+    // can be missing again if a damaged database was replaced during the upload.
     const isReady = chatId && isDatabaseInitialized() && isChatMigrated(chatId);
     if (isReady) {
       this.batch = { kind: 'inFlight' };

@@ -15,7 +15,6 @@ export function hashTextToUuid(text: string): string {
   ].join('-');
 }
 
-/** Returns two 32-bit hashes of the text. */
 function hash(text: string, seed: number): [number, number] {
   let a = 0xdeadbeef ^ seed;
   let b = 0x41c6ce57 ^ seed;

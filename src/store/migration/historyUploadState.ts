@@ -8,7 +8,7 @@ import { markImportedToServer } from '../sync/chatMessagesApi';
  * another. In this file, "migration" means this upload, and not the copying of legacy chats.
  * `HistoryUpload` does the upload, and continues from the stored state after a restart.
  *
- * The way of a chat:  pendingChatIds → currentChatId → completedChatIds or failedChatIds
+ * The path of a chat: pendingChatIds → currentChatId → completedChatIds or failedChatIds
  * The status:         idle → running ⇄ paused → completed
  *
  * The next call of `initMigration` queues failed chats again. Functions that return a
@@ -91,8 +91,8 @@ export function initMigration(chatIds: string[]): MigrationState {
 
 function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): MigrationState {
   const queuedIds = [...state.pendingChatIds, state.currentChatId];
-  // Chats without an entry in `chatProgress` are new and upload their messages when they are sent,
-  // so only retry chats with an entry.
+  // Retry only chats with an entry in `chatProgress`. Chats without an entry are newer than this
+  // upload, and upload their messages as soon as they are sent.
   const failedIds = incompleteChatIds.filter(
     (id) => !queuedIds.includes(id) && state.chatProgress[id],
   );
@@ -124,8 +124,9 @@ function initializeHistoryUploadState(
 }
 
 /**
- * Marks the current chat as completed, and sets the status "running" for the next chat, even if the
- * upload was paused. After the last chat, reports to the server that the upload is complete.
+ * Marks the current chat as completed, and makes the next chat the current one. The stored status
+ * becomes "running", even if it was "paused". After the last chat, reports to the server that the
+ * upload is complete.
  */
 export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
@@ -193,7 +194,10 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
   });
 }
 
-/** Sets the status "paused", even if no upload is running. */
+/**
+ * Pauses the upload of the chat history until `resumeMigration` is called. Stores the status
+ * "paused" even if no upload is running.
+ */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
 /** Continues the upload of the chat history if the upload is paused. */

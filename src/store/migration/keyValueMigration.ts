@@ -38,7 +38,8 @@ export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgr
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
 
 /**
- * Whether the legacy messages of a chat are in the database. Only then can the chat be uploaded.
+ * Whether the database contains the chat's messages from earlier app versions. Until then, the chat
+ * must not be uploaded, because it would be incomplete.
  */
 export const isChatMigrated = (chatId: string): boolean =>
   isMigrated() || copiedChatIds.has(chatId);
@@ -52,10 +53,10 @@ export function resetMigrationFlag(): void {
 
 /**
  * Copies the chats of earlier app versions into the database. Skips chats that are already there,
- * so a second call at the same time does no harm.
+ * so calling this function twice does no harm.
  *
- * If a chat cannot be copied, copies all others before rejecting. After a sign-out, resolves early,
- * so call `isMigrated` to find out whether all chats are copied.
+ * Rejects if a chat cannot be copied, but copies all others first. Resolves early if the user signs
+ * out, so call `isMigrated` to find out whether all chats are copied.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -112,7 +113,7 @@ async function copyChats(
     report({ currentChat: chatId });
     try {
       await copyLegacyChat(chatId, signal);
-      // Do not mark the chat as copied after a sign-out, which deletes the database with the copy.
+      // Skip this after a sign-out, which deletes the database and the copied chat with it.
       if (!signal.aborted) copiedChatIds.add(chatId);
     } catch (error) {
       failure ??= { kind: 'failed', error };

@@ -52,9 +52,9 @@ const repairFields = (message: Partial<Record<keyof LocalMessage, unknown>>): Lo
 });
 
 /**
- * Prepares legacy messages for the database: makes their times increase, and replaces ids that are
- * not unique or that the server does not accept. The new id of a message is always the same.
- * Otherwise, the server would store the message twice if the chat is copied and uploaded again.
+ * Prepares messages from early app versions for the database: makes their times increase, and
+ * replaces invalid and duplicate ids. The same message always gets the same new id, so that the
+ * server does not store the message twice after a second upload.
  */
 export function convertLegacyMessages(chatId: string, messages: object[]): LocalMessage[] {
   const ids = new Set<string>();

@@ -7,8 +7,8 @@ import { getMigrationState } from './historyUploadState';
 import { useGlobalMigration } from './useGlobalMigration';
 
 /**
- * Calls `onChange` when the value of `getBindCidReadyEmitted` may have changed: after the ids of
- * the conversations were fetched, and when the user signs out.
+ * Calls `onChange` when the app has fetched the server's ids of the chats, and when the user signs
+ * out. Returns a function that ends the subscription.
  */
 function subscribeToConversationIds(onChange: () => void): () => void {
   const stopListening = [
@@ -47,7 +47,7 @@ export function useChatHistoryUpload() {
   useEffect(() => {
     if (!areLegacyChatsCopied || !hasConversations) return;
     const isCompleted = getMigrationState().status === 'completed';
-    // Without a signed-in user, do nothing. The next sign-in changes `hasConversations`, which runs
+    // Do nothing if no user is signed in. The next sign-in fetches the conversations, which runs
     // this effect again.
     const isSignedIn = Boolean(apiClient.getToken());
     if (isSignedIn && !isCompleted) startMigration();

@@ -9,7 +9,9 @@ import { uploadMessages } from './uploadMessages';
 
 export interface SyncResult {
   syncedCount: number;
-  /** The number of messages that the server has rejected. */
+  /**
+   * The number of messages that the server has rejected. The app tries to upload them again later.
+   */
   failedCount: number;
   /** Whether the batch could not be uploaded. Its messages stay pending. */
   hasError?: boolean;

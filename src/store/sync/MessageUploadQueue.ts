@@ -52,8 +52,8 @@ export class MessageUploadQueue {
   }
 
   /**
-   * Call this after a successful upload. The next batch can then be larger. Messages without a
-   * result in `updates` are uploaded again later.
+   * Call this after a successful upload, to make the next batch larger. If `updates` contains no
+   * result for a message, the message is uploaded again later.
    */
   recordSuccess(batch: LocalMessage[], updates: SyncStatusUpdate[]): void {
     this.batchSize = Math.min(this.maxBatchSize, this.batchSize * 4);

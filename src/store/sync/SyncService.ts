@@ -72,13 +72,15 @@ export class SyncServiceImpl {
     this.run = new SyncRun(this.config.batchSize);
   }
 
-  /** Runs a pass now, then every 30 seconds, and whenever the device is online again. */
+  /**
+   * Uploads pending messages now, then every 30 seconds, and whenever the device is online again.
+   */
   start(): void {
     const { run } = this;
     if (run.stopTriggers) return;
     const timer = setInterval(() => void this.syncAllPending(), this.config.timerInterval);
-    // Also retries messages that the server has rejected before. If a pass is already running, the
-    // next pass retries them.
+    // Uploads pending messages, including those that the server has rejected before. If an upload
+    // is already running, the next upload includes the rejected messages.
     const retryAll = () => {
       run.shouldRetryRejected = true;
       void this.syncAllPending();
@@ -149,8 +151,8 @@ export class SyncServiceImpl {
     if (totalCount === 0) return;
     let isFirstChat = true;
     for (const chatId of await MessageRepository.getAllChatIds()) {
-      // Skip chats that have no conversation on the server yet. This also skips groups, which
-      // upload their messages themselves: `getCidByChatId` returns undefined for them.
+      // Skip chats that the server does not have yet, and groups, which upload their messages
+      // themselves. In both cases, `getCidByChatId` returns undefined.
       if (!getCidByChatId(chatId)) continue;
       const pendingCount = await MessageRepository.getPendingCount(chatId);
       if (pendingCount === 0) continue;
@@ -169,8 +171,8 @@ export class SyncServiceImpl {
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
     if (this.syncingChatIds.has(chatId)) return EMPTY_SYNC_RESULT;
     this.syncingChatIds.add(chatId);
-    // Only a sign-out may abort this upload. After a call of `stop`, the result of a request in
-    // flight must still be stored.
+    // Use the session's signal, which only a sign-out aborts. `stop` must not abort this upload,
+    // because the result of a request in flight must still be stored.
     const signal = getSessionSignal();
     try {
       const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;

@@ -2,7 +2,6 @@ import type { LocalMessage } from '@/model';
 import { applyMessageChange, type MessageChange } from '../messages/messageChange';
 import type { MessageOperations } from '../messages/MessageRepository';
 
-/** A change of a message in the database. */
 export type MessageDatabaseChange = { chatId: string; messageId: string } & (
   | { kind: 'insert'; message: LocalMessage }
   /** Never replaces a stored message, which may be newer. */

@@ -5,8 +5,9 @@ import type { BackendMessage, MessageUploadResult, ServerMessage } from './serve
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
 
 /**
- * Selects a page of messages: the page before `beforeTimestamp`, or the page that follows the
- * response with this `loadMoreKey`. By default, selects the newest messages.
+ * Selects the page of messages to fetch. Use `beforeTimestamp` for the messages before a time, or
+ * the `loadMoreKey` of the last response for its next page. By default, the newest messages are
+ * fetched.
  */
 type ChatPageRequest = { limit?: number } & (
   | { beforeTimestamp: number; loadMoreKey?: never }
@@ -102,7 +103,6 @@ export const editChatApi = (
   options?: ApiRequestOptions,
 ) => apiClient.put('/v1/chat/messages/manage/edit', { cid, clientMessageId, content }, options);
 
-/** Recalls a message that the user or a role has sent. */
 export const recallChatApi = (
   cid: string,
   clientMessageId: string,
@@ -133,6 +133,9 @@ export const updateConversationPersonalization = (body: { cid: string } & ChatPe
 /** Reports that the upload of the device's chat history is complete. */
 export const markImportedToServer = () => apiClient.post('/v1/chat/sync/mark-imported', {});
 
-/** Fetches whether the memories of the account's roles were already uploaded. */
+/**
+ * Fetches whether the roles' memories were already uploaded from a device. Each account needs this
+ * upload ("import") only once.
+ */
 export const getImportedStatus = () =>
   apiClient.get<{ memoryImported?: boolean }>('/v1/chat/preference');

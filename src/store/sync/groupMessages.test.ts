@@ -55,7 +55,7 @@ it('syncs the messages of all group members with the server and other devices', 
     quoting: { quotedClientMessageId: 'a' },
   });
   expect(JSON.stringify(arrived)).not.toContain('group');
-  // Only this message cannot be uploaded, because its sender was deleted.
+  // The message "b" cannot be uploaded, because its sender was deleted.
   expect(arrived).not.toHaveProperty('b');
   expect((await MessageRepository.getById('b'))?.syncStatus).toBe('pending');
 

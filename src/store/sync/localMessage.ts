@@ -24,8 +24,9 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
 };
 
 /**
- * Whether the device has a newer version than the server: an edit that was not uploaded (`version`
- * is above 1), or a message that may not be uploaded yet (status "local").
+ * Whether this device has an edit that the server may lack. Each edit increases `version`, which
+ * begins with 1. Messages with the status "local" count, too, because the app has not uploaded
+ * them.
  */
 export const hasMessageEditToUpload = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
@@ -50,8 +51,8 @@ export function hasSameContent(content: ServerMessageContent, localMessage: Loca
 }
 
 /**
- * Whether the device has converted the server's text into a voice message, but has not uploaded the
- * audio yet. The device's copy is then more complete than the server's.
+ * Whether the message is a voice message on this device but still a text on the server, because the
+ * audio is not uploaded yet. The content on this device is then the newer one.
  */
 export function isTextConvertedToVoice(
   content: ServerMessageContent,
@@ -66,7 +67,7 @@ export function isTextConvertedToVoice(
   );
 }
 
-/** Compares values independently of the order of their fields. */
+/** Whether two values have the same content. The order of their fields does not matter. */
 function isSameJson(a: unknown, b: unknown): boolean {
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b;
   const [fieldsA, fieldsB] = [a, b] as Record<string, unknown>[];

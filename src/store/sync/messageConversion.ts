@@ -30,8 +30,8 @@ export function canSyncMessage(message: LocalMessage): boolean {
       !isNeverUploadedMessageKind(parseMessageContent(message.content).type)
     );
   }
-  // Messages of roles can be uploaded immediately. For a voice message, this uploads the text, and
-  // the audio follows later as an edit.
+  // A role's message can be uploaded before its audio exists. The upload then contains only the
+  // text, and the audio follows later as an edit.
   if (message.role !== 'user') return true;
   const content = parsed.data;
   if (content.type === 'voice_message') return Boolean(content.remoteUrl);
@@ -127,7 +127,8 @@ const CONTENT_CONVERTERS: MessageKindHandlers<ServerMessageContent | undefined, 
     gift: skipConversion,
     call_record: skipConversion,
     recalled_message: skipConversion,
-    // Never called, because `convertUserContent` has already converted these types to text.
+    // These entries are required by the type, but never called: `convertUserContent` has already
+    // converted such messages to text.
     user_voice: skipConversion,
     pat_user: skipConversion,
     group_hint: skipConversion,

@@ -10,7 +10,6 @@
  */
 const messageRequestsInFlight = new Map<string, Promise<void>>();
 
-/** Whether an upload, edit or deletion of the message is in flight. */
 export const hasRequestInFlight = (messageId: string): boolean =>
   messageRequestsInFlight.has(messageId);
 

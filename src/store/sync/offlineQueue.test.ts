@@ -27,8 +27,8 @@ beforeEach(async () => {
 });
 
 /**
- * Starts the sync service like a restarted app, and waits until it has uploaded pending messages
- * `passes` times.
+ * Starts the sync service like a restarted app, syncs all pending messages `passes` times, and
+ * stops the service.
  */
 async function restart(passes = 2): Promise<void> {
   const service = new SyncServiceImpl({ chatSyncInterval: 0 });
@@ -91,7 +91,7 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
-/** Signs out. Deletes the user's id before the messages, as the app does. */
+/** Signs out in the same order as the app: first deletes the user's id, then the messages. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
   storeSignedInUserAsDatabaseOwner();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
@@ -153,8 +153,8 @@ it('stores the queued text as it is when the database becomes ready', async () =
   enqueue('local');
   const { getDatabase } = connection;
   jest.spyOn(connection, 'getDatabase').mockImplementationOnce(() => {
-    // Simulate that moderation approves the text while the database is opening, which replaces the
-    // queued message.
+    // Simulate that moderation approves the text while the database is opening. The queue then
+    // contains the approved version of the text.
     OfflineQueue.saveQueue([]);
     enqueue('pending');
     return getDatabase();

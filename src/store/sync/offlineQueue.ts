@@ -28,8 +28,8 @@ export type OfflineAction = QueueItemBase &
         type: 'send';
         payload: { messageId: string; message: LocalMessage };
         /**
-         * Whether the database does not contain the message yet. If so, deleting this item would
-         * lose the message.
+         * Whether the message is not in the database yet. Deleting this queue item would then lose
+         * the message.
          */
         isOnlyCopy?: boolean;
       }
@@ -37,8 +37,8 @@ export type OfflineAction = QueueItemBase &
     | {
         type: 'edit';
         /**
-         * `shown` is a copy of the message from before the change, in case the database does not
-         * have the message yet.
+         * `shown` is a copy of the message before the change. If the database does not contain the
+         * message yet, this copy is inserted first.
          */
         payload: { messageId: string; shown?: LocalMessage } & MessageChange;
       }
@@ -112,7 +112,7 @@ export const OfflineQueue = {
   },
 
   /**
-   * Marks the user's queued messages as the only copies, so that they are stored in the database
+   * Marks the user's queued messages as missing in the database, so that they are stored there
    * again. Call this after the database has lost its messages.
    */
   markOnlyCopies(userId: string): void {
@@ -123,8 +123,8 @@ export const OfflineQueue = {
 };
 
 /**
- * The queue when the app starts. After a crash, browsers can restore an outdated queue. `newer`
- * then resolves to the latest queue, as JSON text. Otherwise, `newer` resolves to undefined.
+ * The offline queue as it was stored when the app started. After a browser crash, this queue can be
+ * outdated. `newer` then resolves to the latest queue, as JSON text.
  */
 export const initialOfflineQueueAndBackup = {
   items: OfflineQueue.getQueue(),

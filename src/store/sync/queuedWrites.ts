@@ -13,8 +13,8 @@ interface QueuedMessageChange {
   messageId: string;
   change: MessageChange;
   /**
-   * The message as the user saw it before the change. Stored together with the change if the
-   * database does not contain the message yet.
+   * A copy of the message from before the change. If the database does not contain the message yet,
+   * this copy is stored together with the change.
    */
   shown?: LocalMessage;
 }
@@ -75,16 +75,16 @@ const waitsForDatabase = (item: OfflineQueueItem): boolean =>
   getDatabaseChangesOfQueueItem(item).length > 0;
 
 /**
- * Returns the writes that a queue item requires in the database, in the order in which they must be
- * made. Returns an empty list if the item only waits for the server.
+ * Returns the changes that must still be made in the database for a queue item, in the order in
+ * which to make them. Returns an empty list if the item must only be sent to the server.
  */
 export function getDatabaseChangesOfQueueItem(item: OfflineQueueItem): MessageDatabaseChange[] {
   const { chatId } = item;
   const { messageId } = item.payload;
   switch (item.type) {
     case 'send': {
-      // `isOnlyCopy` means that the database lacks the message. Otherwise, only the upload has
-      // failed, and there is nothing to write.
+      // `isOnlyCopy` means that only the offline queue contains the message. Otherwise, the
+      // database has the message, too, so there is nothing to write.
       const isMissingInDatabase = item.isOnlyCopy;
       if (!isMissingInDatabase) return [];
       const { message } = item.payload;

@@ -23,9 +23,9 @@ const MAX_RECOVERY_QUERIES = 5000;
 const MAX_ROW_ID = 2 ** 24;
 
 /**
- * Reads the messages that are not uploaded yet. If the file is damaged, reads as many of them as
- * possible. Never rejects. The file may have the schema of an earlier app version, so columns can
- * be missing.
+ * Reads the messages that are not uploaded yet. If the file is damaged, reads as many messages as
+ * possible. If the file comes from an earlier app version, columns can be missing in the rows.
+ * Never rejects.
  */
 export async function readUnsentMessageRows(
   database: TransactionalDatabase,
@@ -51,7 +51,7 @@ export async function readUnsentMessageRows(
 async function readUndamagedMessageRows(
   database: TransactionalDatabase,
 ): Promise<UnsentMessageRows> {
-  // This setting lets SQLite read the file even if the end of the file is missing.
+  // By default, SQLite refuses to read a file whose end is missing. This setting prevents that.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
     .all<{ rowid: number }>(
@@ -60,21 +60,23 @@ async function readUndamagedMessageRows(
     .catch(() => null);
   const firstId = indexedRows?.[0]?.rowid;
   const lastId = indexedRows?.at(-1)?.rowid;
-  // Search only between the first and the last unsent message of the index, because each damaged
-  // part of the file costs many queries. If the index is damaged or empty, search the whole table.
+  // Read only the rows between the first and the last unsent message, because damaged parts of the
+  // file cost many queries. If the index of the sync status is damaged or lists no unsent messages,
+  // read the whole table.
   const rows = await readRowsInRange(database, {
     from: firstId ?? 1,
     to: lastId ?? (await findLastRowId(database)),
   });
-  // An intact index also lists the unsent messages that could not be read. If the index itself
-  // could not be read, the number of lost messages is unknown.
+  // The index lists all unsent messages, including the unreadable ones. If the index is damaged,
+  // the number of lost messages is unknown.
   const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
   return { rows, lostCount };
 }
 
 /**
- * Returns the id of the last row, or `MAX_ROW_ID` if a damaged page hides the last row. Returns 0
- * if the database cannot be read at all, because further queries would also fail.
+ * Returns the id of the last row. If this row is damaged, returns `MAX_ROW_ID`, so that the caller
+ * searches all possible ids. Returns 0 if nothing can be read, so that the caller does not search
+ * at all.
  */
 async function findLastRowId(database: TransactionalDatabase): Promise<number> {
   try {
@@ -98,13 +100,14 @@ async function readRowsInRange(
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];
   /**
-   * The ranges of row ids that must still be read. The last range has the lowest ids, and the first
-   * range is the largest.
+   * The ranges of row ids that must still be read. Damaged ranges are halved, and the halves are
+   * added at the end, lowest ids last. So the first ranges are the largest.
    */
   const remainingRanges = [wholeRange];
   for (let queryCount = 0; queryCount < MAX_RECOVERY_QUERIES; queryCount += 1) {
-    // Begin with the lowest ids, because `wholeRange` may extend far beyond the last row. If
-    // damaged rows have used up half of the queries, continue with the largest ranges instead.
+    // Read the lowest ids first, because there may be no rows with high ids. If damaged rows have
+    // used up half of the queries, continue with the large ranges, because they may contain the
+    // most messages.
     const isTakingTooLong = queryCount > MAX_RECOVERY_QUERIES / 2;
     const range = isTakingTooLong ? remainingRanges.shift() : remainingRanges.pop();
     if (!range) break;

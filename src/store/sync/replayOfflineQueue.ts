@@ -42,8 +42,8 @@ export async function replayOfflineQueue({ includesRejected }: ReplayOptions): P
 }
 
 /**
- * Removes messages from the queue that were uploaded or deleted in the meantime. Marks failed
- * messages as pending if `isDue` allows a retry, so that the sync service uploads them again.
+ * Lets the app upload failed messages again, if `isDue` allows it. Also removes messages from the
+ * queue that were uploaded or deleted in the meantime.
  */
 async function requeueFailedUploads(
   sends: QueuedMessage[],

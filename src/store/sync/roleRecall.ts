@@ -17,8 +17,8 @@ const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
  */
 
 /**
- * Returns the recall of a message, which contains the original content. Returns null if no role has
- * recalled the message.
+ * If a role has recalled the message, returns an action that contains the original content.
+ * Otherwise, returns null.
  */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
@@ -67,7 +67,8 @@ function readOriginalMessageContent(content: unknown): OriginalMessageContent | 
 
 /**
  * Returns the original content of a message that a role has recalled. Returns null for all other
- * messages. The app must upload the original content before the recall.
+ * messages. The app uploads the original content first, because the server can only recall messages
+ * that it has.
  */
 export const getRoleRecalledSyncPayload = (message: LocalMessage): OriginalMessageContent | null =>
   parseRoleRecalledMessageAction(message)?.originalPayload ?? null;

@@ -15,8 +15,8 @@ export const MAX_ROLE_THOUGHT_LENGTH_BY_SCRIPT = { characters: 10, letters: 28 }
 const MIN_ROLE_THOUGHTS_PER_MESSAGE = 2;
 const MAX_ROLE_THOUGHTS_PER_MESSAGE = 5;
 /**
- * If a thought mentions deleting, the app shows none of the role's thoughts about the recalled
- * message.
+ * The prompt forbids the role to mention deleting in its thoughts about a recalled message. If a
+ * thought does so anyway, the app shows none of these thoughts.
  */
 const DELETION_PATTERN = /删除|删掉|删了/;
 

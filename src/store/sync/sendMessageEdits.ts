@@ -3,12 +3,11 @@ import { editChatApi } from './chatMessagesApi';
 import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 /**
- * Sends edits of messages that the server already has, because uploading a message again does not
- * change it. `editedContents` contains the current content of each message that may have been
- * edited, by message id.
+ * Sends edits of messages that the server already has, because a second upload would not change
+ * them. `editedContents` contains the current contents by message id.
  *
- * Returns the upload results, updated with the results of the edits. If an edit gets no response,
- * leaves out the result of its message, so that the edit is sent again later.
+ * Returns the results of the uploads and the edits. If an edit gets no response, the result of its
+ * message is left out, so that the app sends the edit again later.
  */
 export async function sendMessageEdits(
   cid: string,
@@ -27,8 +26,9 @@ export async function sendMessageEdits(
 }
 
 /**
- * Sends the edit of one message. Resolves to `uploadResult`, with the status "failed" if the server
- * rejects the edit. Resolves to null if the server does not respond.
+ * Sends the edit of one message. Resolves to the upload result, whose status is "failed" if the
+ * server has rejected the edit. Resolves to null if the server does not respond, so that the edit
+ * is sent again later.
  */
 async function sendMessageEdit(
   cid: string,

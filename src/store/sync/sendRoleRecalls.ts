@@ -14,9 +14,9 @@ import type { MessageUploadResult } from './serverTypes';
 const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
 
 /**
- * Whether the server has refused a recall because the message is already recalled. The recall then
- * counts as a success. The server has no error code for this case, so this function searches the
- * error's text. Similar texts, such as "cannot be recalled", match too.
+ * Whether the server has refused to recall a message because the message is already recalled. The
+ * server has no error code for this case, so search the text of the error. This is not exact:
+ * "cannot be recalled" matches, too.
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
@@ -26,7 +26,7 @@ export function isAlreadyRecalledError(error: unknown): boolean {
 export interface IdsOfMessagesRecalledByRoles {
   /** The ids of all messages that a role has recalled on this device. */
   roleRecalledMessageIds: ReadonlySet<string>;
-  /** The part of `roleRecalledMessageIds` that is also recalled on the server. */
+  /** The ids of those messages whose recall has also reached the server. */
   recalledMessageIds: ReadonlySet<string>;
 }
 
@@ -73,8 +73,8 @@ async function recallMessageOnServer(
 }
 
 /**
- * Whether a role's message is recalled on this device, but not on the server.
- * `finalizeRoleRecalledMessageSync` returns the two sets of ids.
+ * Whether a message that a role has recalled on this device is not recalled on the server yet. The
+ * first set contains the ids recalled on the device, the second set those recalled on the server.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

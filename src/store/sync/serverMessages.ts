@@ -13,9 +13,9 @@ import type { ServerMessage } from './serverTypes';
 import { convertToDeviceFormatIfVoice } from './userVoice';
 
 /**
- * Converts messages from the server for this device. The server sends only the ids of quoted
- * messages, so `localMessages` must contain the quoted messages, and also the stored copies of the
- * converted messages.
+ * Converts messages from the server to the format of this device. `localMessages` must contain the
+ * stored copies of these messages and the messages that they quote, because the server does not
+ * send all of their data.
  */
 export function normalizeServerMessages(
   chatId: string,
@@ -104,8 +104,8 @@ const buildUnavailableQuote = (id: string): QuotedMessage => ({
 });
 
 /**
- * Completes messages whose quote is only a placeholder, if `candidates` now contains the quoted
- * message. Returns only the changed messages.
+ * Completes quotes whose quoted message was missing on this device, if `candidates` contains that
+ * message now. Returns only the changed messages.
  */
 export function repairBrokenMessages(
   chatId: string,

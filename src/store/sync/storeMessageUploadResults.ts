@@ -6,8 +6,8 @@ import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
  * Stores the results of an upload, and queues failed messages for a retry. If a message was edited
- * during the upload, its status does not change, so that the edit is uploaded, too. Rejects if the
- * server has returned no results.
+ * during the upload, it stays pending, so that the edit is uploaded, too. Rejects if the server has
+ * returned no results.
  */
 export async function storeMessageUploadResults(
   chatId: string,

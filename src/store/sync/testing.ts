@@ -13,8 +13,8 @@ type FakeRequest = { method: string; path: string; body: Record<string, unknown>
 type RequestFault = 'down' | 'lost' | number | null | undefined;
 
 /**
- * Simulates the server for chat messages. Tests replace the methods of the API client with those of
- * `client`.
+ * Simulates the server for chat messages. In tests, the methods in `client` replace those of the
+ * API client.
  */
 export class FakeChatServer {
   readonly requests: FakeRequest[] = [];

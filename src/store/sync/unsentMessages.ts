@@ -49,8 +49,8 @@ export async function backUpUnsentMessages(
     await saveUnsentMessages(ownerId, rows);
     return { kind: 'done' };
   } catch (error) {
-    // The disk is probably full. Deleting the old database frees space, so let the caller try again
-    // after the deletion.
+    // The disk is probably full. Let the caller first delete the old database, which frees space,
+    // and then call `retry`.
     logger.warning('[DB] No space for the unsent messages until the old database is gone:', error);
     const retry = () =>
       saveUnsentMessages(ownerId, rows).catch(() => showLostMessagesError(rows.length));
@@ -70,8 +70,8 @@ async function recoverUnsentRows(
     ? await readUnsentMessageRows(database)
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
-    // Unsent messages may be lost, but the offline queue has copies of those whose upload has
-    // failed. Mark the copies, so that they are stored in the new database.
+    // The offline queue may still contain some of the lost messages, because it keeps failed
+    // uploads. Mark these messages, so that the new database gets them.
     OfflineQueue.markOnlyCopies(ownerId);
     showLostMessagesError(lostCount);
   }

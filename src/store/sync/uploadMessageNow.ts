@@ -39,8 +39,8 @@ export async function uploadMessageNow(
   if (!isOnline) return 'later';
 
   return runRequestWithMessageLocks([message.id], async () => {
-    // Read the stored message: the caller's copy may lack a later edit, and the insert may have
-    // changed the message's time.
+    // Read the stored message, because `message` may be outdated: the user may have edited the
+    // text, and the database may have corrected the time.
     const stored = await MessageRepository.getById(message.id);
     if (signal.aborted) return 'later';
     const isDeleted = !stored;

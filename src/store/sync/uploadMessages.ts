@@ -23,8 +23,8 @@ export async function uploadMessages(
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<SyncStatusUpdate[]> {
-  // Save what the roles thought when they recalled a message. The server does not store these
-  // thoughts.
+  // When a role recalls (takes back) a message, the model also writes what the role thinks. Save
+  // these thoughts on the device, because the server does not store them.
   persistRoleRecallThoughts(chatId, messages);
   const { uploads, unconvertible } = convertMessagesToServerFormat(chatId, messages);
   if (uploads.length === 0) return unconvertible;
@@ -41,14 +41,15 @@ export async function uploadMessages(
     newMessages.map(({ converted }) => converted),
     options,
   );
-  // 2. For messages that the server already had, send the edited content.
+  // 2. Send the new content of edited messages, because step 1 does not change messages that the
+  // server already has.
   const results = await sendMessageEdits(
     cid,
     [...knownResults, ...newResults],
     getEditedMessageContents(uploads),
     options,
   );
-  // 3. If a role has recalled messages on this device, recall them on the server, too.
+  // 3. Roles can recall their own messages. Recall these messages on the server, too.
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
@@ -70,7 +71,7 @@ export async function uploadMessages(
   return [...updates, ...unconvertible];
 }
 
-/** Returns the result "exists" if the message was uploaded before, otherwise undefined. */
+/** Returns undefined if the message is not on the server yet, so that it must be uploaded. */
 function getUploadResultIfAlreadyOnServer({
   id,
   serverMessageId,
@@ -109,25 +110,28 @@ function convertMessagesToServerFormat(
   return { uploads, unconvertible };
 }
 
-/** Returns the current contents of the messages that the server may have in an older version. */
+/**
+ * Returns the contents of messages that may have been edited since their first upload. Uploading
+ * such a message again would not change it on the server, so its content is sent separately.
+ */
 function getEditedMessageContents(
   uploads: MessageUpload[],
 ): Map<string, BackendMessage['content']> {
   const edited = uploads.filter(({ message }) => {
-    // If the response to the upload was lost, the server has the message, but `serverMessageId` is
-    // missing here. So also include messages that were edited, which have a higher version than 1.
+    // A message without `serverMessageId` can be on the server, too, if the response to its upload
+    // was lost. So also include all edited messages, whose version is higher than 1.
     const mayBeOutdatedOnServer = Boolean(message.serverMessageId) || (message.version ?? 1) > 1;
-    // If a role has recalled the message, do not send an edit, because a separate request sends the
-    // recall.
+    // On this device, a recall by a role changes the message like an edit. Skip such messages,
+    // because a separate request sends the recall.
     return mayBeOutdatedOnServer && !getRoleRecalledSyncPayload(message);
   });
   return new Map(edited.map(({ message, converted }) => [message.id, converted.content]));
 }
 
 /**
- * Uploads messages in one request. If the server refuses a request with a single message, returns
- * the status "failed" for this message. With several messages, rejects, because it is unknown which
- * message was refused.
+ * Uploads messages in one request. If the server refuses several messages, rejects, because any of
+ * them may be the cause. If the server refuses a single message, returns the status "failed" for
+ * this message.
  */
 async function uploadInOneRequest(
   cid: string,

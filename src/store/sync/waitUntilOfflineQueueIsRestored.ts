@@ -12,8 +12,8 @@ const itemIdsAtStart = new Set(initialOfflineQueueAndBackup.items.map(({ id }) =
 async function restoreNewerOfflineQueue(): Promise<void> {
   const newerItems = tryParse(await initialOfflineQueueAndBackup.newer);
   if (!Array.isArray(newerItems)) return;
-  // Replace all items from before the start with `newerItems`. Items that are missing there were
-  // already sent or deleted.
+  // After a browser crash, the app has loaded an old version of the queue. Replace the loaded items
+  // with `newerItems`, but keep the items that were added since the start.
   const itemsSinceStart = OfflineQueue.getQueue().filter(({ id }) => !itemIdsAtStart.has(id));
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
@@ -23,7 +23,7 @@ async function restoreNewerOfflineQueue(): Promise<void> {
 const restorePromise = restoreNewerOfflineQueue();
 
 /**
- * Resolves when the queue is complete again. A browser crash can revert the queue to an older
- * state.
+ * Resolves when the offline queue is restored after a browser crash. Before that, messages may be
+ * missing in the queue.
  */
 export const waitUntilOfflineQueueIsRestored = (): Promise<void> => restorePromise;

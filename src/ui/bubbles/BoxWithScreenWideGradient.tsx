@@ -18,9 +18,8 @@ import { DEEP_SEA_COLORS, type BoxWithScreenWideGradientProps } from './bubbleFr
 const BITMAP_SCALE = 16;
 
 /**
- * A box whose background is a part of a gradient that covers the whole window. The gradient does
- * not move when the box scrolls, because the box measures its position in each frame, on the UI
- * thread.
+ * A box that shows its part of a gradient, which covers the whole window. The gradient stays in
+ * place when the box scrolls, because the box measures its position in each frame.
  */
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const { width, height } = useWindowDimensions();

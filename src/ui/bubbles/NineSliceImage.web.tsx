@@ -6,8 +6,8 @@ import { useHasLoadedBubbleImages } from './useHasLoadedBubbleImages';
 const PLACEHOLDER_RADIUS = 16;
 
 /**
- * Returns a style that draws all nine images of a bubble as backgrounds of one element. In a long
- * chat, nine elements per bubble would be slow.
+ * Returns a style that draws a bubble from nine images: its corners, edges and centre. All images
+ * are backgrounds of one element, because nine elements per bubble would be slow in a long chat.
  */
 function getBackgroundStyle(
   slices: BubbleSlices,

@@ -2,7 +2,10 @@ import type { BubbleThemeKey } from './bubbleThemes';
 import { getBubbleSlices } from './getBubbleSlices';
 import { preloadBubbleImages } from './useHasLoadedBubbleImages';
 
-/** Loads the images of a theme in advance, so that its first bubbles appear complete. */
+/**
+ * Preloads the images of a bubble theme. Otherwise, the first bubbles would be plain boxes until
+ * their images have loaded.
+ */
 export function preloadBubbleImagesInBrowsers(theme: BubbleThemeKey): void {
   for (const side of ['role', 'user'] as const) {
     const slices = getBubbleSlices(theme, side);

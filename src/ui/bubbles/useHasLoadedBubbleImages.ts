@@ -45,7 +45,10 @@ export const preloadBubbleImages = (slices: BubbleSlices): void => void loadBubb
 /** Whether all images of a bubble have loaded, so that the browser can paint them together. */
 export function useHasLoadedBubbleImages(slices: BubbleSlices): boolean {
   const key = getSlicesKey(slices);
-  /** The key of the images that have finished loading since this component mounted. */
+  /**
+   * The key of the images that have loaded. Setting this state renders the component again, now
+   * with its images.
+   */
   const [loadedKey, setLoadedKey] = useState<string>();
   const areLoaded = loadedKey === key || startedLoads.get(key)?.hasFinished === true;
   // `slices` may be a new object in each render, so the effect depends only on its key.

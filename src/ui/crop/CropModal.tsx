@@ -11,8 +11,8 @@ interface CropModalProps {
   uri: string | null;
   onRequestClose: () => void;
   /**
-   * Called after the closing animation, but not on Android. Use this to open the photo album on
-   * iOS, which cannot open it earlier.
+   * Called when the closing animation has ended, except on Android. iPhones can open the photo
+   * album only after this call.
    */
   onClosed?: () => void;
   onConfirm: (uri: MetadataFreeImageUri) => void;

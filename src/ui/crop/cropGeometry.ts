@@ -129,7 +129,7 @@ interface ShownImage {
   position: CropPosition;
 }
 
-/** Calls `mapCropPixels` with the sizes and the position from the crop editor. */
+/** Converts the crop frame on the screen to the selected area of the image file, in pixels. */
 export const getCropAreaInPixels = ({
   image,
   area,

@@ -19,7 +19,8 @@ interface CropRules {
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
   /**
-   * Returns the image's size at zoom 1, or an empty size while the image or the area is missing.
+   * Returns the size of the image before the user zooms. The size is empty until the image and the
+   * area are known.
    */
   getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
   /** Returns the size and quality of the new image. `pixels` is the area to cut out. */

@@ -52,8 +52,8 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
   );
 
   /**
-   * The value of `bounds` when the user last moved the image. If `bounds` has changed since then,
-   * the image is back in its initial position.
+   * The `bounds` in which the user has moved the image. New `bounds` reset the position of the
+   * image, and `isMoved` then becomes false.
    */
   const [movedInBounds, setMovedInBounds] = useState<CropBounds>();
   const isMoved = movedInBounds === bounds;

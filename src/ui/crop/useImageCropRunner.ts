@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 
 /**
- * Runs tasks that crop the image at `uri`. While a task is running, `run` ignores further tasks.
- * After each `await`, a task must stop if `isStillCurrent()` is false, for example because the user
- * has closed the editor.
+ * Returns `run`, which runs a task that crops the image at `uri`, and ignores further tasks until
+ * that task has ended. A task must stop when `isStillCurrent()` returns false, for example because
+ * the user has closed the editor.
  */
 export function useImageCropRunner(uri: string) {
   /** The image in the editor, or undefined after the editor has closed. */

@@ -26,8 +26,8 @@ function getWheelZoom({ deltaY, deltaMode, ctrlKey }: WheelEvent): number {
 }
 
 /**
- * Lets the user edit the image without a touchscreen: wheel, trackpad, "+" and "-" zoom, arrow keys
- * move.
+ * Lets the user crop an image without a touchscreen. The mouse wheel, the trackpad and the keys "+"
+ * and "-" zoom. The arrow keys move the image.
  */
 export function useMouseAndKeyboardCropping(
   area: RefObject<View | null>,

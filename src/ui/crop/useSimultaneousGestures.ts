@@ -1,7 +1,10 @@
 import { useSharedValue, type SharedValue } from 'react-native-reanimated';
 import { getCropPositionAfterGesture, type CropBounds, type CropPosition } from './cropPosition';
 
-/** How far the fingers have zoomed and moved since they touched the screen. */
+/**
+ * The movement of the fingers since they touched the screen. `zoom` is a factor, and `x` and `y`
+ * are in points.
+ */
 interface FingerMovement {
   zoom: number;
   x: number;
@@ -11,15 +14,17 @@ interface FingerMovement {
 const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
 
 /**
- * The image and the fingers when a gesture began. The image then moves by the difference from these
- * values.
+ * The position of the image and the movement of the fingers when a gesture began. The image then
+ * moves as far as the fingers have moved since.
  */
 interface GestureStart {
   position: CropPosition;
   fingers: FingerMovement;
 }
 
-/** Returns the position after a gesture that began at `start` and has reached `fingers`. */
+/**
+ * Returns the image's new position after the fingers have moved from `start.fingers` to `fingers`.
+ */
 function getPositionAfterGesture(
   start: GestureStart,
   fingers: FingerMovement,

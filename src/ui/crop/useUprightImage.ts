@@ -1,7 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { cropToJpeg, revokeBrowserImageUrl, type CroppedImage } from '@/platform/images';
 
-/** A picked image, with its upright copy. */
+/**
+ * A picked image, and a copy that is rotated upright. The editor needs the copy, because some
+ * photos are stored sideways.
+ */
 interface UprightImage {
   /** The URI of the picked image. */
   uri: string;

@@ -22,8 +22,8 @@ export interface HighlightInfo {
 export type HighlightedElementMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**
- * For each guide, a function that measures the button or other UI element to highlight.
- * `CopilotStep` sets the function whenever its screen gets focus, and `CopilotProvider` calls it.
+ * For each guide, a function that measures the UI element to highlight, such as a button. Set only
+ * while the screen with this element has the focus.
  */
 export const highlightedElementMeasurersAtom = atom<
   Partial<Record<GuideType, HighlightedElementMeasurer>>

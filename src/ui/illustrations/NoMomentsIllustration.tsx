@@ -2,7 +2,6 @@ import { Circle, G, Path, Rect } from 'react-native-svg';
 import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** An illustration of a photo, for an empty list of moments. */
 export const NoMomentsIllustration = ({ height }: { height?: number }) => (
   <IllustrationScene height={height} shadow={[62, 87, 34]}>
     {(paint) => (

@@ -2,7 +2,6 @@ import { Circle, Path } from 'react-native-svg';
 import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** An illustration of a bell, for an empty list of notifications. */
 export const NoNotificationsIllustration = ({ height }: { height?: number }) => (
   <IllustrationScene height={height} shadow={[60, 87, 34]}>
     {(paint) => (

@@ -2,7 +2,6 @@ import { Circle, Path } from 'react-native-svg';
 import { SmileySpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
-/** An illustration of a magnifying glass, for searches without results. */
 export const NoSearchResultsIllustration = () => (
   <IllustrationScene shadow={[62, 87, 32]}>
     {(paint) => (

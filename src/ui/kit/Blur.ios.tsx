@@ -9,11 +9,11 @@ import { AppState } from 'react-native';
 const SCREEN_REMOVAL_TIMEOUT_MS = 1000;
 
 /**
- * Works around a bug of iOS: a weak blur becomes far too strong while the app or the screen is
- * hidden. iOS draws the blur correctly again when its intensity changes, so this component changes
- * the intensity by an invisible amount.
+ * Works around a bug of iOS: while the app or the screen is hidden, a weak blur becomes far too
+ * strong. Any change of the intensity corrects the blur, so this component changes the intensity by
+ * an invisible amount.
  *
- * The cause: iOS draws a weak blur by pausing the animation towards a full blur, and finishes this
+ * The cause: for iOS, a weak blur is a paused animation towards a full blur. iOS completes this
  * animation while the blur is hidden.
  */
 export function Blur({ intensity = 50, ...view }: BlurViewProps) {

@@ -4,7 +4,10 @@ import { cn } from '@/core/app';
 import { useIgnoreDoublePress } from './useIgnoreDoublePress';
 import { useRunAfterAutocorrection } from './useRunAfterAutocorrection';
 
-/** Extends the touch area of low buttons. In browsers, the class `touch-target` does the same. */
+/**
+ * Extends the touch area of `secondary` buttons, whose height is too small for a finger. In
+ * browsers, the class `touch-target` does the same.
+ */
 const SECONDARY_BUTTON_HIT_SLOP = { top: 7, bottom: 7 };
 
 const PILL_CLASS = 'w-full rounded-full p-4';
@@ -50,8 +53,8 @@ export interface ButtonProps extends Omit<TouchableOpacityProps, 'children'> {
   /** Shown before the text or the children, usually an icon. */
   slot?: ReactNode;
   /**
-   * By default, the button waits until the keyboard has corrected the last word, and then calls
-   * `onPress`. Set this to true if `onPress` waits for the correction itself.
+   * Set this to true if `onPress` itself waits until the keyboard has autocorrected the last typed
+   * word. By default, the button waits for the correction before it calls `onPress`.
    */
   finishesWordItself?: boolean;
 }

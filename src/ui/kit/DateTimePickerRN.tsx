@@ -55,8 +55,8 @@ function DateTimeDialogButton({
   accessibilityLabel,
 }: DateTimePickerProps) {
   /**
-   * The import cannot fail, because phones load the module from the app's own files, not from the
-   * network.
+   * Opens Android's dialog for a date or time. The import needs no error handling, because phones
+   * load the module from the app's own files, not from the network.
    */
   const openDialog = async () => {
     const { DateTimePickerAndroid } = await import('@react-native-community/datetimepicker');

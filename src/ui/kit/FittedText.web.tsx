@@ -11,8 +11,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   // An opening animation may scale the element and its text. Divide the measured width of the text
   // by this scale below, to get the width without the animation.
   const { width: widthOnScreen } = element.getBoundingClientRect();
-  // `scrollWidth` is rounded to whole pixels, but browsers already show an ellipsis if a fraction
-  // of a pixel is missing.
+  // Measure the exact width, because `scrollWidth` is rounded to whole pixels. Browsers already
+  // show an ellipsis if a fraction of a pixel is missing.
   const neededWidth =
     widthOnScreen > 0
       ? (textRange.getBoundingClientRect().width * width) / widthOnScreen
@@ -20,8 +20,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   if (neededWidth < width + 0.05) return;
   const scale = (width - 0.5) / neededWidth;
   const fontSize = parseFloat(getComputedStyle(element).fontSize);
-  // If the user has enlarged all texts, the smallest size in pixels must stay the same, so divide
-  // by the scale of the texts.
+  // The smallest font size must not grow when the user enlarges all texts, so divide by the scale
+  // of the texts.
   const minScale = minimumFontScale / getTextScale();
   element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
 }

@@ -17,7 +17,7 @@ interface GlassModalProps {
   children?: ReactNode;
 }
 
-/** A glass card in the middle of the dimmed screen. */
+/** A translucent card in the middle of the dimmed screen. */
 export function GlassModal({
   visible,
   'aria-label': label,

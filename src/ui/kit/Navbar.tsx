@@ -27,7 +27,8 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  // The next three props set the background. If several apply, the first one takes precedence.
+  // The background of the header: `transparent` overrides `transparentAtAndroid`, which overrides
+  // `backgroundColor`.
   transparent?: boolean;
   /** Whether the header has no background on Android and in browsers. */
   transparentAtAndroid?: boolean;
@@ -35,8 +36,8 @@ interface NavbarProps {
   backgroundColor?: string;
 
   /**
-   * Set this on screens that begin below the status bar. The header then has a small padding at the
-   * top, instead of one that is as high as the status bar.
+   * Reduces the padding at the top of the header. Set this on screens that begin below the status
+   * bar.
    */
   hidePadding?: boolean;
   className?: string;

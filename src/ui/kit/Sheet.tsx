@@ -40,8 +40,8 @@ export interface SheetProps extends Omit<ViewProps, TouchEventName> {
    */
   enableContentPanningGesture?: boolean;
   /**
-   * Whether the sheet is inside a modal. If so, the sheet does not set the `dialog` role, because
-   * the modal has it, and does not move toasts, because modals show them at the top.
+   * Whether the sheet is inside a modal. The sheet then leaves the `dialog` role and the position
+   * of toasts to the modal.
    */
   isInModal?: boolean;
 }
@@ -82,8 +82,8 @@ function useSheetDialog(
   useDismissOnEscapeOrBackButton(sheetView, requestClose);
   useBrowserBackButton(true, requestClose);
   useFocusTrapInBrowsers(sheetView);
-  // Toasts must not cover the sheet, so move them to the top of the screen. In a modal, toasts are
-  // always at the top.
+  // If the sheet is not in a modal, toasts would cover the sheet, so move them to the top of the
+  // screen. In modals, toasts are always at the top.
   useMoveToastsToTop(!isInModal);
   // If the sheet is in a modal, the modal already has the `dialog` role.
   return isInModal ? {} : { role: 'dialog', 'aria-modal': true, 'aria-label': label };

@@ -15,15 +15,15 @@ interface ToasterProps {
 const MAIN_TOAST_PROVIDER_KEY = 'DEFAULT';
 
 /**
- * Returns the toasts to show. All modals share one list of toasts, so each modal ignores toasts
- * that are older than itself. They belong to an earlier modal.
+ * Returns the toasts to show. All modals use the same list of toasts, so a new modal leaves out the
+ * toasts of earlier modals.
  */
 function useToastsByProviderKey(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === MAIN_TOAST_PROVIDER_KEY ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
   useEffect(() => {
-    // The library only passes toasts to this component after a change. Remove a toast that does not
-    // exist, which counts as a change, so that earlier toasts appear immediately.
+    // Show the toasts that were added before this component was mounted. The library passes on
+    // toasts only after a change, so cause a change by removing an unknown id.
     toast.remove('none');
   }, []);
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);

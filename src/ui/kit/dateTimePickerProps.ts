@@ -12,6 +12,6 @@ export interface DateTimePickerProps {
   is24h?: boolean;
   /** Class names of the button that opens the picker, on Android and in browsers. */
   androidClassName?: string;
-  /** For Android and browsers. On iOS, the parts of the picker have labels of their own. */
+  /** The label of the button that opens the picker, for screen readers. iOS has no such button. */
   accessibilityLabel?: string;
 }

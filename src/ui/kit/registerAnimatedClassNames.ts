@@ -1,2 +1,3 @@
-// On phones, animated views support class names without registration.
+// Empty on phones, where animated views support class names without registration. Browsers use
+// `registerAnimatedClassNames.web.ts`.
 export {};

@@ -14,15 +14,21 @@ export interface LimitedTextProps extends Pick<
 }
 
 /**
- * A word that the user has not finished typing, in a text that is too long for now. For example,
- * the max length is 4, and the user types "woshi" after "ab" to get 我是.
+ * A word that the user is still typing with an input method. In the examples below, the max length
+ * is 4, and the user has typed "ab" and then "woshi", which the input method will replace with 我是.
  */
 interface ImeComposition {
-  /** The whole text in the field, which may be too long, for example "abwoshi". */
+  /**
+   * The whole text in the field, including the unfinished word "woshi", for example "abwoshi". May
+   * be longer than the max length.
+   */
   fieldText: string;
   /** The text before the user began to compose the word, for example "ab". */
   textBefore: string;
-  /** The text that the form receives: `fieldText`, cut to the max length, for example "abwo". */
+  /**
+   * The text that the form receives: `fieldText` without the letters that exceed the max length. In
+   * the example, "abwo", because the max length is 4.
+   */
   formText: string;
 }
 
@@ -46,7 +52,10 @@ interface EditResult {
   composition?: ImeComposition;
 }
 
-/** Limits the text of a field after an edit, but lets the user finish a word first. */
+/**
+ * Shortens the text of a field to its maximum length after an edit. If the user is still composing
+ * a word, for example on a Chinese keyboard, waits until the word is finished.
+ */
 function limitUnlessComposing(
   textBefore: string,
   fieldText: string,
@@ -62,9 +71,9 @@ function limitUnlessComposing(
 }
 
 /**
- * Returns the `maxLength` for the native text field. The limit is never less than the current
- * length, because the field would cut off the end of the text. If the app refuses edits that are
- * too long, the field allows one more character, so that `onChangeText` is called for such edits.
+ * Returns the `maxLength` for the native text field. If the text is already longer, returns its
+ * length, because the field would cut off the end. With `refusesTooLongEdits`, allows one more
+ * character, so that the app receives the edit that it must refuse.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;
@@ -99,7 +108,7 @@ export function useLengthLimit({
   }
 
   const limits = { maxLength, refusesTooLongEdits };
-  // If the form has replaced the text, ignore the word that the user was composing in the old text.
+  // Ignore the unfinished word if the form has replaced the text in the meantime.
   const currentComposition = composition?.formText === value ? composition : undefined;
   const textBefore = currentComposition?.textBefore ?? value;
 
@@ -109,7 +118,7 @@ export function useLengthLimit({
       ? getNativeMaxLength(value, limits)
       : undefined,
     onChange(event: TextInputChangeEvent) {
-      // React Native's types lack the browsers' property `isComposing`.
+      // The cast adds `isComposing`, which browsers set, but which React Native's types lack.
       lastEvent.current = event.nativeEvent as TextChangeEvent;
       onChange?.(event);
     },

@@ -6,7 +6,9 @@ interface OutdatedChoiceCheck {
    * this choice.
    */
   isOutdated: () => boolean;
-  /** Call this when the choice is shown. All earlier choices are then outdated. */
+  /**
+   * Call this when the screen shows the user's choice. All earlier choices then count as outdated.
+   */
   markAsShown: () => void;
 }
 

@@ -9,8 +9,7 @@ import { useState } from 'react';
 export function useValueRecreatedOnKeyChange<Value>(key: unknown, create: () => Value): Value {
   const [current, setCurrent] = useState(() => ({ key, value: create() }));
   if (Object.is(current.key, key)) return current.value;
-  // React allows setting the state during a render. It then renders the component again
-  // immediately.
+  // The key has changed, so store a new object. React allows changing the state during a render.
   const next = { key, value: create() };
   setCurrent(next);
   return next.value;

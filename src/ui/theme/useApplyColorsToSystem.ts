@@ -23,7 +23,6 @@ export function useApplyColorsToSystem(
   const surface = rgbToHex(colors.surface);
   useEffect(() => {
     void SystemUI.setBackgroundColorAsync(surface);
-    // Dark screens need light icons in the system bars.
     const iconStyle = scheme === 'dark' ? 'light' : 'dark';
     StatusBar.setStyle(iconStyle);
     setNavigationBarButtonColor(iconStyle);

@@ -12,8 +12,8 @@ import { letMembersRespondToEachOther } from './letMembersRespondToEachOther';
 import { findAnswerTone } from './tone';
 
 /**
- * Writes the whole round, from the first answer to the last remark. `before` contains the roles'
- * sentences from earlier rounds.
+ * Writes the roles' messages for one round: their answers to the user, and their responses to each
+ * other. `before` contains the roles' sentences from earlier rounds, which should not be repeated.
  */
 export function composeGroupDialogue(prompt: ParsedGroupPrompt, before: string): MemberTurn[] {
   const { members, messages, patterns } = prompt;

@@ -35,8 +35,8 @@ export function composeMemberAnswerToUser(
   const { lines, facts, phrases } = speaker;
   const text = messages.at(-1) ?? '';
 
-  // Requests such as "send me money" only work in chats with one role, so the members of a group
-  // evade them.
+  // Test commands, such as "send me money", only work in chats with one role. In a group, the role
+  // gives an evasive answer instead.
   if (!isAppGeneratedNote(text) && hasTesterCommand(text))
     return pickSentencesNotSaidRecently([lines.evade[0]], said);
   if (prompt.asker === speaker && isUninformativeAnswer(text, patterns)) {

@@ -8,12 +8,15 @@ import { endsWithQuestion } from './questions';
 import type { GroupMember } from './parseGroupMembers';
 import type { AnswerTone } from './tone';
 
-/** How another member responds to the last speaker, unless the speaker has asked a question. */
+/**
+ * How another member responds to a statement, depending on the tone of the conversation. Questions
+ * get other responses.
+ */
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /**
- * One member answers the user, another member responds, and the first member then reacts to the
- * response. Maps the kind of the response to the kind of the reaction.
+ * Another member responds to the last speaker, who then reacts to that response. Maps the kind of
+ * the response to the kind of the reaction. For example, `toTease` is the reaction to `tease`.
  */
 const FOLLOW_UP_KIND_BY_RESPONSE_KIND = {
   asked: 'toAsked',
@@ -27,8 +30,8 @@ interface MemberResponseOptions {
   /** All members, in the order in which they should speak next. */
   speakingOrder: GroupMember[];
   /**
-   * Whether the user has mentioned only some of the members. If so, no third member joins in with a
-   * closing remark.
+   * If true, no third member ends the round with a closing remark, because the user has addressed
+   * only some of the members.
    */
   isPrivate: boolean;
   tone: AnswerTone;

@@ -11,8 +11,8 @@ export interface GroupMember {
   name: string;
   phrases: Phrasebook;
   /**
-   * Whether to convert the member's replies to Simplified Chinese. The prepared lines are in
-   * Traditional Chinese.
+   * Whether the member writes Simplified Chinese. The replies are prepared in Traditional Chinese,
+   * so they must then be converted.
    */
   isSimplified: boolean;
   lines: GroupChatPhrases;

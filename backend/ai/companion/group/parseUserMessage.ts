@@ -33,7 +33,7 @@ export function parseUserMessage(historyItem: string, members: GroupMember[]): U
   };
 }
 
-/** Finds the members whose names are part of the text. */
+/** Returns the members whose names occur in the text, in the order of the text. */
 const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember[] =>
   members
     // Ignore names of one letter, which are usually other words in the text.
@@ -44,8 +44,8 @@ const findMentionedMembers = (text: string, members: GroupMember[]): GroupMember
     .map(({ member }) => member);
 
 /**
- * Matches the name, but not as a part of a longer word in Latin letters. In languages without
- * spaces, any other character may be next to the name.
+ * Creates a pattern that finds the name, but not inside a longer Latin word: "Al" is not found in
+ * "also". Chinese characters may stand next to the name, because Chinese has no spaces.
  */
 function createNamePattern(name: string): RegExp {
   const escaped = name.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
@@ -53,8 +53,8 @@ function createNamePattern(name: string): RegExp {
 }
 
 /**
- * Converts notes about stickers, photos and nudges to the format of private chats, and removes the
- * names of members from texts.
+ * Converts a message from a group chat to the format of private chats. For example, removes
+ * mentions such as "@Mika".
  */
 function normalizeGroupMessage(body: string, members: GroupMember[], named: GroupMember[]): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);

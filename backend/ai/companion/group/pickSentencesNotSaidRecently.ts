@@ -1,6 +1,6 @@
 /**
- * Returns the longest part of a line that contains no placeholder or separator. If the roles have
- * said this part, they have said the line.
+ * Returns the longest part of a line that roles say unchanged. The whole line cannot be found in
+ * earlier messages, because it can contain the placeholder `{name}` and separators.
  */
 const getLongestPart = (line: string): string =>
   line

@@ -38,8 +38,8 @@ export const isQuestionAboutGroupMembers = (text: string, patterns: LanguagePatt
   TOPICS_OF_QUESTIONS_ABOUT_MEMBERS.has(findTopic(text, patterns));
 
 /**
- * Returns the right tone for an answer. `isHeavy` is true if the conversation has been sad or
- * serious so far.
+ * Returns the tone in which the roles should answer the messages. `isHeavy` is true if the
+ * conversation has been sad or serious so far.
  */
 export function findAnswerTone(
   messages: string[],

@@ -50,7 +50,7 @@ test.each([
     const isSaved = jest.mocked(toast.error).mock.calls.length === 0;
     expect(onSaved).toHaveBeenCalledTimes(isSaved ? 1 : 0);
     expect(isSaved).toBe(!isRefused && answers === approved);
-    // The user must be able to save again, unless everything is saved.
+    // If anything could not be saved, the user must be able to save again.
     expect(isSaved || result.current.canSave).toBe(true);
   },
 );

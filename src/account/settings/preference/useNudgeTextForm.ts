@@ -25,7 +25,10 @@ function withNudgeText(config: ChatConfig, mode: NudgeTextMode, nudgeText: strin
     : { ...otherFields, tapSuffixMode: mode };
 }
 
-/** Resolves to whether the moderation accepts the text. If not, shows a toast. */
+/**
+ * Asks the moderation service whether the text after "X nudged you" is allowed. If not, shows a
+ * toast.
+ */
 async function checkNudgeText(nudgeText: string): Promise<boolean> {
   // An empty text means that the user wants no text after "X nudged you".
   if (!nudgeText) return true;

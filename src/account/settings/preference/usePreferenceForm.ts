@@ -50,8 +50,8 @@ export function usePreferenceForm() {
     }
   };
 
-  // Compare with the preferences on this device, which already apply, even if their upload has
-  // failed.
+  // Compare with the preferences that this device uses. The server may have older preferences,
+  // because an upload can fail.
   const hasChanges = !arePreferencesEqual(preferences, stored);
   const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
 

@@ -48,8 +48,8 @@ function askModelWhetherToUnblock(
   question: LocalMessage,
 ): Promise<UnblockDecision> {
   const knownMessages = getMessagesKnownToRole(context);
-  // The user's message may be an image, which the model cannot see. `knownMessages` contains a
-  // description instead of the image, so use its version of the message.
+  // If the user's message is an image, use its description from `knownMessages`, because the model
+  // cannot see images.
   const { content } = knownMessages.find(({ id }) => id === question.id) ?? question;
   const questionText = parseUserMessageContent(content);
   const history = formatMessagesAsLines(knownMessages);
@@ -63,8 +63,8 @@ function buildUnblockMessages(
   questionId: string,
   content: string,
 ): LocalMessage[] {
-  // The ids of the new messages are derived from `questionId`. If this reply replaces an earlier
-  // reply, use random ids instead, because the earlier reply is still stored under the derived ids.
+  // The id of a new message is usually derived from `questionId`. If this reply replaces an earlier
+  // reply, the earlier reply already has that id, so use a random id.
   const source = options.replaces ? undefined : questionId;
   const actions = addMessageIds([{ type: 'text', content }], source);
   return attempt.chat.createMessages(contact, actions, recentMessages);

@@ -26,11 +26,11 @@ export const MIN_BALANCE_FOR_VOICE = 0;
 export const TAP_THROTTLE_TIME = 10000;
 
 /**
- * During a campaign, each user gets a red packet (a gift of money) after opening this many chats.
+ * The number of chats that a user must open during a campaign to get a red packet (a gift of
+ * money). Each opened chat counts as a "turn".
  */
 export const FIXED_RED_PACKET_TURN_THRESHOLD = 1;
 
-/** Kinds of messages that a user can send. */
 export enum MessageType {
   Text = 'text',
   Sticker = 'sticker',

@@ -28,9 +28,9 @@ function getTypingDelay({ content }: LocalMessage, index: number): number {
 }
 
 /**
- * Returns the time between the arrival of a reply and the display of each of its messages, in
- * milliseconds. With `followsOtherReply`, the first message is also delayed by its typing time,
- * since it appears directly after the messages of another reply.
+ * Returns when each message of a reply appears, in milliseconds after the arrival of the reply. If
+ * the messages of another reply appear directly before, set `followsOtherReply`, so that the first
+ * message also gets a typing delay.
  */
 export function calculateMessageDelays(
   messages: readonly LocalMessage[],

@@ -5,8 +5,9 @@ import type { VoiceSetupHintPlacement } from '../../reply/uiMessages';
 const REPLIES_BEFORE_VOICE_SETUP_HINT = 3;
 
 /**
- * Returns whether the chat explains voice messages below a reply, and the index of the action after
- * which the explanation appears. `interactionCount` is the number of the reply, starting at 1.
+ * Returns whether the chat explains voice messages below this reply. If so, `guideIndex` is the
+ * index in `actions` of the message above the explanation. `interactionCount` is the number of the
+ * reply, starting at 1.
  */
 export function getVoiceGuideInfo(
   actions: readonly RoleAction[],

@@ -29,8 +29,8 @@ interface AddMemoryResult {
 }
 
 /**
- * Adds a memory to a role, first on the device and then on the server. If `contact` is outdated, no
- * newer memories are lost. Never rejects.
+ * Adds a memory to a role, first on the device and then on the server. Keeps newer memories that
+ * `contact` does not contain yet. Never rejects.
  */
 export async function addRoleMemory(content: string, contact: Contact): Promise<AddMemoryResult> {
   const signal = getSessionSignal();
@@ -51,9 +51,9 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
 }
 
 /**
- * Stores a new memory on the device. Called again when the server has accepted the memory, which
- * then has an id. Reads the role's other memories each time, because they may have changed during
- * the request.
+ * Stores a new memory on the device. Called a second time when the server has accepted the memory
+ * and given it an id. The user may have edited the memories in between, so the function reads the
+ * current list each time.
  */
 function storeNewMemory(role: Contact, memory: MemoryItem): void {
   const memories = getCurrentMemoryList(role);
@@ -74,8 +74,8 @@ interface AddRoleMemoryInput {
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
-   * Stores the role's memories on the device, newest first. Called immediately, and again if the
-   * server accepts the new memory, which then has an id.
+   * Stores the role's memories on the device, newest first. Called a second time if the server
+   * accepts the new memory, because the memory then has an id.
    */
   persistMemoryList: (list: MemoryItem[]) => void;
 }

@@ -44,9 +44,9 @@ const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft 
   );
 
 /**
- * Chooses the draft that the role publishes now, if any. A new draft with a very high score is
- * published immediately. Other drafts are collected. When the pool is full, the best draft is
- * published if its score is high enough.
+ * Decides which draft of a moment the role posts now, if any. This is the new draft if its score is
+ * very high. Otherwise, drafts are collected, and when there are enough, the best one is posted if
+ * its score is high enough.
  */
 function chooseDraftToPublish(
   drafts: readonly StoredMomentDraft[],
@@ -92,8 +92,8 @@ export function addDraft(
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
-  // If the pool is still full, no draft was good enough to publish. Delete the oldest draft, to
-  // leave space for the next one.
+  // The role publishes nothing now. If there are too many drafts, delete the oldest draft, to leave
+  // space for the next one.
   const isFull = drafts.length >= DRAFT_POOL.MAX_CAPACITY;
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)

@@ -5,8 +5,8 @@ import { trackReceiveMessage } from './trackReceiveMessage';
 
 interface MessageTrackingOptions {
   /**
-   * Whether the role has written on its own instead of replying to the user. If so, the analytics
-   * events do not contain the role's template and voice.
+   * Whether the role has written without a message from the user. The analytics events of such
+   * messages leave out the role's template and voice.
    */
   isProactive?: boolean;
 }

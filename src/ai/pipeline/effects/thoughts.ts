@@ -103,8 +103,8 @@ async function saveThoughtAsMemoryOrPostDraft(
     case 'wx_post_draft': {
       const content = getStringOrEmpty(thought.post_content).trim();
       if (!content || typeof thought.share_worthy !== 'number') return;
-      // Most drafts are only stored. Sometimes `addDraft` returns a draft to publish now: this one
-      // or an earlier one.
+      // `addDraft` stores the draft. If this draft or an earlier one is good enough to publish now,
+      // `addDraft` returns that draft.
       const draftToPublish = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
       if (draftToPublish) publishFeedPostOfRole(session, contact, draftToPublish.content);
     }

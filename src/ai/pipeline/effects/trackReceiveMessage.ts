@@ -10,7 +10,10 @@ const ANALYTICS_TYPES_BY_TRANSFER_STATUS: Readonly<Record<string, string>> = {
   rejected: 'transfer_refund',
 };
 
-/** Returns the analytics properties of a message, or undefined if the action is not a message. */
+/**
+ * Returns the analytics properties of a message. Returns undefined if the role's action does not
+ * send a message.
+ */
 function getTrackedMessageProperties(
   action: RoleAction,
   voice: Contact['voice'],

@@ -53,15 +53,15 @@ export function syncRecalledCountFromHistory(
 }
 
 /**
- * Whether the role has yet to write its first thoughts of the day. In an "async turn", the model
- * writes not only a reply, but also thoughts, such as new memories.
+ * True until the model has written thoughts for the role today, such as new memories. A reply with
+ * thoughts is called an "async turn".
  */
 export const isFirstAsyncTurnToday = (contactId: string): boolean =>
   getCountRecord(contactId).isFirstTurnToday;
 
 /**
- * Records that the role has had its first "async turn" today: a reply with which the model also
- * writes thoughts, such as new memories.
+ * Records that the model has written the role's first thoughts of the day, such as new memories. A
+ * reply with thoughts is called an "async turn".
  */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
   saveActionRateLimitRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

@@ -7,7 +7,7 @@ export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
   counts: Record<RoleActionKindWithDailyLimit, number>;
-  /** True until the role has written its first thoughts of the day. */
+  /** True until the model has written thoughts for the role today, such as new memories. */
   isFirstTurnToday: boolean;
 }
 

@@ -18,7 +18,10 @@ const getStorageKey = (contactId: string) => `pending_events_processed_${contact
 const readProcessedEventKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
-/** Returns the key under which a user's action in the moments feed is recorded as processed. */
+/**
+ * Returns an id for the user's action in the moments feed. The app stores the ids of processed
+ * actions, so that no prompt mentions an action again.
+ */
 export function getIdOfUserFeedActivity(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,

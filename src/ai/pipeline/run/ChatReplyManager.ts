@@ -27,8 +27,8 @@ export interface ActiveReplyAttempt {
   /** Id of the user's message that the reply answers. */
   questionId?: string;
   /**
-   * The same id as `questionId`, or undefined if the role reacts to an event. If the user recalls
-   * this message, the reply is cancelled.
+   * The id of the user's message that has triggered the reply. If the user recalls this message,
+   * the reply is cancelled. Undefined if the role reacts to an event.
    */
   triggerId?: string;
 }
@@ -39,25 +39,25 @@ export interface ActiveReplyAttempt {
  */
 export class ChatReplyManager {
   /**
-   * The runs in progress (attempts to get a reply), by id. The chat shows the typing indicator
+   * The attempts to get a reply that are in progress, by id. The chat shows the typing indicator
    * until this map is empty.
    */
   private readonly attempts = new Map<string, ActiveReplyAttempt>();
   /**
-   * Ids of runs (attempts to get a reply) that were stopped, for example because the user has
-   * cleared the chat. The replies of these runs must be dropped.
+   * Ids of attempts to get a reply that were stopped, for example because the user has cleared the
+   * chat. The replies of these attempts must be dropped.
    */
   private readonly stoppedAttemptIds = new Set<string>();
   private readonly displays = new ReplyDisplayQueue();
   /**
-   * Stored messages that the chat does not show yet, because it shows a reply's messages one after
-   * the other. Screens must leave them out when they read the database. The keys are the ids of the
-   * runs (attempts to get a reply).
+   * Stored messages that the chat does not show yet, because the messages of a reply appear one after
+   * the other. When a screen reads the database, it must leave these messages out. The keys are the
+   * ids of the attempts to get a reply.
    */
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
   /**
-   * The messages of recent replies, by the run (the attempt to get the reply). If a message gets a
-   * new reply, the old reply's messages are found here and deleted.
+   * The messages of recent replies, by the attempt that has fetched the reply. If another reply to
+   * the same message arrives, the messages of the old reply are deleted.
    */
   private readonly recentReplies = new Map<ActiveReplyAttempt, LocalMessage[]>();
   private readonly screens = new Set<ChatScreenUpdater>();
@@ -111,8 +111,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Registers a run (an attempt to get a reply), and shows that the role is typing. Call `finish`
-   * at the end of every run.
+   * Registers an attempt to get a reply, and shows that the role is typing. Call `finish` at the
+   * end of every attempt.
    */
   start(attempt: ActiveReplyAttempt): void {
     this.attempts.set(attempt.id, attempt);
@@ -129,8 +129,9 @@ export class ChatReplyManager {
   }
 
   /**
-   * Ends a run (an attempt to get a reply). Messages of the reply that are still hidden become
-   * visible. After the last run, the chat gets the given status.
+   * Ends an attempt to get a reply, and stops the display of its messages. Messages that are still
+   * hidden appear when a screen next reads the database. If no other attempt is in progress, the
+   * chat gets the given status.
    */
   finish(attemptId: string, status: ReplyStatus = 'streamed'): void {
     this.displays.stop(attemptId);
@@ -142,24 +143,24 @@ export class ChatReplyManager {
   }
 
   /**
-   * Ends a run (an attempt to get a reply), but not while its messages are still being displayed.
-   * In that case, the run ends by itself after the last message.
+   * Ends an attempt to get a reply. If the chat is still showing the reply message by message, the
+   * attempt ends after the last message instead.
    */
   finishUnlessDisplaying(attemptId: string, status?: ReplyStatus): void {
     if (!this.displays.get(attemptId)) this.finish(attemptId, status);
   }
 
   /**
-   * Records the messages of a delivered reply, so that another reply to the same user message can
-   * replace them.
+   * Records the messages of a reply. If the user requests another version of the reply,
+   * `takeOtherReplies` returns these messages, so that they can be deleted.
    */
   recordReply(attempt: ActiveReplyAttempt, messages: LocalMessage[]): void {
     this.recentReplies.set(attempt, messages);
   }
 
   /**
-   * Returns the messages of all other replies to the same message of the user, and removes these
-   * replies from the record. The caller must delete the returned messages from the chat.
+   * Returns the messages of all replies that this reply replaces, because they answer the same
+   * message of the user. The caller must delete the returned messages from the chat.
    */
   takeOtherReplies({ id, questionId }: ActiveReplyAttempt): LocalMessage[] {
     const others = [...this.recentReplies].filter(
@@ -170,8 +171,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Whether the reply of this run must not be shown, for example because the user has recalled the
-   * message. A run is one attempt to get a reply.
+   * Whether the reply of this attempt must not be shown, for example because the user has recalled
+   * the message.
    */
   isStopped({ id, triggerId }: ActiveReplyAttempt): boolean {
     return this.stoppedAttemptIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
@@ -194,8 +195,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Call this if the role's decision on a transfer has failed. The next reply can then decide on
-   * the transfer.
+   * Undoes `reserveTransfer` after the role's decision on a transfer has failed. The next reply can
+   * then decide on the transfer.
    */
   releaseTransfer(messageId: string): void {
     this.reservedTransferIds.delete(messageId);
@@ -207,8 +208,8 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops runs (attempts to get a reply) and drops their messages, except for stored red packets
-   * (gifts of money). Red packets belong to the user already, so the chat shows them immediately.
+   * Stops attempts to get a reply, so that their remaining messages never appear. Red packets
+   * (gifts of money) belong to the user already, so the chat shows them immediately.
    */
   private stop(attempts: readonly ActiveReplyAttempt[]): void {
     for (const { id } of attempts) {
@@ -223,7 +224,7 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops the earlier attempts to get a reply that `run` replaces. These attempts answer the same
+   * Stops the earlier attempts to get a reply that `attempt` replaces. They answer the same
    * message, or are still displaying a message in `replacedIds`.
    */
   stopReplaced(attempt: ActiveReplyAttempt, replacedIds: readonly string[]): void {
@@ -252,7 +253,7 @@ export class ChatReplyManager {
 
   /**
    * Shows the messages of a reply one after another, with delays as if the role were typing. Then
-   * ends the run, which is one attempt to get a reply.
+   * ends the attempt to get this reply.
    */
   display(
     attemptId: string,
@@ -266,10 +267,7 @@ export class ChatReplyManager {
     this.displays.start(attemptId, messages, show, () => this.finish(attemptId));
   }
 
-  /**
-   * Shows all messages of a reply immediately. Then ends the run, which is one attempt to get a
-   * reply.
-   */
+  /** Shows all messages of a reply immediately. Then ends the attempt to get this reply. */
   displayImmediately(
     attemptId: string,
     messages: LocalMessage[],
@@ -312,7 +310,7 @@ export class ChatReplyManager {
 const getReplyManagersByChat = memoizeUntilSignOut(() => new Map<string, ChatReplyManager>());
 
 /**
- * Returns the active replies of a chat. Returns the same object for the same chat until the user
+ * Returns the object that manages the replies in a chat. The object stays the same until the user
  * signs out.
  */
 export function getChatReplyManager(contactId: string): ChatReplyManager {

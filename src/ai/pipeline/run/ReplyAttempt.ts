@@ -13,7 +13,10 @@ export class ReplyAttempt implements ActiveReplyAttempt {
   readonly id = createId();
   /** Id of the user's message that the reply answers. */
   questionId?: string;
-  /** Like `questionId`, but undefined if recalling that message must not cancel the reply. */
+  /**
+   * The same id as `questionId`, or undefined if the role reacts to an event. If the user recalls
+   * this message, the reply is cancelled.
+   */
   triggerId?: string;
   /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: TextGenerationJobState;
@@ -26,8 +29,9 @@ export class ReplyAttempt implements ActiveReplyAttempt {
   ) {}
 
   /**
-   * Sets the user's message that the reply answers. If the user recalls that message, the reply is
-   * cancelled. Reactions to an event are not cancelled, because the event may be the recall itself.
+   * Sets the user's message that the reply answers. If the user recalls this message, the reply is
+   * cancelled. A reaction to an event must not be cancelled, because the role may be reacting to
+   * the recall.
    */
   setQuestion(questionId: string | undefined, isReactionToEvent: boolean): void {
     this.questionId = questionId;
@@ -35,8 +39,8 @@ export class ReplyAttempt implements ActiveReplyAttempt {
   }
 
   /**
-   * Whether this run has lost the chats, because the user has signed out or another browser tab has
-   * taken over. The run must then change nothing, and the reply is requested again later.
+   * Whether this attempt must no longer change the chats, because the user has signed out or
+   * another browser tab has taken over the chats. The reply is then requested again later.
    */
   get isHandedOver(): boolean {
     return this.session.aborted || (this.hadChatsLockAtStart && !hasBrowserTabLock());
@@ -47,9 +51,8 @@ export class ReplyAttempt implements ActiveReplyAttempt {
   }
 
   /**
-   * Whether the result of this run must be dropped. This is not an `AbortSignal`, because the value
-   * can become false again: a browser tab that has lost the chats to another tab can take them
-   * back.
+   * Whether the reply is no longer wanted. This cannot be an `AbortSignal`, because the value can
+   * become false again, when this browser tab takes the chats back from another tab.
    */
   get isCancelled(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);

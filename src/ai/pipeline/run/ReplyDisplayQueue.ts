@@ -17,9 +17,7 @@ interface DisplayedReplyWithTimers extends DisplayedReply {
  * several replies arrive at the same time, shows them in the order of their arrival.
  */
 export class ReplyDisplayQueue {
-  /**
-   * The replies that are being displayed, by the id of their run (the attempt to get the reply).
-   */
+  /** The replies that are being displayed, by the id of the attempt that has fetched them. */
   private readonly displays = new Map<string, DisplayedReplyWithTimers>();
   /**
    * When the last message of all current replies will be displayed, as a time of

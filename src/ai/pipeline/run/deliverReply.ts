@@ -9,13 +9,12 @@ import type { ReplyContext } from './replyContext';
 
 /**
  * Delivers a reply in three steps:
- * 1. Stores the messages on the device, without showing them. After that, a crash cannot lose the
- *    reply, and the app does not request it again.
+ * 1. Stores the messages without showing them, so that a crash cannot lose the reply.
  * 2. Calls `applyOtherActions`, for the actions of the reply that are not messages.
  * 3. Shows and uploads the messages.
  *
- * If the reply is cancelled during the first step, deletes the messages and rejects. Only red
- * packets stay, because these gifts of money already belong to the user.
+ * If the reply is cancelled during the first step, deletes the messages and rejects. Red packets
+ * (gifts of money) stay, because they already belong to the user.
  */
 export async function deliverReply(
   context: ReplyContext,
@@ -42,8 +41,8 @@ async function storeReply(context: ReplyContext, messages: LocalMessage[]): Prom
   await storeReplyMessages(contact.id, messages);
 
   if (!attempt.isCancelled) return;
-  // If the run was handed over (to the next session or to another browser tab), keep the stored
-  // reply for later, so that the user does not pay for a second reply.
+  // If the next session or another browser tab continues this attempt, keep the stored reply, so
+  // that the user does not pay for a second reply.
   if (!attempt.isHandedOver) discardCancelledReply(context, messages);
   attempt.throwIfCancelled();
 }
@@ -62,14 +61,15 @@ function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void 
 
 /**
  * Shows the stored messages of a reply one after another, with simulated typing delays. After the
- * last message, ends the reply's run (the attempt to get the reply).
+ * last message, ends the attempt to get the reply.
  */
 export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { attempt, isImmersive } = context;
   const showUnlessCancelled = (message: LocalMessage) => {
     if (!attempt.isCancelled) showReplyMessage(context, message);
   };
-  // The next part of a story is a single message, so show it without a typing delay.
+  // In story chats (`isImmersive`), the reply is a single message, so show it without a typing
+  // delay.
   if (isImmersive) attempt.chat.displayImmediately(attempt.id, messages, showUnlessCancelled);
   else attempt.chat.display(attempt.id, messages, showUnlessCancelled);
 }
@@ -110,12 +110,12 @@ function deleteReplacedReplies(
   const { attempt, input } = context;
   const earlierMessages = [...givenReplies, ...attempt.chat.takeOtherReplies(attempt)];
   const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
-  // After a crash, the app may fetch a stored reply again. Its messages have the same ids, so
-  // remove them from this list of messages to delete.
+  // After a crash, the app may fetch a reply that is already in the chat. Do not delete the
+  // messages of this reply.
   newMessages.forEach(({ id }) => replaced.delete(id));
 
-  // Stop the display of the earlier replies first, so that their remaining messages are not shown
-  // later.
+  // Stop the display of the earlier replies first. Otherwise, their remaining messages would appear
+  // after the deletion.
   attempt.chat.stopReplaced(attempt, [...replaced.keys()]);
   deleteReplyMessages(
     context,

@@ -18,9 +18,9 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
 import type { ReplyAttempt } from './ReplyAttempt';
 
 /**
- * Ends a run (an attempt to get a reply) after an error, and shows the user why the reply has
- * failed. Shows no error if the reply was cancelled, or if the device is offline and the caller
- * will request the reply again. Never rejects.
+ * Ends an attempt to get a reply after an error, and shows the user why the reply has failed. Shows
+ * no error if the reply was cancelled, or if the device is offline and the caller will request the
+ * reply again. Never rejects.
  */
 export async function endFailedReply(
   attempt: ReplyAttempt,
@@ -44,7 +44,8 @@ export async function endFailedReply(
     const isOnline = await isConnected();
     if (!isOnline) return { kind: 'offline' };
   }
-  // If the user has signed out during the network check, show no error.
+  // If the user has signed out or another browser tab has taken over the chats during the network
+  // check, show no error.
   if (attempt.isHandedOver) return { kind: 'cancelled', jobState };
   await showReplyFailure(attempt, contact, options, error);
   return { kind: 'failed', jobState };
@@ -88,7 +89,8 @@ async function showReplyFailure(
       updateRole(contact.id, { sourceDeleted: true });
       return;
     case 'other':
-      // The server's text about a failed job may quote the chat, so analytics must not get it.
+      // Send only the name of a failed job's error to analytics, because the server's message may
+      // quote the chat.
       trackReplyFailure(error instanceof JobFailedError ? error.name : message);
       attempt.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
   }

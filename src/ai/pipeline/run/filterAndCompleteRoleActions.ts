@@ -19,8 +19,8 @@ export async function filterAndCompleteRoleActions(
   jobId: string | undefined,
 ): Promise<ActionWithMessageId[]> {
   const { attempt, input } = context;
-  // Ignore "ban" actions: the caller has already checked that their offence level is too low to
-  // block the user.
+  // Remove "ban" actions, with which a role blocks the user. The caller has already handled the
+  // serious ones, and the others have no effect.
   const writtenWithoutBans = writtenActions.filter(({ type }) => type !== 'ban');
   const allowed = processAndCountActions(writtenWithoutBans, promptedContact);
   const actionsWithImages = await attempt.rejectIfCancelled(addStickerImages(allowed));
@@ -30,8 +30,9 @@ export async function filterAndCompleteRoleActions(
 }
 
 /**
- * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this last: a red
- * packet counts towards the daily limit, even if the reply is dropped afterwards.
+ * Adds a red packet (a gift of money) to the reply if a campaign offers one. Call this after all
+ * steps that can drop the reply: a red packet counts towards the daily limit even if the user never
+ * receives it.
  */
 async function addCampaignRedPacket(
   { attempt, options }: ReplyContext,
@@ -47,7 +48,8 @@ async function addCampaignRedPacket(
     options.idempotencyKey,
   );
   // Deliver a red packet even if the reply was cancelled, because the money already belongs to the
-  // user. After a sign-out (`isHandedOver`), nothing can be delivered.
+  // user. `isHandedOver` means that the chats must not be changed any more, for example after a
+  // sign-out.
   const hasRedPacket = completed.at(-1)?.type === 'red_packet';
   const mustDeliver = hasRedPacket && !attempt.isHandedOver;
   if (!mustDeliver) attempt.throwIfCancelled();

@@ -11,17 +11,16 @@ import { readReplyContext, type ReplyContext } from './replyContext';
 import { ReplyAttempt } from './ReplyAttempt';
 
 /**
- * Requests a role's reply in its chat, whether or not the chat is open. Stores and shows the reply,
- * or shows why the request has failed. Never rejects.
+ * Requests a role's reply, stores it and shows it in the chat. After a failure, shows an error.
+ * Never rejects.
  *
- * The attempt may be interrupted:
- * - The user signs out, or another browser tab takes over the chats: returns "cancelled". The reply
- *   is requested again by the other tab, or after the next sign-in.
- * - The user clears the chat, deletes the role, recalls the message or requests another reply:
- *   returns "cancelled". The reply is dropped, except for red packets (gifts of money).
- * - The network is lost: if the caller requests the reply again when the network returns
- *   (`isRetriedWhenOnline`), returns "offline" and shows no error. If not, shows an error and
- *   returns "failed".
+ * Results of an interrupted request:
+ * - "cancelled" after a sign-out, or when another browser tab takes over the chats: the reply is
+ *   requested again later.
+ * - "cancelled" after the user has cleared the chat, deleted the role, recalled the message or
+ *   requested another reply: the reply is dropped, except for red packets (gifts of money).
+ * - "offline": the caller requests the reply again when the network returns
+ *   (`isRetriedWhenOnline`), so no error is shown.
  */
 export async function generateReply(
   input: ReplyGenerationInput,

@@ -42,7 +42,9 @@ jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
 }));
-/** Whether another browser tab has taken over the chats. */
+/**
+ * Whether the chats are in use in another browser tab, so that this tab must not request replies.
+ */
 let mockIsInOtherTab = false;
 jest.mock('@/platform/tab-lock', () => {
   const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
@@ -234,7 +236,7 @@ describe('a transfer of the user', () => {
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
 
-    // This tab controls the chats again, so it lets the role decide on both transfers.
+    // The other tab has returned the chats, so this tab asks the role again, about both transfers.
     answerWith('{"action":"accept","messages":["Thanks"]}');
     await generate();
     expect(askModel).toHaveBeenCalledTimes(3);
@@ -279,8 +281,8 @@ describe('a message that the user recalls', () => {
     expect(await chat.getStored()).toHaveLength(2);
     expect(chat.getLastRequest()).not.toMatch(/love|Really/);
 
-    // Request another reply to the recalled message. The role must react to the recall again, and
-    // the new reaction replaces the old one.
+    // Request another reply. The user has recalled the message, so the role must react to the
+    // recall again, and the new reaction replaces the old one.
     chat.answerWith(say('You took something back?'));
     const again = retryReply(chat.getInput());
     await advanceTime();
@@ -414,8 +416,8 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
   const orders = readOrders().replace(keys[0]!, 'earlier');
-  // Each round simulates a restart before the order was recorded as completed. In the second round,
-  // the reply is already in the chat, and must not appear twice.
+  // Simulate two restarts after which the storage still contains the request for the reply. The app
+  // then requests the reply again, but the chat must show the reply only once.
   for (const _ of ['after a restart', 'after another']) {
     localStorage.setItem('unheard_retries', orders);
     reloadPersistedAtom('unheard_retries');
@@ -575,8 +577,8 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
   expect(await getTold(think())).toBe('2. 【对方新动态】');
-  // The previous prompt counted a like as event 1. This prompt no longer contains the like, so the
-  // new moment is event 1.
+  // The previous prompt counted the like as event 1, although prompts do not show likes. The like
+  // is processed now, so the new moment is event 1.
   expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
   expect(await getTold(think())).toBeUndefined();
 });

@@ -17,8 +17,8 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // A reply that replaces an earlier one must not refer to later messages. `givenMessages` then
-  // ends with the message to answer, so read only the messages before that one.
+  // If the new reply replaces an earlier one, the last given message is the message to answer. Read
+  // only the messages before it, because the new reply must not refer to later messages.
   const beforeId = replaces ? givenMessages.at(-1)?.id : undefined;
   const stored = await readStoredMessages(id, { limit, beforeId });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));

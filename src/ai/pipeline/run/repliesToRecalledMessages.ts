@@ -35,9 +35,9 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the replies to discard when the user recalls a message. If no reply is linked
- * to the message, and the user has written nothing since, all later messages of the role count as
- * replies.
+ * Returns the ids of the replies to delete when the user recalls a message. If no reply contains
+ * the id of the message, returns all later messages of the role, but only for the user's last
+ * message.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
@@ -53,7 +53,7 @@ export function getAssistantMessageIdsToDiscardOnRecall(
     : [];
 }
 
-/** Leaves out the ids of messages that the chat does not show. */
+/** Returns those of the given `ids` that belong to one of the `messages`. */
 export const getVisibleLinkedAssistantIds = (
   messages: readonly LocalMessage[],
   ids: readonly string[],
@@ -85,8 +85,8 @@ export function resolveUserRecallState(
 }
 
 /**
- * Returns the ids of all replies to a message, including replies that the chat does not show yet
- * (`pendingBatch`).
+ * Returns the ids of all replies to a message that the user recalls. `pendingBatch` is a reply that
+ * the chat does not show completely yet.
  */
 export const mergeLinkedAssistantIdsForRecall = (
   messages: readonly LocalMessage[],
@@ -101,8 +101,8 @@ export const mergeLinkedAssistantIdsForRecall = (
 };
 
 /**
- * Returns the ids of the replies to delete after a recall. Returns an empty list if the role had
- * read the recalled message.
+ * Returns the ids of the replies to delete when the user recalls a message. If the role had already
+ * read the message, its replies stay.
  */
 export const getAssistantIdsToDiscardOnUserRecall = ({
   messages,

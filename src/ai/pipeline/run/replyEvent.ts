@@ -19,9 +19,9 @@ export interface EventToMentionInReply {
 const VERBAL_MESSAGE_TYPES: ParsedMessageContent['type'][] = ['text', 'user_voice'];
 
 /**
- * Returns the event to which the role reacts: the event that the caller describes in `givenPrompt`,
- * a message that the user has recalled, or a new design of the chat bubbles. Returns undefined for
- * ordinary replies.
+ * Returns the event that the role should mention in its reply: an event from the caller
+ * (`givenPrompt`), a message that the user has recalled, or a new design of the chat bubbles.
+ * Returns undefined for ordinary replies.
  */
 export function findEventToMentionInReply(
   chat: ChatReplyManager,

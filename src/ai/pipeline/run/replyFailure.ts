@@ -4,8 +4,8 @@ export interface ReplyFailure {
   /** Whether moderation has refused the role's persona. If so, the user can change the persona. */
   isPersonaRefused?: boolean;
   /**
-   * Whether the user has requested another version of a reply. Since this request has failed, the
-   * old reply stays in the chat.
+   * Whether the user had requested another version of an existing reply. The old reply then stays
+   * in the chat.
    */
   isRetry?: boolean;
 }

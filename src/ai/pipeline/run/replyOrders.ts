@@ -20,7 +20,10 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * the next sign-in.
  */
 
-/** The outcomes in which the model has responded, even if the chat shows no new message. */
+/**
+ * The outcomes that complete an order, because the model has responded, even if the chat shows no
+ * new message.
+ */
 const REPLY_OUTCOMES_WITH_AI_RESPONSE = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
 type FinalReplyOutcome =
@@ -28,8 +31,8 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the server has finished the request for a reply. Another request with the same
- * idempotency key would return the same result, so the next request needs a new key.
+ * Whether the request for a reply is finished. The next request then needs a new idempotency key,
+ * because the server returns the same result for the same key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
   const isAnswered = REPLY_OUTCOMES_WITH_AI_RESPONSE.some((kind) => kind === outcome.kind);
@@ -45,16 +48,17 @@ interface ReplyRegenerationRequest {
 }
 
 /**
- * For each chat, the last unfinished request for another reply to the same message. If the user
- * tries again, the app repeats this request, so that the user does not pay twice.
+ * The unfinished request for a new reply that replaces an earlier one, by chat id. If the request
+ * is interrupted and the user tries again, the app repeats this request, so that the user does not
+ * pay twice.
  */
 const unfinishedRegenerationRequestsAtom = createPersistedAtom<
   Record<string, ReplyRegenerationRequest>
 >(STORAGE_KEYS.UNHEARD_RETRIES, {});
 
 /**
- * Returns the idempotency keys of the requests that are in progress. An unfinished request with
- * another key was interrupted, so the app can repeat the request.
+ * Returns the idempotency keys of the requests that are in progress. A stored request whose key is
+ * missing here was interrupted, for example by a crash, so the app can repeat the request.
  */
 const getIdempotencyKeysInUse = memoizeUntilSignOut(() => new Set<string>());
 
@@ -85,16 +89,16 @@ export async function regenerateReplyWithoutPayingTwice(
         // uses the same key, and the user does not pay again.
         if (state !== 'ended') storeReplyRegenerationRequest(chatId, order);
       },
-      // Remove the order as soon as the reply is stored. Otherwise, a retry after a crash would
-      // return the same reply again.
+      // Remove the stored request as soon as its reply is stored. Otherwise, after a crash, the app
+      // would repeat this request and get the same reply again.
       onStored: () => removeReplyRegenerationRequest(chatId, order),
     });
   } finally {
     idempotencyKeysInUse.delete(order.key);
   }
-  // If the reply was refused or has failed for good, `onStored` was not called, so remove the order
-  // here. After a sign-out, or if another tab has taken over the chats, keep the order: the next
-  // attempt continues it, and the user does not pay twice.
+  // If the server has finished the order without a reply, `onStored` was not called, so remove the
+  // order here. After a sign-out, or if another tab has taken over the chats, keep the order. The
+  // next attempt continues the order, so that the user does not pay twice.
   const isHandedOver = signal.aborted || !hasBrowserTabLock();
   if (!isHandedOver && isFinalReplyOutcome(outcome)) removeReplyRegenerationRequest(chatId, order);
 }

@@ -57,7 +57,10 @@ async function addStoryModeReplyToChat(
   return { kind: 'replied' };
 }
 
-/** Delivers the role's messages, and applies the other actions in the reply. */
+/**
+ * Handles a reply that consists of actions: shows the role's messages, and applies all other
+ * actions.
+ */
 async function replyWithActions(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
@@ -65,8 +68,8 @@ async function replyWithActions(
 ): Promise<ReplyOutcome> {
   const { attempt, contact, input } = context;
   const parsed = await attempt.rejectIfCancelled(parseActions(context, text, promptOptions));
-  // Roles do not react to likes, so mark likes as processed now. Posts and comments stay pending
-  // until the role has returned its reactions.
+  // Mark the user's likes as processed now, because roles do not react to likes. Posts and comments
+  // stay pending until the role has reacted to them.
   const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
   markUserFeedActivityProcessed(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
@@ -117,7 +120,8 @@ async function addMessagesAndApplyRoleActions(
     .createMessages(contact, actions, recentMessages, voiceGuide)
     .map((message) => ({ ...message, replyToUserMessageId: attempt.triggerId }));
   await deliverReply(context, messages, () => {
-    // Read the count again, because another reply may have been delivered in the meantime.
+    // Count this reply. Use the latest stored count, because another reply may have been delivered
+    // in the meantime.
     updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
     updateRoleStatusAndSendAnalytics(actions, contact);
     updateRoleUnclaimedMoneyLists(contact.id, 'add', messages);

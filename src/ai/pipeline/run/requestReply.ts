@@ -38,9 +38,8 @@ export function getNextReplyNumber(contactId: string): number {
 /** The optional parts of a prompt. The parser of the reply must expect the same parts. */
 export interface ReplyPromptOptions {
   /**
-   * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
-   * and reactions to moments (posts in the feed). One in every `THINKING_INTERVAL` replies is an
-   * async turn.
+   * Whether the model writes more than a reply, such as new memories and reactions to moments (posts
+   * in the feed). True for one in every `THINKING_INTERVAL` replies.
    */
   isAsyncTurn: boolean;
   isFirstAsyncTurnToday: boolean;
@@ -53,8 +52,8 @@ export interface ReplyPromptOptions {
 }
 
 /**
- * Decides what the prompt for a reply contains. Call `syncRecalledCountFromHistory` first, because
- * the plan depends on the role's daily limits.
+ * Decides what the prompt for a reply contains. Call `syncRecalledCountFromHistory` first, so that
+ * the prompt does not offer actions that have reached their daily limit.
  */
 export function chooseReplyPromptOptions({
   contact: { id },
@@ -106,8 +105,8 @@ export async function requestReply(
     );
     const updated = copySettingsFromFetchedRole(context.contact, bot);
     if (!updated) throw error;
-    // The server has refused the first request before it created a job. So the second request can
-    // use the same idempotency key, and the user pays only once.
+    // Send the request again, with the same idempotency key. The user pays only once, because the
+    // server has refused the first request before creating a job.
     const reply = await sendPrompt(context, promptOptions, updated);
     if (updated.templateId) toast(i18n.t('该角色已由创作者更新'));
     return reply;
@@ -166,8 +165,8 @@ async function sendPrompt(
  * comment on the design. The mark stays even if this prompt gets no reply.
  */
 function clearPendingBubbleStyleChange(bubbleChange: PendingBubbleChange): void {
-  // Clear only the design that the prompt mentions. If the user has already chosen a newer design,
-  // the next prompt must mention the newer design.
+  // If the user has chosen another bubble design in the meantime, do not clear it, because the next
+  // prompt must mention the newer design.
   if (atomStore.get(pendingBubbleChangeAtom) === bubbleChange)
     atomStore.set(pendingBubbleChangeAtom, null);
 }

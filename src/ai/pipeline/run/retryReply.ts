@@ -38,8 +38,9 @@ export async function retryReply(input: ReplyGenerationInput): Promise<void> {
 const MAX_MESSAGES_TO_READ = 100;
 
 /**
- * Returns the role's replies to one message of the user (the question), even if the chat does not
- * show them yet. `shownAfter` contains the messages that the chat shows below the question.
+ * Returns the role's replies to one message of the user. Also reads the database, because the chat
+ * may not show all replies yet. `shownAfter` contains the messages that the chat shows after the
+ * user's message.
  */
 async function readRepliesToQuestion(
   chatId: string,
@@ -48,8 +49,8 @@ async function readRepliesToQuestion(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The replies to this question end where the user writes again. Also search the stored messages,
-  // because a chat that was opened at an old message may not show the user's next message yet.
+  // The replies to this question are the role's messages before the user's next message. The chat
+  // may not show that next message yet, so `later` also contains stored messages.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );
@@ -63,7 +64,8 @@ async function readStoredMessagesAfter(chatId: string, messageId: string): Promi
     const options = { afterId: messageId, limit: MAX_MESSAGES_TO_READ };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {
-    // Without the stored messages, the new reply replaces only the messages that the chat shows.
+    // Continue without the stored messages. The new reply then replaces only the old replies that
+    // are loaded in the open chat.
     logger.error('Failed to read the replies to a message:', error);
     return [];
   }

@@ -13,8 +13,8 @@ import {
 export const getStickersForPrompt = () => getStickerCatalogue().promptStickers;
 
 /**
- * Loads the stickers of the user and the store into the cache. Never rejects, since a chat also
- * works without stickers.
+ * Loads all stickers into the cache: those of the user and those of the sticker store. Never
+ * rejects, since a chat also works without stickers.
  */
 export async function loadStickersIntoCache(): Promise<void> {
   try {

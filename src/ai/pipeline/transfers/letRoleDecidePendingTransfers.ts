@@ -9,8 +9,8 @@ import { letRoleDecideTransfer, type PendingTransfer } from './letRoleDecideTran
 
 type PendingTransfersOutcome =
   /**
-   * The user's message is a transfer, on which the role has already decided. The decision may also
-   * still be in progress in another run.
+   * The user's message is a transfer, so the role's decision on the transfer is the reply. The
+   * decision is stored, or another attempt is still requesting it.
    */
   | { kind: 'decided' }
   /**
@@ -19,14 +19,14 @@ type PendingTransfersOutcome =
    */
   | { kind: 'postponed' }
   /**
-   * The user's message is not a transfer, so the role still has to reply. `recentMessages` shows
-   * which earlier transfers the role has just accepted or rejected.
+   * The user's message is not a transfer, so the caller must still request a reply.
+   * `recentMessages` contains the role's decisions about earlier transfers.
    */
   | { kind: 'unanswered'; recentMessages: LocalMessage[] };
 
 /**
- * Lets the role accept or reject the user's pending transfers, one after another. If an earlier
- * decision has failed, that transfer is still pending. Rejects only if the reply was cancelled.
+ * Lets the role accept or reject the user's pending transfers, one after another. If a decision has
+ * failed earlier, the role decides again. Rejects only if the reply was cancelled.
  */
 export async function letRoleDecidePendingTransfers(
   context: ReplyContext,
@@ -53,7 +53,8 @@ export async function letRoleDecidePendingTransfers(
       );
       if (id === attempt.questionId) options.onStored?.();
     } else {
-      // Release the transfer, so that the role decides on it before its next reply.
+      // The role has not decided on this transfer. Release the transfer, so that the next attempt
+      // can ask the role again.
       attempt.chat.releaseTransfer(id);
     }
   }
@@ -72,9 +73,8 @@ const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfe
   });
 
 /**
- * Removes the messages that the user has recalled since the reply was requested, because the role
- * has not read them. Messages that were recalled earlier stay, so that the prompt can mention the
- * recall.
+ * Removes messages that the user has recalled while the role was replying, because the role has not
+ * read them. Keeps messages that were recalled earlier, so that the prompt can mention the recall.
  */
 const excludeMessagesRecalledDuringReply = (
   { attempt }: ReplyContext,
@@ -91,14 +91,14 @@ type TransferDecisionOutcome =
   | { kind: 'skipped' }
   | { kind: 'failed' };
 
-/** Lets the role decide on a transfer. Never rejects. */
+/** The returned promise never rejects: after an error, it resolves to the kind "failed". */
 async function letRoleAcceptOrRejectTransfer(
   context: ReplyContext,
   transfer: PendingTransfer,
   chatSignal: AbortSignal,
 ): Promise<TransferDecisionOutcome> {
   const { isHandedOver, isRoleDeleted } = context.attempt;
-  // Continue even if the reply was cancelled. The user may have recalled the message, but still
+  // Do not check whether the reply was cancelled. The user may have recalled the message, but still
   // waits for the role's decision on the transfer.
   if (chatSignal.aborted || isHandedOver || isRoleDeleted) return { kind: 'skipped' };
   try {

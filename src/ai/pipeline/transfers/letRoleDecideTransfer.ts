@@ -19,7 +19,6 @@ import { getTransferDecision } from './transferDecision';
 /** A transfer from the user on which the role has not decided yet. */
 export interface PendingTransfer {
   message: LocalMessage;
-  /** The parsed content of the message. */
   action: TransferAction;
 }
 
@@ -34,8 +33,8 @@ export async function letRoleDecideTransfer(
 ): Promise<LocalMessage[]> {
   const { contact, input, recentMessages } = replyContext;
   const { chat } = replyContext.attempt;
-  // Use a separate run for the decision, because its messages may still be appearing while the
-  // model already writes the reply. Cancelling the reply does not cancel this run.
+  // Use a separate `ReplyAttempt` for the decision, because its messages may still be appearing
+  // while the model already writes the reply. Cancelling the reply does not cancel the decision.
   const decisionAttempt = new ReplyAttempt(chat, contact.id);
   const context = { ...replyContext, attempt: decisionAttempt };
   chat.start(decisionAttempt);

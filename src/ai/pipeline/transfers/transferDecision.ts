@@ -26,15 +26,19 @@ const transferDecisionSchema = z
     return { action, messages: comments.length > 0 ? comments : toTrimmedTexts([message]) };
   });
 
-/** The role's decision. `messages` are its comments. */
+/**
+ * Whether the role accepts a transfer of money from the user, and what the role writes about the
+ * transfer (`messages`).
+ */
 export type TransferDecision = z.infer<typeof transferDecisionSchema>;
 
 const SILENT_TRANSFER_REJECTION: TransferDecision = { action: 'reject', messages: [] };
 
 /**
- * Asks the model whether a role accepts a transfer from the user. If the response is invalid or
- * contains no comments, the role refuses the transfer, because accepting it silently would look
- * like an error. Rejects if the model fails.
+ * Asks the model whether a role accepts a transfer from the user, and what the role writes about
+ * it. If the response is invalid or contains no such text, the role refuses the transfer, because
+ * accepting money without a word would look like an error. Rejects if the request to the model
+ * fails.
  */
 export async function getTransferDecision(
   contact: Contact,

@@ -25,7 +25,10 @@ export const getTransferDecisionPrompt = ({ name, aiPersona, languageCode }: Rol
     `人設：${aiPersona || '(未提供)'}`,
   );
 
-/** Builds the prompt with the transfer and the conversation so far. */
+/**
+ * Builds the prompt that describes the transfer and the latest messages. The AI then decides how
+ * the role reacts to the transfer.
+ */
 export const buildTransferDecisionContext = (
   { id = '', amount, note, transferTime }: TransferAction,
   historyText: string,

@@ -22,22 +22,20 @@ const BLOCKED_ROLE_MESSAGE_COUNT_PREFIX = 'blocked_flow:';
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
- * Decides when roles write to the user after the user has blocked or unblocked them. The functions
- * that write the messages and change the roles come from `setCallbacks`.
+ * Decides when a role writes to the user after the user has blocked or unblocked the role.
+ * `setCallbacks` sets the functions that write the messages.
  *
- * A "flow" is the series of messages that a blocked role writes, until the user unblocks the role.
- * After many messages, the role gives up and blocks the user. Flows do not continue by themselves
- * after a restart of the app. Their progress is stored, so that the next flow of the same role
- * continues the count.
+ * A blocked role writes a series of messages, which the code calls a "flow". After many messages,
+ * the role gives up and blocks the user. A restart of the app ends all flows, but the number of
+ * messages is stored, so the next flow of the role continues the count.
  *
- * Call one of these methods when the user changes the block of a role:
+ * Call one of these methods when the user blocks or unblocks a role:
  * - `startFlow`: the user has blocked the role.
- * - `unblockReaction`: the user has unblocked the role. The role writes a last message.
- * - `onUserBlockAI`: the user has blocked a role that had already blocked the user. The role may
- *   now unblock the user.
+ * - `unblockReaction`: the user has unblocked the role, which then writes a last message.
+ * - `onUserBlockAI`: now both have blocked each other, so the role may unblock the user.
  */
 export class BlockedMessageManager {
-  /** The running flows, by role id. */
+  /** The series of messages that blocked roles are currently writing, by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
   private onSendMessage?: SendReactionToBeingBlockedFunction;
   private onBlockUser?: (contactId: string) => unknown;
@@ -70,15 +68,15 @@ export class BlockedMessageManager {
       await this.sendUntilLimit(contact, flow);
       if (!flow.controller.signal.aborted) void this.onBlockUser?.(id);
     } finally {
-      // Only cancel this flow. If this flow was cancelled earlier, the role may already have a new
-      // flow, which must continue.
+      // Cancel only this series of messages. The role may already have begun a new series, which
+      // must continue.
       if (this.flows.get(id) === flow) this.cancelFlow(id);
     }
   }
 
   /**
-   * Creates a flow. If a restart of the app has interrupted an earlier flow, continues to count its
-   * attempts.
+   * Creates the state of a flow (a series of messages from a blocked role). If a restart of the app
+   * has interrupted an earlier flow, continues its count of messages.
    */
   private createFlow(contactId: string): BlockedFlow {
     const record = this.loadFlow(contactId);
@@ -112,8 +110,8 @@ export class BlockedMessageManager {
   private async sendNext(contact: RoleBlockedByUser, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // Do not store the progress of a cancelled flow. Otherwise, the role's next flow would continue
-    // the old count instead of starting at 0.
+    // Do not store the number of messages of a cancelled series. Otherwise, the role's next series
+    // would continue this number instead of starting at 0.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
@@ -144,8 +142,8 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Lets a role write that it has unblocked the user. Then starts the messages of a blocked role,
-   * because the user still blocks this role.
+   * Call this when a role has unblocked the user, but the user still blocks the role. The role
+   * writes that it has unblocked the user, and then continues to write like every blocked role.
    */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -157,9 +155,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Ends a role's running flow and deletes its progress. A message that is already being written is
-   * still delivered. Does nothing if no flow is running, because the next flow needs the progress
-   * from before a restart.
+   * Stops the series of messages that a blocked role writes, and deletes the stored progress. If no
+   * series is running, keeps the progress, with which the next series continues after a restart of
+   * the app.
    */
   cancelFlow(contactId: string): void {
     const flow = this.flows.get(contactId);
@@ -182,7 +180,7 @@ export class BlockedMessageManager {
     outdated.forEach((id) => this.cancelFlow(id));
   }
 
-  /** Returns the ids of the roles with a running flow. */
+  /** Returns the ids of the blocked roles that are writing messages to the user (a "flow"). */
   getAllActiveFlowIds(): string[] {
     return [...this.flows.keys()];
   }
@@ -204,7 +202,7 @@ export class BlockedMessageManager {
     );
   }
 
-  /** Deletes the stored progress of a role's flow. */
+  /** Deletes the stored progress of the series of messages that a blocked role writes. */
   clearFlow(contactId: string): void {
     SyncStorage.removeItem(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId);
   }

@@ -1,6 +1,9 @@
 import type { Contact } from '@/model';
 
-/** The event that makes a role write to the user without being asked. */
+/**
+ * Why a role writes to the user without being asked: because of a block, or because a block has
+ * ended.
+ */
 export enum BlockedMessageType {
   /** The user has blocked the role, and the role is aware of this. */
   AWARE = 'aware',
@@ -27,8 +30,9 @@ export interface BlockedFlow extends BlockedRoleMessageProgress {
 }
 
 /**
- * A role that writes because the user has blocked or unblocked it. `blockAttempts` messages were
- * requested from the role so far, and it gives up after `blockMaxAttempts`.
+ * A role that reacts to being blocked or unblocked by the user. `blockAttempts` is the number of
+ * messages that were already requested from the role. The role stops after `blockMaxAttempts`
+ * messages.
  */
 export type RoleBlockedByUser = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
@@ -43,12 +47,11 @@ export interface NumberRange {
   max: number;
 }
 
-// Delays before a role's messages, in milliseconds. Each delay is chosen at random between `min`
-// and `max`.
+// The delays below are in milliseconds. The app chooses a random delay between `min` and `max`.
 
-/** The delay before a blocked role's first message. */
+/** The delay before the first message of a role that the user has blocked. */
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
-/** The delay between two messages of a blocked role. */
+/** The delay between two messages of a role that the user has blocked. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
 /** The delay before a role writes because the user has unblocked it. */
 export const DELAY_AFTER_USER_UNBLOCKS_MS: NumberRange = { min: 1000, max: 3000 };
@@ -56,7 +59,8 @@ export const DELAY_AFTER_USER_UNBLOCKS_MS: NumberRange = { min: 1000, max: 3000 
 export const DELAY_AFTER_ROLE_UNBLOCKS_MS: NumberRange = { min: 2000, max: 5000 };
 
 /**
- * After how many messages a blocked role gives up. Each flow gets a random number from this range.
+ * How many messages a role writes after the user has blocked it. Then the role gives up. The number
+ * is chosen at random from this range.
  */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
 /** The probability that a role unblocks the user, if the user has blocked the role as well. */

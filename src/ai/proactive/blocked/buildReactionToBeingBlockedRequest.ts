@@ -16,8 +16,8 @@ import { getPromptForRoleBlockedByUser } from './blockedScenarioPrompt';
 const MAX_HISTORY_MESSAGES = 50;
 
 /**
- * Returns the newest messages of the chat, as the model gets them. Rejects if the database fails.
- * Works offline with the messages on the device.
+ * Returns the newest messages of the chat, formatted for the model. Offline, uses the messages on
+ * the device. Rejects if the database fails.
  */
 async function readChatHistoryForPrompt(
   contact: RoleBlockedByUser,

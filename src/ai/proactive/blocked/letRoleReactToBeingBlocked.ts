@@ -116,7 +116,8 @@ export async function letRoleReactToBeingBlocked(
   const signal = getChatSignal(contact.id);
   try {
     const actions = await requestRoleActions(contact, type, options, signal);
-    // Deliver the message even if the user has unblocked the role in the meantime.
+    // Drop the message only if the role was deleted, not if the user has unblocked the role in the
+    // meantime.
     const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
     if (actions && !isRoleDeleted)
       await letRoleBlockUserOrSendMessages(actions, contact, options, signal);

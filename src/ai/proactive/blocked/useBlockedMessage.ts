@@ -29,8 +29,8 @@ export function useBlockedMessage(): void {
   const { systemPromptExtra } = useCorvelConfig();
   const { refetch: refetchAssets } = useAssets();
 
-  // Give the manager the latest profile and settings. It also uses them for messages that are
-  // already scheduled.
+  // Pass functions that use the latest profile and settings. The manager also calls these functions
+  // for messages that are already scheduled.
   useEffect(() => {
     const context = { profile, systemPromptExtra, refetchAssets };
     blockedMessageManager.setCallbacks(

@@ -94,7 +94,10 @@ export const MESSAGE_TYPES = {
 
 export type MessageTypeName = keyof typeof MESSAGE_TYPES;
 
-/** The actions that a role can perform besides replying, as the prompt describes them. */
+/**
+ * What a role can do besides sending messages, as the prompt describes it to the model. In the
+ * code, these actions are called "thoughts".
+ */
 export const THOUGHT_TYPES = {
   change_tap_suffix: formatActionDescription({
     parameters: 'suffix (string)',

@@ -19,7 +19,6 @@ const PROMPT_ALLOWING_MESSAGE_RECALL = `## 角色撤回（可选用）
 - 发出太黏人、太直白或太主动、但还算不上承认心意的话之后，可以撤回。
 - 每轮最多一条 recalled_message。`;
 
-/** Describes all actions that the prompt offers. */
 export function buildActionsSection(requirements: ReplyRequirements): string {
   const parts = [
     requirements.isObjectAnswer ? '### [messages]' : '### 可用类型',

@@ -30,8 +30,8 @@ export interface ChatPromptOptions {
    */
   includeMoments?: boolean;
   /**
-   * In an "async turn", the model writes not only a reply, but also thoughts, such as new memories,
-   * and reactions to moments (posts in the feed).
+   * Whether the model writes more than a reply, such as new memories and reactions to moments
+   * (posts in the feed).
    */
   isAsyncTurn?: boolean;
   pendingEvents?: readonly PendingMomentEvent[];

@@ -10,8 +10,9 @@ export interface TransferParties {
 }
 
 /**
- * Describes a message about a transfer in one line for the role's prompt. An accepted or returned
- * transfer has two messages, one from the payer and one from the receiver.
+ * Describes a message about a transfer in one line for the role's prompt. The text depends on the
+ * sender of the message, because the payer and the receiver can each send a message about the same
+ * transfer.
  */
 export function describeTransfer(
   { amount, note, status, transferRoleId }: TransferAction,

@@ -81,7 +81,10 @@ function getQuotedSenderName({ role, contentUnavailable }: Partial<QuotedMessage
   return sender === '我' ? '自己' : sender;
 }
 
-/** Returns a note about the quoted message, to be placed before the reply. */
+/**
+ * Returns a note such as "[Quotes Noa's message: Hi]", in Chinese. The note precedes the text of
+ * the message that contains the quote.
+ */
 function buildQuotePrefix(quote: unknown): string {
   if (typeof quote !== 'object' || quote === null) return '';
   const { senderName, previewText } = quote as Partial<QuotedMessage>;

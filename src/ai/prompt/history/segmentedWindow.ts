@@ -7,13 +7,16 @@
 /** The maximum number of messages in a prompt's history. */
 export const MAX_SEGMENTED_HISTORY_WINDOW = 30;
 
-/** Returns the minimum number of messages in the history, according to the role's setting. */
+/**
+ * Returns how many messages stay in the history when the oldest messages are left out.
+ * `memoryCount` is the number that the user has chosen for the role.
+ */
 const getHistoryLengthAfterTrimming = (memoryCount: number): number =>
   Math.min(Math.max(Math.floor(memoryCount) || 1, 1), MAX_SEGMENTED_HISTORY_WINDOW);
 
 /**
- * Returns the number of messages at which the oldest part of the history is left out. Until then,
- * the history only grows.
+ * Returns the number of messages at which the history is shortened. Several old messages are then
+ * left out at once, so that the beginning of the history does not change with each prompt.
  */
 export function getSegmentedHistoryWindowSize(memoryCount: number): number {
   const count = getHistoryLengthAfterTrimming(memoryCount);
@@ -32,7 +35,10 @@ export function getSegmentedHistoryStartIndex(total: number, memoryCount: number
   return step === 0 ? Math.max(0, total - count) : Math.floor((total - count) / step) * step;
 }
 
-/** Returns the number of messages in the history of a chat with `total` messages. */
+/**
+ * Returns how many messages the history in a prompt contains. `total` is the number of messages in
+ * the chat.
+ */
 export const getSegmentedHistoryWindowLength = (total: number, memoryCount: number): number =>
   total <= 0 ? 0 : total - getSegmentedHistoryStartIndex(total, memoryCount);
 

@@ -76,7 +76,7 @@ function describeRoleRedPacket(action: RedPacketAction): string {
 }
 
 /**
- * Functions that describe the role's own messages to the role, by message type. If a function
+ * Functions that describe a role's earlier messages in the prompt, by message type. If a function
  * returns null, the prompt contains the original content.
  */
 const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {

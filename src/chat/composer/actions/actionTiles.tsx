@@ -45,7 +45,6 @@ export interface ActionMenuItem {
 
 const IMAGE_MENU_ITEM_NAME = 'image_upload';
 
-/** The entries of the action menu in a chat with a role. */
 const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
   {
     name: 'voice_call',

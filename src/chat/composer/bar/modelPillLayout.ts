@@ -1,6 +1,6 @@
 /**
- * The gap between the legacy composer and the button above it that switches the AI model, in
- * points.
+ * The gap between the composer in its older design ("legacy") and the button that switches the AI
+ * model, in points. The button is above the composer.
  */
 export const LEGACY_SWITCH_MARGIN = 18;
 

@@ -49,8 +49,8 @@ function useComposerHandle(
       if (panels.visiblePanel === 'action') panels.close();
     },
     focusInput() {
-      // The user has chosen a message to quote. Do not switch from voice to text here, because a
-      // recording can also contain a quote.
+      // The user has chosen a message to quote. If the composer is in voice mode, keep this mode,
+      // because a recording can contain a quote, too.
       openKeyboard();
       scrollToEnd();
     },

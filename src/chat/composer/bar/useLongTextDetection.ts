@@ -4,7 +4,9 @@ import { countTextFieldLines } from '../field/fieldHeight';
 
 /**
  * Returns whether the text in the composer is long, and an `onLayout` callback that measures the
- * text field. A long text counts as long until it fits in one line. Otherwise the layout could
+ * text field.
+ *
+ * A text becomes long at three lines, but short again only at one line. Otherwise the layout could
  * switch back and forth, because the field is wider next to a long text.
  */
 export function useLongTextDetection() {

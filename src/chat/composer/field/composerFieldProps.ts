@@ -28,8 +28,8 @@ export interface ComposerFieldProps {
 export const MAX_FIELD_LINES = 5;
 
 /**
- * The classes of the text field. Uses a transparent border instead of a padding, because text that
- * scrolls out of the field would stay visible in a padding.
+ * The classes of the text field. Text that scrolls out of the field would stay visible in its
+ * padding, so the field has a transparent border instead.
  */
 export const TEXT_FIELD_CLASSES =
   'min-h-11 border-y-[11px] border-transparent pl-4 pr-1 py-0 text-[16px] leading-[21px]';

@@ -3,8 +3,8 @@ import { getTextScale } from '@/ui/theme/textScale';
 /** The height of a line at the standard text size, in points. */
 const LINE_HEIGHT = 21;
 /**
- * The height of the transparent border above the text, in points. The border below the text has the
- * same height. Must match `TEXT_FIELD_CLASSES`.
+ * The height of the transparent border above the text, in points, which takes the place of a
+ * padding. The border below the text has the same height. Must match `TEXT_FIELD_CLASSES`.
  */
 const TRANSPARENT_BORDER_HEIGHT = 11;
 
@@ -21,6 +21,5 @@ export function getTextFieldHeight(lines: number): number {
   return 2 * TRANSPARENT_BORDER_HEIGHT + visibleLines * LINE_HEIGHT * scale;
 }
 
-/** Returns how many lines of text a field of the given height contains. */
 export const countTextFieldLines = (height: number): number =>
   Math.round((height - 2 * TRANSPARENT_BORDER_HEIGHT) / (LINE_HEIGHT * getTextScale()));

@@ -15,20 +15,23 @@ import type { TextSelection } from './composerFieldProps';
 const FOCUS_DELAY_MS = 100;
 
 /**
- * Returns the text that was inserted at the start of the draft, without the line break after it.
- * Returns undefined after any other change.
+ * Returns the text that was put back at the start of the draft, for example because moderation has
+ * refused the text. Returns undefined after any other change.
  */
 function findTextInsertedAtStart(oldDraft: string, newDraft: string): string | undefined {
   if (newDraft === oldDraft || !newDraft.endsWith(oldDraft)) return undefined;
   return newDraft.slice(0, newDraft.length - oldDraft.length).replace(/\n$/, '');
 }
 
-/** Returns the range of the draft that an inserted text replaces. Usually the range is empty. */
+/**
+ * Returns the range of the draft that an inserted text replaces. The range is empty, unless a
+ * mention replaces the "@" that the user has typed.
+ */
 function getInsertRange(draft: string, cursor: number, inserted: string): TextSelection {
   const end = Math.min(cursor, draft.length);
   if (!inserted.startsWith('@')) return { start: end, end };
-  // In browsers, `cursor` may still be the position before the "@" that the user has just typed. If
-  // so, use the end of the draft.
+  // In browsers, `cursor` can be outdated: the user has just typed "@" at the end, but `cursor` is
+  // still the position before it. If so, use the end of the draft.
   const mentionEnd = draft.slice(end) === '@' ? draft.length : end;
   // A mention already contains an "@", so replace the "@" that the user has typed.
   const hasTypedAt = draft[mentionEnd - 1] === '@';
@@ -36,16 +39,16 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
- * If other code puts a text back at the start of the draft, for example after moderation has
- * refused the text, also inserts it into the native field. This is needed because phones ignore a
- * new `value` while the user is typing.
+ * Returns a function that sets the draft.
  *
- * Returns a function that sets the draft for all other changes, without touching the native field.
+ * Other code can also insert a text at the start of the draft, for example a text that moderation
+ * has refused. This hook then inserts the text into the native field, because phones ignore a new
+ * `value` while the user is typing.
  */
 function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
   /**
-   * The draft that the native field already has. If the stored draft differs, other code has
-   * changed the draft.
+   * The draft that the native text field contains. If the draft in the atom differs, other code has
+   * changed it, and the field must be updated.
    */
   const knownDraft = useRef('');
   useEffect(() => {
@@ -69,7 +72,6 @@ interface ComposerTextOptions {
   draft: PrimitiveAtom<string>;
   /** The names that the user can mention with "@". */
   mentions?: readonly string[];
-  /** Called for each keystroke. */
   onKeystroke: () => void;
 }
 
@@ -79,7 +81,10 @@ interface ComposerTextOptions {
  */
 export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);
-  /** The cursor position that the field must show. Undefined once the user has moved the cursor. */
+  /**
+   * The position to which the app has moved the cursor. Undefined once the user has moved the
+   * cursor.
+   */
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
   const setDraft = useSetDraft(draft, field);

@@ -78,8 +78,8 @@ export function useSendText({
 
   return {
     sendDraft() {
-      // Read the draft instead of the rendered text, which may be outdated if the user presses
-      // twice.
+      // Read the latest draft. If the user presses twice, the rendered text may still be the text
+      // that was just sent.
       const draftText = composerText.getFinishedText();
       const { length } = draftText.trim();
       if (length === 0) {
@@ -101,13 +101,10 @@ export function useSendText({
   };
 }
 
-/**
- * Sends the topic that the user has chosen on the topic page. Calls `sendTopic` with the topic and
- * its text when the user is back in the chat.
- */
+/** Calls `sendTopic` when the user has chosen a topic on the topic page and is back in the chat. */
 export function useSendTopicFromTopicPage(sendTopic: (topic: Topic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
-  // Send topics only in chats with a single role. Groups have another path.
+  // Topics can only be sent to a single role. Groups have another path than "/chat".
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);
   useEffect(() => {

@@ -31,8 +31,8 @@ export function PanelBox({ panels, bottomPadding, children }: PanelBoxProps) {
 }
 
 /**
- * Contains the composer and its panel. Some screens already move up by the height of the panel. The
- * negative margin then prevents the composer from moving up twice.
+ * Contains the composer and its panel. Some screens move up as a whole when the panel opens. On
+ * these screens, the negative margin prevents the composer from moving up twice.
  */
 export function ComposerContainer({ children }: { children: ReactNode }) {
   const height = use(PanelHeightContext);

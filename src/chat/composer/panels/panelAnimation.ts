@@ -7,8 +7,8 @@ import { PanelHeightContext } from './PanelHeightContext';
 export type PanelKind = 'sticker' | 'action';
 
 /**
- * Whether each panel covers the padding below the composer, and whether the chat behind the
- * composer is blurred.
+ * Whether each panel also covers the padding between the composer and the edge of the screen, and
+ * whether the chat behind the composer is blurred.
  */
 const PADDING_AND_BACKDROP_BY_PANEL = {
   sticker: { fillsBottomPadding: true, hasBackdrop: false },
@@ -28,8 +28,8 @@ export function usePanelHeights(bottomPadding: number) {
       // Measured heights vary by tiny fractions. Without the subtraction, 300.001 would be rounded
       // up to 301.
       const layoutHeight = Math.ceil(layout.height - 0.01);
-      // If the panel also covers the padding below the composer, subtract this padding, because it
-      // has its own animation.
+      // Some panels also cover the padding below the composer. Subtract the padding from the
+      // height, because `paddingCoverage` animates it separately.
       const { fillsBottomPadding } = PADDING_AND_BACKDROP_BY_PANEL[panel];
       const height = layoutHeight - (fillsBottomPadding ? bottomPadding : 0);
       if (height <= 0 || height === heights.current[panel]) return false;
@@ -48,8 +48,8 @@ export function usePanelAnimation() {
   return {
     values: { height, paddingCoverage, backdropOpacity },
     /**
-     * Fades the backdrop in or out, and covers or uncovers the padding below the composer,
-     * depending on the panel.
+     * Shows or hides the blurred backdrop, and covers or uncovers the padding below the composer,
+     * as this kind of panel needs.
      */
     showSurroundings(panel: PanelKind) {
       const { fillsBottomPadding, hasBackdrop } = PADDING_AND_BACKDROP_BY_PANEL[panel];

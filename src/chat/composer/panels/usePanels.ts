@@ -14,7 +14,6 @@ type PanelState =
   | { kind: 'open'; panel: PanelKind }
   /** The user has started to type. The panel stays visible until the keyboard covers it. */
   | { kind: 'waitingForKeyboard'; panel: PanelKind }
-  /** The closing animation is running. */
   | { kind: 'closing'; panel: PanelKind };
 
 const CLOSED_STATE: PanelState = { kind: 'closed' };

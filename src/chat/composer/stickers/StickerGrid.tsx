@@ -14,7 +14,10 @@ const GAP = 10;
 type StickerGridCell =
   { kind: 'addButton' } | { kind: 'sticker'; sticker: StickerItem } | { kind: 'empty' };
 
-/** Returns the stickers of a category, without the entries that stand for whole sticker packs. */
+/**
+ * Returns the stickers of a category. The user's own list also contains an entry for each sticker
+ * pack from the store. These entries are left out.
+ */
 export const getVisibleStickers = ({ stickers }: StickerCategory): StickerItem[] =>
   stickers.filter(({ source }) => source !== OFFICIAL_STICKERS_CATEGORY_SOURCE);
 
@@ -31,7 +34,7 @@ function toGridCells(stickers: readonly StickerItem[], hasAddButton: boolean): S
 
 interface StickerGridProps {
   category: StickerCategory;
-  /** The padding below the last row. */
+  /** Additional padding below the last row, for the bottom safe area. */
   bottomInset: number;
   onSendSticker: (sticker: StickerItem) => void;
   /** Called when the user adds a custom sticker. */

@@ -37,7 +37,7 @@ const openStickerManager = () => router.push('/more/sticker-manager');
 
 interface StickerPickerProps {
   onSendSticker: (sticker: StickerItem) => void;
-  /** The padding below the last row. */
+  /** Additional padding below the last row, for the bottom safe area. */
   bottomInset?: number;
 }
 

@@ -23,7 +23,8 @@ export function useStickerCreation() {
    */
   const saveApprovedSticker = async (): Promise<boolean> => {
     if (!file) return false;
-    // The server expects the name in two fields, and an empty text for a missing hash or extension.
+    // The server expects the name in `name` and in `description`. If there is no hash or file
+    // extension, the server expects an empty text.
     const name = toCustomStickerName(description);
     const { key, hash, ext } = file;
     try {

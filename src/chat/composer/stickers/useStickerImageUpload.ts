@@ -37,7 +37,10 @@ export function useStickerImageUpload() {
    */
   const latestSelection = useRef(new AbortController());
 
-  /** Makes the upload of the previous image stale. Returns the signal for the next image. */
+  /**
+   * Makes the app ignore the upload of the previous image. Returns the signal for the upload of the
+   * next image.
+   */
   const beginSelection = (): AbortSignal => {
     latestSelection.current.abort();
     latestSelection.current = new AbortController();
@@ -65,8 +68,8 @@ export function useStickerImageUpload() {
 
   /** Rejects if the album cannot be opened. The caller reports this failure. */
   const choose = async () => {
-    // Begin a new selection only after the user has picked an image. If the user closes the album,
-    // the previous image stays.
+    // Do not call `beginSelection` before the user has picked an image. If the user closes the
+    // album without a choice, the previous image must stay.
     const { signal } = latestSelection.current;
     const [picked] = await pickImages();
     if (!picked || signal.aborted) return;

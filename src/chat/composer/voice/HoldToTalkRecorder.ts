@@ -90,7 +90,7 @@ export class HoldToTalkRecorder {
     this.microphone.release();
   }
 
-  /** Prevents the recording if the press ends before the recording has started. */
+  /** Cancels a recording that has not begun yet. A recording in progress continues. */
   private endHold(): void {
     clearTimeout(this.holdTimer);
     this.microphone.cancelStart();
@@ -148,7 +148,8 @@ export class HoldToTalkRecorder {
       this.listener.onSend(action);
     } catch (error) {
       logger.error('Failed to keep a recording', error);
-      // Show this error even if the button has unmounted, because the user expects the message.
+      // Show this error even if the user has left the screen. Otherwise, the user would believe
+      // that the recording was sent.
       this.listener.onFailure('语音消息录制失败，请重试');
     }
   }

@@ -14,8 +14,8 @@ import { requestMicrophonePermission } from './microphonePermission';
 const AUDIO_MODE_DELAY_MS = 100;
 
 /**
- * A translation key. The key contains the name of the sibling app, but the translated texts contain
- * the name of this app.
+ * Why the app needs the microphone, as a translation key. Do not correct the app's name in the key:
+ * the translated texts contain the right name.
  */
 const MICROPHONE_PERMISSION_REASON = 'tascal 需要访问你的麦克风，以便正常使用麦克风功能';
 
@@ -28,7 +28,10 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 export class MicrophoneSession {
   private recorder?: AudioRecorder;
   private isAllowed = false;
-  /** Aborted by `cancelStart`, which creates a new controller for later recordings. */
+  /**
+   * Cancels a recording that has not started yet. `cancelStart` then replaces this controller, so
+   * that later recordings can start.
+   */
   private startController = new AbortController();
   /**
    * A queue that starts recordings and resets the audio mode one after another. If these steps
@@ -115,7 +118,8 @@ export class MicrophoneSession {
     this.recorder ??= this.createRecorder();
     const { recorder } = this;
     await recorder.prepare();
-    // If the signal was aborted during `prepare`, which opens the microphone, close the microphone.
+    // `prepare` opens the microphone. If the recording was cancelled in the meantime, close the
+    // microphone again.
     if (signal.aborted) await recorder.stop();
     else recorder.start();
   }

@@ -21,8 +21,8 @@ function getRecordingHint(
 ): VoiceWarningInfo | null {
   const count = MAX_RECORDING_SECONDS - seconds;
   if (!isRecording) return null;
-  // Show the countdown even while the user is cancelling. The red button still shows that the
-  // recording will be cancelled.
+  // Show the countdown even while the user is cancelling. The hint about cancelling is less
+  // important, because the button is already red.
   if (seconds >= COUNTDOWN_START_SECONDS && count > 0) {
     return { msg: t('{{count}}秒后将停止录音', { count }), mode: 'warning' };
   }

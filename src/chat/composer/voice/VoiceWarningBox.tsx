@@ -18,7 +18,6 @@ interface VoiceWarningBoxProps {
   className?: string;
 }
 
-/** Shows the hint in one line above the composer. */
 export function VoiceWarningBox({ warningInfo, style, className }: VoiceWarningBoxProps) {
   if (!warningInfo?.msg || !warningInfo.mode) return null;
   return (

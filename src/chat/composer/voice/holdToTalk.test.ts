@@ -175,7 +175,7 @@ it('uses the recording mode of the phone only during recordings', async () => {
   expect(getMode()).toBe('playback');
   expect(listener.onSend).toHaveBeenCalledTimes(2);
 
-  // The screen closes during a recording.
+  // If the screen closes during a recording, the audio mode must change back to "playback".
   await talkFor(3000);
   talk.dispose();
   await wait(0);

@@ -66,7 +66,8 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unkn
   };
   const gestures = {
     onStartShouldSetResponder: () => true,
-    // Do not let other views or the browser take over the touch, for example for a long press.
+    // Keep the touch until the user lifts the finger. Otherwise, another view or a long press in
+    // the browser could interrupt the recording.
     onResponderTerminationRequest: () => false,
     onResponderGrant({ nativeEvent }: GestureResponderEvent) {
       pressY.current = nativeEvent.pageY;

@@ -42,8 +42,8 @@ export interface LottieKeyframe {
   t: number;
   s: number[];
   /**
-   * The control points of the Bézier easing curve. `o` is the point after this keyframe, and `i` is
-   * the point before the next keyframe.
+   * The easing between this keyframe and the next one, as a Bézier curve. `o` is the first control
+   * point of the curve, and `i` is the second.
    */
   o?: EasingControlPoint;
   i?: EasingControlPoint;

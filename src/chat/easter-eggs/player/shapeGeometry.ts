@@ -46,7 +46,7 @@ export interface BoundingBox {
   height: number;
 }
 
-/** Returns the bounding box of all shapes in a layer, including their strokes. */
+/** The box includes the strokes, which extend beyond the paths. */
 export function getBoundingBox(groups: readonly LottieGroup[]): BoundingBox {
   const shapes = groups.flatMap(({ it }) => it);
   const points = shapes.flatMap(getBoundingPoints);

@@ -30,8 +30,8 @@ export function toAnimatedStyle(
     const stillFrame = ip + (op - ip) * REDUCED_MOTION_FRAME_FRACTION;
     return toStyle((value.k.findLast(({ t }) => t <= stillFrame) ?? first).s);
   }
-  // Lottie keeps the value constant before the first keyframe and after the last one. So repeat
-  // these values at the start and the end of the loop.
+  // Before the first keyframe and after the last one, Lottie keeps the value constant, but CSS does
+  // not. So add keyframes with these values at the start and the end of the loop.
   const keyframes = [{ ...first, t: ip, o: undefined }, ...value.k, { ...last, t: op }];
   const steps = keyframes.map((keyframe) => [
     `${Math.round(((keyframe.t - ip) / (op - ip)) * 10_000) / 100}%`,

@@ -8,7 +8,6 @@ interface FavoriteCardBackgroundProps {
   variant?: 'list' | 'detail';
 }
 
-/** The background of a favourite's card. The pattern depends on the type of the favourite. */
 export function FavoriteCardBackground({ kind, variant = 'list' }: FavoriteCardBackgroundProps) {
   const Pattern = CARD_PATTERNS[kind];
   return (

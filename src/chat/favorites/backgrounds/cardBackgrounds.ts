@@ -1,5 +1,5 @@
 /**
- * The background classes of the cards. Small texts on a card use the same class to hide the pattern
- * behind them.
+ * The background colours of the cards, as class names. Small texts on a card have the same
+ * background, which hides the card's pattern behind the text.
  */
 export const CARD_BACKGROUNDS = { list: 'bg-surface', detail: 'bg-surface dark:bg-[#362D2F]' };

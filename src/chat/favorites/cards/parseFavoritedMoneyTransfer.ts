@@ -40,8 +40,8 @@ export function parseFavoritedMoneyTransfer(
     status: normalizeTransferStatus(status),
     note: getStringOrEmpty(note),
     hasSenderPaid:
-      // The user can have two ids (`id` and `uid2`), so do not compare ids if the user is both the
-      // payer and the sender.
+      // Do not compare the ids if the user is both the payer and the sender. The user can have two
+      // ids (`id` and `uid2`), so the ids may differ.
       payerId && senderId && !(isFromUser && hasUserPaid)
         ? payerId === senderId
         : hasUserPaid === isFromUser,

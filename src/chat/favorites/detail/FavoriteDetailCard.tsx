@@ -14,7 +14,6 @@ import { FavoriteDetailContent } from './FavoriteDetailContent';
 
 const DecorativeLine = () => <View className="h-px w-3.5 bg-[#CBCBCB] dark:bg-[#BEBEBE]" />;
 
-/** The card with the full content of a favourite, and its sender below. */
 export function FavoriteDetailCard({ item }: { item: FavoriteItem }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useThemeContext();

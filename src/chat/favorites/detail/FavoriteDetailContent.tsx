@@ -8,7 +8,6 @@ import { TransferCard } from '../cards/TransferCard';
 import { VoiceCard } from '../cards/VoiceCard';
 import { copyMessage } from '../../message/actions/copyMessage';
 
-/** The full content of a favourite, depending on its type. */
 export function FavoriteDetailContent({ item }: { item: FavoriteItem }) {
   const imageWidth = useAppWidth() - 142;
   const kind = getContentKind(item);

@@ -15,8 +15,8 @@ export function openFavorite(item: FavoriteItem): void {
 }
 
 /**
- * Returns the favourite for the detail screen. Returns undefined after the user has reloaded the
- * page in a browser.
+ * Returns the favourite for the detail screen. Undefined after a page reload in a browser, because
+ * the favourite is only kept in memory.
  */
 export function useOpenedFavorite(): FavoriteItem | undefined {
   const { id } = useRouteParams<{ id: string }>();

@@ -125,7 +125,10 @@ interface FavoriteHeaderProps {
   item: FavoriteItem;
   onOpen: () => void;
   onRemove: () => void;
-  /** Opens the menu of the card, which does not receive long presses on its buttons. */
+  /**
+   * Opens the menu of the card. The button needs this handler, because the card does not receive
+   * long presses on its buttons.
+   */
   onLongPress: (event: GestureResponderEvent) => void;
 }
 

@@ -39,7 +39,8 @@ function removeFromCachedPages(messageId: string): void {
  * succeeded.
  */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
-  // This should never happen, because favourites from the server always have a `cid`.
+  // Favourites from the server always have a `cid` (the id of the conversation), so this error
+  // should never occur.
   if (!cid) {
     toast.error(i18n.t('取消收藏失败'));
     return;

@@ -42,8 +42,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
   const { profile } = useProfile();
   const items = useMemo(() => {
     const records = data?.pages.flatMap(({ favorites }) => favorites) ?? [];
-    // Remove duplicates: if a favourite is added between two requests, another favourite can be on
-    // two pages.
+    // Remove duplicates. If the user adds a favourite between two requests, the second page can
+    // repeat an item of the first page.
     const unique = new Map(records.map((record) => [record.id, record]));
     return [...unique.values()].map((record) =>
       withSenderInfo(convertServerFavoriteToItem(record), contacts, profile),

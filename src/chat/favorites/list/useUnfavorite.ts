@@ -29,9 +29,8 @@ export function useUnfavorite() {
    * if the user presses the button again.
    */
   const idsInProgress = useRef(new Set<string>());
-  // Ignore quick second presses on the button that opens the dialog, and on the dialog's own
-  // button. The dialog's button still reacts while the dialog is closing, when `idsInProgress` no
-  // longer contains the message.
+  // Ignore double presses on the button that opens the dialog, and on the button in the dialog.
+  // Otherwise, a press while the dialog is closing would send the removal a second time.
   const canAsk = usePressThrottle();
   const canConfirm = usePressThrottle();
 

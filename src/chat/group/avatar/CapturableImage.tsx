@@ -10,13 +10,13 @@ interface CapturableImageProps {
 }
 
 /**
- * Returns the source from which to show an image: its cached file, if there is one, so that the
- * image loads without a network. `shownSource` is undefined during the search in the cache. If the
- * cached file is gone, call `showOriginal` to load the image from `source`.
+ * Returns the image's file in the cache as `shownSource`, or `source` itself if the image is not
+ * cached. `shownSource` is undefined until the cache was searched. If the cached file cannot be
+ * loaded, call `showOriginal`.
  */
 function useCachedImageSource(source: ImageSource) {
-  // The last result of the search in the cache. Only valid while its `source` is still the current
-  // source.
+  // The result of the last search for a cached copy of the image. If `source` has changed since,
+  // the result belongs to the previous image and is ignored.
   const [result, setResult] = useState<{ source: ImageSource; shownSource: ImageSource }>();
 
   useEffect(() => {

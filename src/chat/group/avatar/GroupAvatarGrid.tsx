@@ -52,7 +52,8 @@ function AvatarTile({ image, ImageComponent, onLoadEnd }: AvatarTileProps) {
     onLoadEnd?.();
   };
   const handleError = () => {
-    // If the app's icon fails to load, too, no other image is left to try, so the tile is finished.
+    // If even the app's icon fails to load, there is no other image to try, so report the end of
+    // the loading.
     if (shownSource === APP_ICON) endLoading();
     else fail();
   };
@@ -82,15 +83,15 @@ interface GroupAvatarGridProps {
   /** The component that renders each avatar. Defaults to the app's usual image component. */
   ImageComponent?: ImageComponent;
   /**
-   * A ref to the square grid, for capturing it as an image. The view around the grid is clipped to
-   * a circle.
+   * A ref to the square grid, from which an image file can be created. On the screen, the grid is
+   * clipped to a circle.
    */
   ref?: Ref<View>;
 }
 
 /**
- * Renders up to four avatars in a circle. The grid has a fixed size and is scaled to `size`, so
- * that the gaps between the avatars shrink with it.
+ * Renders up to four avatars in a circle. Lays the avatars out at a fixed size and then scales the
+ * result to `size`, so that small avatars also have small gaps.
  */
 export function GroupAvatarGrid({
   items,

@@ -19,7 +19,6 @@ const DRAWING_TIMEOUT_MS = 2500;
 /** The delay before the second attempt to capture the view, in milliseconds. */
 const CAPTURE_RETRY_DELAY_MS = 250;
 
-/** Resolves to the result of `work`, or rejects if that takes longer than `DRAWING_TIMEOUT_MS`. */
 async function rejectAfterTimeout<T>(work: Promise<T>, timeoutMessage: string): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const end = new Promise<never>((_, reject) => {
@@ -67,7 +66,8 @@ interface GridDrawingProps {
 function GridDrawing({ items, onReady }: GridDrawingProps) {
   const view = useRef<View>(null);
   const loadedCount = useRef(0);
-  // Called once for each avatar. If an avatar cannot be loaded, the app's icon counts instead.
+  // Called once for each avatar: when the avatar has loaded, or when the app's icon has replaced a
+  // broken avatar.
   const countLoadedImage = () => {
     loadedCount.current += 1;
     if (loadedCount.current === items.length && view.current) onReady(view.current);
@@ -102,8 +102,8 @@ export interface OffscreenAvatarGridHandle {
  * nothing until `renderToFile` is called.
  */
 export function OffscreenAvatarGrid({ ref }: { ref: Ref<OffscreenAvatarGridHandle> }) {
-  // The `id` is the React key, so that each drawing gets a new view. A reused view would also count
-  // the loaded images of the previous drawing.
+  // The group avatar that is being drawn. The `id` is the React key, so that each drawing begins
+  // with a new component, which counts its loaded images from 0.
   const [drawing, setDrawing] = useState<GridDrawingProps & { id: number }>();
 
   useImperativeHandle(ref, () => {

@@ -5,14 +5,16 @@ import { revokeBrowserImageUrl } from '@/platform/images';
 import type { GroupAvatarItem } from './avatarItems';
 import { OffscreenAvatarGrid, type OffscreenAvatarGridHandle } from './OffscreenAvatarGrid';
 
-/** A group has no avatar, because the avatar could not be created. */
+/** The result if no avatar could be created for a group. */
 interface GroupAvatarCreationFailure {
   /**
    * - "refused": moderation has refused the avatar, so another attempt is useless.
    * - "unavailable": an image did not load, or the server could not be reached. Try again later.
    */
   status: 'refused' | 'unavailable';
-  /** Always true. Only `status` says whether moderation has refused the avatar. */
+  /**
+   * Always true, even if the avatar was not refused. To find out the reason, read `status` instead.
+   */
   avatarAuditRejected: true;
 }
 
@@ -28,9 +30,9 @@ export type CreateGroupAvatarFunction = (
 ) => Promise<GroupAvatarCreationResult>;
 
 /**
- * Returns a function that creates a group's avatar, and the invisible component
- * `GroupAvatarAuditComponent`, in which the function draws the avatar. The caller must render this
- * component.
+ * Returns a function that creates a group's avatar and has moderation check ("audit") the image.
+ * The function draws the avatar in the invisible component `GroupAvatarAuditComponent`, which the
+ * caller must render.
  */
 export function useGroupAvatarAudit() {
   const grid = useRef<OffscreenAvatarGridHandle>(null);

@@ -46,13 +46,12 @@ function refreshGroupMembersForContact(contact: ChangedRole): void {
 }
 
 /**
- * Returns functions that update the groups after a role has changed. They never reject. The caller
- * must render `GroupAvatarAuditComponent`, which draws the avatars.
- * - `refreshGroupMembersForContact` updates the lists of members, for example after a change of the
- *   role's name.
- * - `refreshGroupAvatarsForContact` also creates new avatars for the role's groups.
- * - `createGroupAvatar` creates the avatar of one group. If moderation refuses the new avatar, the
- *   old avatar is removed on this device, but not on the server.
+ * Returns functions that update groups after a role has changed. The functions never reject. The
+ * caller must render `GroupAvatarAuditComponent`, which draws the avatars.
+ * - `refreshGroupMembersForContact` updates the role's name and avatar in the lists of members.
+ * - `refreshGroupAvatarsForContact` also draws new avatars for the role's groups.
+ * - `createGroupAvatar` draws the avatar of one group. If moderation refuses the avatar, this
+ *   device removes the old avatar, but the server keeps it.
  */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
@@ -62,7 +61,7 @@ export function useGroupAvatarRefresh() {
     async (id: string): Promise<void> => {
       const signal = getSessionSignal();
       const group = getGroupById(id);
-      // Skip dismissed groups, which the server has deleted.
+      // Skip groups that were deleted on the server.
       if (!group || group.deleted) return;
       const result = await auditGroupAvatar(toGroupAvatarItems(group.members, profile.avatar));
       if (signal.aborted) return;

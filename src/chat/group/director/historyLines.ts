@@ -25,8 +25,8 @@ function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
 }
 
 /**
- * Returns the Chinese text for "I nudged", with the member's name. Stored messages call a nudge
- * "tap".
+ * Describes the user's nudge for the AI, in Chinese: "I nudged" and the member's name. Stored
+ * messages call a nudge "tap".
  */
 function formatGroupTapUserText({
   groupTargetName,

@@ -38,8 +38,8 @@ function parseJson(text: string): unknown {
 }
 
 /**
- * Finds turns in text that is not valid JSON as a whole: incomplete JSON, several objects, or JSON
- * with other text around it.
+ * Parses a reply that is not valid JSON as a whole, for example because the reply was cut off or
+ * contains other text. A "turn" is what one member of the group says.
  */
 function parseLooseDirectorTurns(text: string) {
   const turns = robustParseToArray(text);

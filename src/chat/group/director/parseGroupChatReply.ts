@@ -38,8 +38,8 @@ const isBrokenMarkup = (text: string): boolean =>
   /^<\/?[a-z!?]|<\/?(?:response|turn|sentence|memory|memories)\b|[{[]\s*["'{]/i.test(text);
 
 /**
- * Converts a reply without markup to turns. If the lines do not begin with names, the whole text
- * becomes a turn of the first member.
+ * Parses a reply that is plain text instead of XML or JSON. If the lines do not begin with the
+ * names of members, the first member says the whole text.
  */
 function buildPlainTextFallbackOutput(
   text: string,

@@ -3,8 +3,8 @@ import type { GroupMember } from '@/model';
 import type { GroupMemory } from '../memories';
 
 /**
- * A part of the request to the model, such as one message of the group's chat or a list of
- * memories.
+ * A message in the request to the model: either a message of the group's chat, or other
+ * information, such as a list of memories.
  */
 export type GroupContextMessage = AiMessage;
 
@@ -27,6 +27,6 @@ export interface GroupMemberSentences {
  */
 export interface GroupDirectorOutput {
   turns: GroupMemberSentences[];
-  /** Each `speakerId` is the `roleId` of a member. */
+  /** In each memory, `speakerId` is the `roleId` of a member. */
   memories: GroupMemory[];
 }

@@ -44,10 +44,7 @@ interface LayoutProps {
 }
 
 interface PageNameProps {
-  /**
-   * The name of the page in upper snake case. By default, the page's test ids begin with this name
-   * in lower case: "SELECT_FRIENDS" becomes "select-friends".
-   */
+  /** Sets the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
   pageName?: string;
   testIdPrefix?: string;
   /** The name of the page in analytics. */
@@ -67,8 +64,9 @@ interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNameP
 }
 
 /**
- * A page on which the user selects some of their own roles ("friends"), or some of the given
- * `candidateContacts`. With `embedded`, only the content of the page, for a bottom sheet.
+ * A page on which the user selects roles. By default, the page lists the user's own roles
+ * ("friends"). `embedded` leaves out the frame of the page, so that the content fits into a bottom
+ * sheet.
  */
 export function FriendSelectorPage({
   contactFilter = isSelectable,

@@ -7,7 +7,9 @@ import { RolePickerFooter } from './RolePickerFooter';
 import { EVERYONE_ENTRY } from './toggleFriend';
 import { useRoleSelection } from './useRoleSelection';
 
-/** Imported lazily, since the list needs a large dictionary to sort Chinese names. */
+/**
+ * Loaded only when the list is shown, because it contains a large dictionary to sort Chinese names.
+ */
 const RolePickerList = lazy(async () => {
   const { RolePickerList: FriendList } = await importCodeChunkWithRetry(
     () => import('./RolePickerList'),
@@ -42,7 +44,6 @@ interface RolePickerProps {
   onConfirm: (confirmed: ConfirmedSelection) => void;
 }
 
-/** A list of roles, and a footer with the selected roles and the button that confirms them. */
 export function RolePicker({
   friends,
   showEveryone,

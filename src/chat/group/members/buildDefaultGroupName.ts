@@ -4,7 +4,6 @@ import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 
 const SEPARATOR = '、';
 
-/** Joins the names of the members and the user, and truncates the result. */
 export function buildDefaultGroupName(
   members: readonly Pick<GroupMember, 'name'>[],
   userName: string,

@@ -37,7 +37,9 @@ export type GroupCreationRefusal = GroupActionRefusal<
   'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'
 >;
 
-/** `activeCount` is the number of groups that the user has. Dismissed groups do not count. */
+/**
+ * `activeCount` is the number of the user's groups, for analytics. Dismissed groups do not count.
+ */
 type GroupCreationCheckResult =
   { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
 
@@ -55,16 +57,18 @@ export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCh
  */
 async function createGroupOnServer(group: NewGroup): Promise<string> {
   const signal = getSessionSignal();
-  // If the response is lost, the new group is recognized by an id that is not in this set. Create
-  // the set before the request, because a refresh during the request could add the new group.
+  // List the existing groups before the request, because a refresh during the request could already
+  // add the new group. If the response is lost, the app recognizes the new group because its id is
+  // not in this list.
   const existingCids = new Set(getGroups().map(({ cid }) => cid));
   try {
     const { cid } = await createGroup(group);
     return cid;
   } catch (error) {
     if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
-    // A group that another device has just created would also match if its members have the same
-    // names. This is accepted, since it is rare.
+    // The response was lost, so search for the new group by its name. If another device has just
+    // created a group with the same name, the search may find the wrong group. This is accepted,
+    // since it is rare.
     const { conversations } = await getGroupConversations();
     const created = conversations.find(
       ({ cid, name }) => name === group.name && !existingCids.has(cid),
@@ -75,9 +79,8 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
 }
 
 /**
- * Adds a new group at the top of the list of groups. If the list already contains the server's
- * record of this group, replaces that record, because it lacks the fields that exist only on this
- * device.
+ * Adds a new group at the top of the list of groups. The list may already contain a record of this
+ * group from the server. `group` replaces that record, because the server does not know all fields.
  */
 function storeNewGroup(group: ChatGroup): void {
   atomStore.set(groupsAtom, (groups) => [group, ...groups.filter(({ cid }) => cid !== group.cid)]);

@@ -23,7 +23,10 @@ const toPinyin = (text: string): string =>
 const findSectionLetter = (text: string): string | undefined =>
   SECTION_LETTERS.find((letter) => letter === text.charAt(0).toUpperCase());
 
-/** Returns the section of a name, and the text by which to sort the name in that section. */
+/**
+ * Returns the section of the list in which a name appears (its first letter, or "#"), and the text
+ * by which the name is sorted there.
+ */
 export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: string } {
   const trimmed = name.trim();
   const letter = findSectionLetter(trimmed);
@@ -36,7 +39,10 @@ export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: str
     : { sectionKey: OTHER_SECTION, sortValue: trimmed };
 }
 
-/** Compares by code units, so that the order is the same in all languages of the app. */
+/**
+ * Compares texts by their character codes, not by the rules of a language. So the order of the
+ * roles is the same in all languages of the app.
+ */
 const compareCodeUnits = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 /** Groups roles ("friends") into sections by the first letter of their names. "#" is the last one. */

@@ -42,8 +42,8 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
       userName: profile.name || t('我'),
       selectedMembers,
       avatar: avatar.status === 'created' ? avatar.avatar : undefined,
-      // A refused avatar is not tried again. After any other failure, the app creates the avatar
-      // when the group opens.
+      // After a failure, the app tries to create the avatar again when the group opens, unless
+      // moderation has refused the avatar.
       avatarAuditRejected: avatar.status === 'refused',
     });
     if (!result.ok) {
@@ -77,8 +77,8 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
   return {
     isCreating: isBusy,
     async createGroup(selectedMembers: PickedRole[]): Promise<void> {
-      // Check first whether a group can be created, since `create` begins with the slow creation of
-      // an avatar. `createGroupWithRoles` checks again later.
+      // Check first whether a group can be created. Otherwise, the user would wait for the slow
+      // creation of an avatar before an error appears.
       const check = canCreateGroup(selectedMembers);
       if (check.ok) await run(() => create(selectedMembers));
       else if (check.error === 'LIMIT') showGroupLimit();

@@ -7,9 +7,8 @@ import { useExclusiveTask } from '../../useExclusiveTask';
 import { inviteMembers } from './inviteMembers';
 
 /**
- * Returns a function that adds the selected roles to a group, and closes the screen. The function
- * never rejects, and shows failures to the user. `overLimitToast` is shown if the group would have
- * too many members.
+ * Returns a function that adds the selected roles to a group, and closes the screen. If this fails,
+ * the function shows a toast. `overLimitToast` is the text for a group with too many members.
  */
 export function useInviteRoles(overLimitToast: string) {
   const { t } = useTranslation();
@@ -32,8 +31,8 @@ export function useInviteRoles(overLimitToast: string) {
         break;
       case 'NO_MEMBERS':
       case 'ENDED':
-        // Show nothing. `NO_MEMBERS` only occurs if all selected roles have joined the group in the
-        // meantime. After `ENDED`, the user has signed out.
+        // Show nothing. After `NO_MEMBERS`, all selected roles are in the group already. After
+        // `ENDED`, the user has signed out.
         break;
     }
   };

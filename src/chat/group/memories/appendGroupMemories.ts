@@ -3,7 +3,10 @@ import { normalizeGroupMemoryList } from './groupMemoryPrompt';
 
 const MAX_GROUP_MEMORIES = 30;
 
-/** Adds new facts at the start of the group's memories. */
+/**
+ * Adds new facts to the group's memories, which are sorted from new to old. If there are too many,
+ * the oldest facts are deleted.
+ */
 export function appendGroupMemories(groupId: string, texts: readonly string[]): void {
   const added = normalizeGroupMemoryList(texts);
   if (added.length === 0) return;

@@ -7,8 +7,8 @@ import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 const AI_TIMEOUT_MS = 6000;
 
 /**
- * Resolves to the brief card of a role, written by the AI. If the AI fails or takes too long,
- * builds the card from the role's settings. Never rejects.
+ * Resolves to a short description of the role for group chats, written by the AI. If the AI fails
+ * or takes too long, builds the description from the role's settings. Never rejects.
  */
 async function summarizeRoleWithTimeout(contact: Contact): Promise<string> {
   const card = await waitWithTimeout(generateBriefCard(contact), AI_TIMEOUT_MS);

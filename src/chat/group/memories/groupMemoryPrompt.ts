@@ -2,8 +2,8 @@ import type { AiMessage } from '@/ai';
 import type { ChatGroup } from '@/model';
 
 /**
- * The first line of the group's memories ("long-term memories of the group"). Distinguishes them
- * from the history.
+ * The heading of the group's memories in the prompt ("long-term memories of the group"). Without
+ * this heading, the model could mistake the memories for chat messages.
  */
 export const GROUP_MEMORY_CONTEXT_TITLE = '【群聊長期記憶】';
 

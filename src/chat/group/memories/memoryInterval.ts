@@ -1,7 +1,7 @@
 import { AI_BEHAVIOR_CONFIG } from '@/ai/prompt/behaviorConfig';
 
 /**
- * Whether this round of replies in a group also asks the model for memories, which happens once
+ * Whether the model is also asked for new memories in this round of group replies, which happens
  * every few rounds. `interactionCount` is the number of earlier rounds.
  */
 export const shouldExtractGroupMemoriesThisRound = (interactionCount = 0): boolean =>

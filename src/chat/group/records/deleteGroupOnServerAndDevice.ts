@@ -28,8 +28,8 @@ export async function deleteGroupOnServerAndDevice(groupId: string): Promise<boo
     if (group.cid) await deleteGroupOnServerWithRetry(group.cid, signal);
   } catch (error) {
     if (signal.aborted) return false;
-    // Do not dismiss the group on this device only: the next refresh would add it again, without
-    // its messages.
+    // Keep the group on this device if the server has not deleted it. Otherwise, the next refresh
+    // would show the group again, without its messages.
     logger.warning('[group] dismissGroup failed', error);
     showErrorToast(error, i18n.t('解散失败，请稍后重试'));
     return false;

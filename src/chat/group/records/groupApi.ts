@@ -16,7 +16,7 @@ export interface GroupConversation {
   clearMessagesTs?: number | null;
 }
 
-/** A role to add to a group. `memberId` is its id on the server. */
+/** A role to add to a group. `memberId` is the role's id on the server. */
 export interface NewGroupMember {
   memberId: string;
   memberType: 'BOT';

@@ -3,7 +3,6 @@ import type { ChatGroup } from '@/model';
 import { removeUndefinedGroupFields } from './updateGroup';
 import type { GroupConversation } from './groupApi';
 
-/** Converts a time to milliseconds. Returns undefined if it is empty or invalid. */
 function parseTime(value?: string | number | null): number | undefined {
   const time = value ? new Date(value).getTime() : NaN;
   return Number.isFinite(time) ? time : undefined;
@@ -13,8 +12,9 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
   !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
 
 /**
- * Returns the preview of the group's last message. Prefers this device's own preview of that
- * message, because only this preview can be translated.
+ * Returns the preview of the group's last message. If this device has a preview of the same
+ * message, returns that preview, because the server's preview is a plain text that cannot be
+ * translated.
  */
 function chooseLastMessagePreview(
   conversation: GroupConversation,

@@ -28,7 +28,7 @@ export async function refreshGroups(): Promise<GroupConversation[]> {
 
     const groups = getGroups();
     atomStore.set(groupsAtom, mergeGroupConversations(groups, conversations));
-    // Clear the unread counts of groups that were dismissed on another device.
+    // Clear the unread counts of groups that were deleted on another device.
     const dismissed = groups.filter(({ id }) => !getGroupById(id));
     dismissed.forEach(({ id }) => clearUnread(id));
     return conversations;

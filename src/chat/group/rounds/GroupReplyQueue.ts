@@ -24,9 +24,8 @@ function createDeferred(): { completed: Promise<void>; complete: () => void } {
 }
 
 /**
- * The queues with running rounds, by group id. Each screen has its own queue, but only one queue of
- * a group has running rounds, because a new round cancels the rounds that other screens have
- * started.
+ * The queue that is currently requesting replies for each group, by group id. If the user opens the
+ * group on another screen and requests replies there, that screen's queue takes over.
  */
 const activeReplyQueuesByGroupId = new Map<string, GroupReplyQueue>();
 
@@ -58,8 +57,8 @@ export class GroupReplyQueue {
       waitForEarlierRounds: () => waitUnlessAborted(round.signal, earlierEnded),
       end: () => {
         thisRound.complete();
-        // Abort the ended round, which removes its listener from the chat's signal. Otherwise, the
-        // listener would keep the round in memory.
+        // Abort the ended round to remove its listener from the chat's signal. Otherwise, the round
+        // would stay in memory.
         round.abort();
         this.rounds.delete(round);
         this.deactivateIfIdle(groupId);

@@ -43,8 +43,8 @@ async function requestReply(
   request: AiMessage[],
   { cid, jobId, idempotencyKey, onJob, signal }: GroupReplyAiInput & { signal: AbortSignal },
 ): Promise<{ reply: string; jobId?: string }> {
-  // An earlier attempt may already have started a job, whose id is `jobId`. Otherwise, the request
-  // starts a new job, and `onJob` receives its id.
+  // The job that writes the reply: either `jobId`, if an earlier attempt has already started a job,
+  // or a new job.
   let latestJobId = jobId;
   // The third argument is the type of the AI job, which is undefined for ordinary replies.
   const response = getAiJson(request, atomStore.get(configAtom), undefined, {

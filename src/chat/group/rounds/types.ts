@@ -54,7 +54,10 @@ export interface GroupReplyRequest extends GroupReplyAiInput {
    * shown before the returned promise resolves.
    */
   onRoundReady?: (round: GeneratedGroupReply, signal: AbortSignal) => Promise<void> | void;
-  /** Called for each message when it is time to show the message. */
+  /**
+   * Shows a message of the reply. Called for each message, with pauses as if the members were
+   * typing.
+   */
   onSenderMessage?: (message: GroupRoundMessage) => Promise<void> | void;
 }
 

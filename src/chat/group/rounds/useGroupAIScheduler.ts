@@ -14,14 +14,13 @@ interface GroupAIScheduler {
    * to "aborted" if the round is cancelled, and rejects if it fails.
    */
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
-  /** Cancels all rounds that this screen has started. */
+  /** Cancels all group replies that this screen has requested. */
   cancelCurrent: () => void;
 }
 
 /**
- * Returns functions that start and cancel rounds of replies in a group. Rounds continue when the
- * screen closes. `onBusyChange` is called when a round begins or ends, with whether any round is
- * still running.
+ * Returns functions that request and cancel the members' replies in a group. The replies continue
+ * when the screen closes. `onBusyChange` is called with whether any replies are still in progress.
  */
 export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
   const { reportBusy } = useStableCallbacks({
@@ -44,8 +43,8 @@ async function runRound(
   request: GroupReplyRequest,
 ): Promise<GroupReplyResult> {
   const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
-  // `begin` cancels rounds of other screens that have the same key. If the request has no key, use
-  // a new id, so that no round is cancelled.
+  // `schedulerKey` is the group's id. `begin` cancels the replies that other screens of this group
+  // have requested. Without a key, use a new id, so that nothing is cancelled.
   const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey ?? createId());
   try {
     const output = await runGroupRound({ ...request, signal });

@@ -59,8 +59,8 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
     layout,
   });
   const { overlay, ...menu } = useMenuOverlay();
-  // `handleSendTap` nudges one member, so the list as a whole cannot use this function.
-  // `getGroupRowProps` gives each row a function for its own member instead.
+  // A nudge (`handleSendTap`) needs a group member, so the list cannot use one function for all
+  // rows. `getGroupRowProps` creates a function for the member of each row.
   const { handleSendTap, ...chatForList } = chat;
   const getGroupRowProps = useGroupMessageRowPropsGetter(group, { handleSendTap, ...menu });
 

@@ -34,13 +34,13 @@ function useGroupStatus(group: ChatGroup | undefined): GroupStatus {
   return group ? 'dismissedHere' : 'dismissedElsewhere';
 }
 
-/** Closes the screen of a group that another device has dismissed, and tells the user why. */
+/** Closes the screen if the group was deleted on another device, and tells the user why. */
 function useCloseScreenOfDeletedGroup(status: GroupStatus): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
-      // Do nothing at sign-out, which also removes all groups from this device, but opens another
-      // screen itself.
+      // Ignore groups that a sign-out has removed from this device, because the sign-out opens
+      // another screen.
       if (status !== 'dismissedElsewhere' || session.aborted) return;
       toast(i18n.t('该群聊已解散'));
       router.dismissTo('/(tabs)');
@@ -58,7 +58,8 @@ export function GroupScreen({ id, children }: GroupScreenProps) {
   useCloseScreenOfDeletedGroup(status);
 
   if (status === 'missing') return <MissingGroup />;
-  // A group that was dismissed on this device stays visible until its screen closes.
+  // If the user deletes the group on this device, keep showing the group until the screen has
+  // closed.
   return group ? children(group) : null;
 }
 

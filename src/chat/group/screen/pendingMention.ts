@@ -18,14 +18,14 @@ export function queueMentionForComposer(members: readonly { id: string; name: st
 }
 
 /**
- * Inserts the mention into the composer after a call of `queueMentionForComposer`. If several groups are
- * open, only the group on the screen does this.
+ * Inserts the text from `queueMentionForComposer`, such as "@Noa", into the composer. If several
+ * groups are open, only the composer on the screen receives the text.
  */
 export function useInsertPendingMention(composer: RefObject<ChatBarHandle | null>): void {
   const [text, setText] = useAtom(pendingGroupMentionTextAtom);
   const navigation = useNavigation();
-  // Run this effect only when the text changes. The screen on which the user has chosen the mention
-  // then already has focus.
+  // This effect need not run when the focus changes: when the user chooses a mention, the screen of
+  // the group already has focus.
   useEffect(() => {
     if (!text || !navigation.isFocused() || !composer.current) return;
     composer.current.insertText(text);

@@ -12,13 +12,13 @@ export class GroupReplyAttempt {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
   private readonly chatSignal: AbortSignal;
   /**
-   * The time at which the chat was last cleared before this attempt. If the group has another time
-   * later, the chat was cleared during the attempt.
+   * The time of the last clearing of the chat before this attempt. If the group's `clearMessagesTs`
+   * differs from this time, the user has cleared the chat during the attempt.
    */
   private readonly earlierClearTime: number | undefined;
 
   constructor(
-    /** The group's id on this device. */
+    /** The group's id on this device. The server uses `cid` instead. */
     readonly groupId: string,
     readonly chat: ChatController,
   ) {
@@ -27,17 +27,17 @@ export class GroupReplyAttempt {
   }
 
   /**
-   * Whether this tab must leave the reply to the next session or to another tab, because the
-   * session has ended or the other tab has taken over the chats.
+   * Whether this tab may no longer request the reply, because the user has signed out or uses the
+   * chats in another tab. The reply is then requested there, or after the next sign-in.
    */
   get isHandedOver(): boolean {
     return this.chat.session.aborted || !hasBrowserTabLock();
   }
 
   /**
-   * Whether the round must stop. Check this after each `await`. An `AbortSignal` cannot replace
-   * this value, because the value becomes false again if this browser tab gets access to the chats
-   * back.
+   * Whether this attempt must stop. Check this after each `await`. This cannot be an `AbortSignal`,
+   * because the value can become false again, when this browser tab takes the chats back from
+   * another tab.
    */
   get isOver(): boolean {
     return this.chatSignal.aborted || this.isHandedOver || !findExistingGroup(this.groupId);
@@ -53,8 +53,8 @@ export class GroupReplyAttempt {
   }
 
   /**
-   * Throws if the round is no longer wanted (`isOver`), or if `roundSignal` is aborted. A round on
-   * another screen of the same group can abort this signal.
+   * Throws if this attempt must stop, or if `roundSignal` is aborted, for example because another
+   * screen of the same group has requested a reply.
    */
   throwIfOver(roundSignal?: AbortSignal): void {
     if (roundSignal) throwIfAborted(roundSignal);

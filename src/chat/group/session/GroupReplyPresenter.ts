@@ -17,8 +17,8 @@ import { showAsLastGroupMessageInChatList } from './groupPreview';
 const getMessageIds = (messages: LocalMessage[]): string[] => messages.map(({ id }) => id);
 
 /**
- * Creates the chat message for one sentence of a group member. The sentences of a round share
- * `startTime` and `jobId`, and differ in `sequence`.
+ * Creates the chat message for one sentence of a group member. `startTime` and `jobId` are the same
+ * for all sentences of the group's reply.
  */
 function createGroupMessage(
   { sequence, sentence, senderId, senderName, senderAvatar }: GroupRoundMessage,
@@ -58,7 +58,10 @@ export class GroupReplyPresenter {
   private messages: LocalMessage[] = [];
   /** The messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
-  /** Whether `start` was called. Some messages may then already be visible. */
+  /**
+   * Whether `start` was called, so the user may have seen some of the messages. If the round then
+   * ends early, `finish` shows the remaining messages instead of deleting them.
+   */
   private isStarted = false;
 
   constructor(private readonly attempt: GroupReplyAttempt) {}
@@ -75,8 +78,8 @@ export class GroupReplyPresenter {
   }
 
   /**
-   * Begins to show the messages, which `showNext` then shows one by one. If the group is not on the
-   * screen, all messages appear at once and count as unread.
+   * Begins to show the messages. Call `showNext` for each message after this. If the user is not in
+   * the group's chat, shows all messages at once, as unread messages.
    */
   start(): void {
     this.isStarted = true;
@@ -84,7 +87,10 @@ export class GroupReplyPresenter {
     if (!isGroupScreenActive(this.attempt.groupId)) this.show(this.hidden);
   }
 
-  /** Shows a message, unless `start` has already shown all messages at once. */
+  /**
+   * Shows a message of the round, unless it is already visible. Sends an analytics event in both
+   * cases.
+   */
   readonly showNext = ({ sequence }: GroupRoundMessage): void => {
     this.attempt.throwIfOver();
     const message = this.messages[sequence];
@@ -94,8 +100,9 @@ export class GroupReplyPresenter {
   };
 
   /**
-   * Ends the delivery. Shows or deletes the messages that are still hidden, depending on why the
-   * round has ended.
+   * Ends the round. Messages that are still hidden are shown if the user has already seen a part of
+   * the round, and deleted if not. If the chat was cleared, all messages of the round are deleted.
+   * After a sign-out, all of them stay stored.
    */
   finish(): void {
     if (this.attempt.isHandedOver) {
@@ -127,8 +134,9 @@ export class GroupReplyPresenter {
     stopHidingMessages(this.messages);
     removeLocalMessages(chat.latest, getMessageIds(this.messages));
 
-    // Clearing a chat keeps newer messages on the server, so also delete this round's newer
-    // messages there. Dismissing a group (no `clearTime`) has already deleted all messages.
+    // After a chat is cleared, the server keeps messages that are newer than `clearTime`, so delete
+    // them there, too. If the group was dismissed (no `clearTime`), the server has already deleted
+    // all messages.
     if (clearTime === undefined) return;
     const newerMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);
     if (newerMessages.length > 0) deleteFromChat(chat.latest, getMessageIds(newerMessages));

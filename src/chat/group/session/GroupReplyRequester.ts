@@ -19,7 +19,7 @@ import {
 import { GroupReplyAttempt } from './GroupReplyAttempt';
 
 interface GroupReplyRequesterInput {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
@@ -37,25 +37,23 @@ interface GroupReplyRequesterInput {
 type FailedGroupReply = Extract<GroupReplyOutcome, { kind: 'failed' }>;
 
 /**
- * Requests the replies of a group's members for one screen. A reply goes through these steps:
- * 1. `prepareAnswer` records that the members owe a reply to a message. The record survives a
- *    restart of the app.
- * 2. `answer` runs a round, in which the AI writes the reply. After a restart, `resume` does this.
- * 3. If the reply is stored or no longer wanted, its record is removed. Otherwise, the reply is
- *    requested again later.
+ * Requests the replies of a group's members for one screen:
+ * 1. `prepareAnswer` stores that a message needs a reply, so that a restart does not lose it.
+ * 2. `answer` lets the AI write the reply. After a restart, `resume` does this.
+ * 3. When the reply is stored or no longer wanted, the record of step 1 is removed.
  *
- * The methods never reject, since all functions that they await handle their own errors.
+ * After a failure, `decideReplyRetry` decides whether the reply is requested again. The methods
+ * never reject.
  */
 export class GroupReplyRequester {
   /**
-   * Ids of the user's messages to which the members have replied. Rounds overlap, so a round that
-   * moderation refuses can include messages that an earlier round has answered. The app deletes
-   * only the unanswered messages.
+   * Ids of the user's messages to which the members have replied. If moderation refuses a later
+   * request that also contains such messages, the app must not delete them.
    */
   private readonly answeredIds = new Set<string>();
   /**
-   * Replies that `prepareAnswer` has reserved for `answer`, by the id of the user's message.
-   * `resume` skips these replies, so that none is requested twice.
+   * Replies that `answer` will request, by the id of the user's message. They are reserved, so that
+   * `resume` does not request them, too.
    */
   private readonly preparedReplies = new Map<string, PendingGroupReply>();
 
@@ -88,8 +86,8 @@ export class GroupReplyRequester {
   }
 
   /**
-   * Records that the members owe a reply to a message. Call this as soon as the message exists,
-   * since the app may be closed before `answer` is called.
+   * Records that the members must reply to a message. Call this as soon as the message exists, so
+   * that the reply is still requested if the app restarts.
    */
   prepareAnswer(question: LocalMessage): void {
     const { id } = question;
@@ -101,8 +99,8 @@ export class GroupReplyRequester {
   /** Makes the members of the group reply to a message of the user. */
   async answer(question: LocalMessage): Promise<void> {
     this.prepareAnswer(question);
-    // The record with which the app repeats the request after a restart. Undefined if another round
-    // already uses the record to fetch this reply.
+    // The record that this message needs a reply. With the record, the app can repeat the request
+    // after a restart. Undefined if another request is already fetching this reply.
     const owedReply = this.preparedReplies.get(question.id);
     this.preparedReplies.delete(question.id);
     await this.requestReply(owedReply);
@@ -119,15 +117,18 @@ export class GroupReplyRequester {
     else await this.requestReply();
   }
 
-  /** Runs a round in which the members reply to the user, and refetches the balance. */
+  /**
+   * Lets the members write a reply, and then refetches the user's balance, because replies cost
+   * money.
+   */
   private async requestReply(owedReply?: PendingGroupReply): Promise<void> {
     await this.runRoundAndUpdateRecord('reply', owedReply);
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
 
   /**
-   * Lets the members write one round of messages, and then updates the record of the owed reply.
-   * Shows failures to the user.
+   * Lets the members write one round of messages. Then updates `owedReply`, the stored record of a
+   * reply that the user is waiting for. Shows failures to the user.
    */
   private async runRoundAndUpdateRecord(
     purpose: GroupReplyPurpose,

@@ -13,11 +13,9 @@ import {
 } from '../../session/replies/pendingReplies';
 
 /**
- * A reply that a group owes the user, while one attempt to fetch it is in progress. The record of
- * the reply is stored, since the app may be closed before the reply arrives.
- *
- * An attempt begins with `claim` or `fromClaimed`. `onJob` then reports the states of the AI job. If
- * the reply arrives, call `removeRecord`. Each attempt ends with `endAttempt` or `endFailedAttempt`.
+ * One attempt to fetch a reply that a group owes the user. Begins with `claim` or `fromClaimed`,
+ * and must end with `endAttempt` or `endFailedAttempt`. Otherwise, the app could not request the
+ * reply again.
  */
 export class PendingGroupReply {
   private readonly session = getSessionSignal();
@@ -30,21 +28,21 @@ export class PendingGroupReply {
   ) {}
 
   /**
-   * Only pass a reply that `claimRepliesToFetch` has returned. Any other reply may already be
-   * requested by another attempt.
+   * `reply` must come from `claimRepliesToFetch`, which reserves the reply for the caller.
+   * Otherwise, two attempts could fetch the same reply.
    */
   static fromClaimed(chatId: string, reply: PendingReply): PendingGroupReply {
     return new PendingGroupReply(chatId, reply);
   }
 
   /**
-   * Records that a message needs a reply, and reserves this reply for the caller. Returns undefined
-   * if another attempt is already fetching the reply.
+   * Records that the group owes a reply to a message, and reserves this reply for the caller.
+   * Returns undefined if the reply is already being fetched.
    */
   static claim(chatId: string, question: LocalMessage): PendingGroupReply | undefined {
     recordPendingReply(chatId, [question]);
-    // After a crash, the record can contain two replies to this message. The older reply has
-    // already arrived, so take the newest.
+    // After a crash, the record of an older reply to this message may still exist, although that
+    // reply has arrived. So use the newest record.
     const reply = claimPendingReplies(chatId, [question]).at(-1);
     return reply && new PendingGroupReply(chatId, reply);
   }
@@ -75,8 +73,8 @@ export class PendingGroupReply {
   }
 
   /**
-   * Ends the current attempt to get the reply. `decision` says whether the reply is requested
-   * again. After `removeRecord`, calling this function is harmless.
+   * Records that the current attempt to get the reply has ended, and whether the app may try again.
+   * Has no effect after `removeRecord`.
    */
   endAttempt(decision: ReplyRetryDecision): void {
     if (!this.session.aborted) updateReplyStateAfterFetch(this.chatId, this.reply.id, decision);
@@ -86,8 +84,8 @@ export class PendingGroupReply {
   async endFailedAttempt(): Promise<void> {
     const isOnline = await isConnected();
     const outcome = { kind: 'failed', jobState: this.jobState } as const;
-    // Leave out `isChatOpen`, which prevents automatic retries in 1:1 chats. Groups only retry when
-    // the chat opens, the network returns, or the user acts.
+    // Do not pass `isChatOpen`, which only matters for 1:1 chats. Groups request a failed reply
+    // again when the chat opens, the network returns, or the user acts.
     const decision = decideReplyRetry(outcome, {
       isOffline: !isOnline,
       wasOrdered: this.reply.isOrdered,

@@ -11,7 +11,7 @@ import { sendToGroup, type OutgoingGroupMessage } from './sendToGroup';
 import type { GroupSendActions } from './types';
 
 interface GroupSendActionsInput {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
   replies: GroupReplyRequester;
@@ -66,15 +66,16 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
 }
 
 /**
- * Requests the members' reply to a message when the message is stored. Does nothing if there is no
- * text for the AI, but nudges and stickers are also described as text. Never rejects.
+ * Requests the members' reply to a message as soon as the message is stored. Does nothing if the
+ * message cannot be described to the AI as text. Never rejects.
  */
 async function requestReplyOnceMessageIsStored(
   replies: GroupReplyRequester,
   { message, stored }: MessageWithStoragePromise,
 ): Promise<void> {
   if (!extractTextFromMessageJson(message.content)) return;
-  // Record the owed reply before the first `await`, in case the app closes.
+  // Record that the message needs a reply. If the app closes during the `await` below, it can then
+  // request the reply after a restart.
   replies.prepareAnswer(message);
   // Wait until the message is stored, since the request reads the stored messages. If the message
   // could not be stored, the request uses the copy on the screen.

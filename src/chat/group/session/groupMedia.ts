@@ -26,8 +26,8 @@ export const createGroupMediaToTextFunctions = (
     updateRecognitionMessage: (messageId, changes) =>
       updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
-    // Requests the members' reply after a successful retry. If the first attempt succeeds,
-    // `requestReplies` is called instead.
+    // Makes the members reply after a retry has converted the image or recording to text. After a
+    // successful first attempt, `requestReplies` does this instead.
     handleGenerateWithReplyMode: (message) => requestReplyIfMediaHasText(replies, message),
   });
 
@@ -43,11 +43,10 @@ function updateGroupMediaMessage(
 ): Promise<void> {
   const message = chat.latest.getView().messages.find(({ id }) => id === messageId);
   const hasText = Boolean(changes.completion?.trim());
-  // Record the owed reply before the text is stored. If the app were closed in between, nothing else
-  // would request the reply.
+  // Before the text is stored, record that the members must reply. If the app closed between the
+  // two steps, the reply would otherwise never be requested.
   if (message && hasText) replies.prepareAnswer(message);
-  // Pass `owesReply: false`, because `prepareAnswer` has already recorded that the group owes a
-  // reply.
+  // `prepareAnswer` has already recorded that the group owes a reply, so do not record this again.
   return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
 }
 
@@ -63,7 +62,7 @@ async function requestReplyIfMediaHasText(
 }
 
 interface GroupMediaSenderInput {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
   replies: GroupReplyRequester;
@@ -73,8 +72,8 @@ interface GroupMediaSenderInput {
 }
 
 /**
- * Returns the functions and data for sending an image or a recording to a group. Call this for each
- * message, because the analytics properties of the group can change.
+ * Returns the functions and data for sending an image or a recording to a group. Call this again
+ * for each message, because the result contains analytics properties, which can change.
  */
 export const createGroupMediaSender = ({
   groupId,

@@ -21,7 +21,7 @@ import { EmptyGroupError } from './prepareRound';
 const SELF_HARM_WARNING_CODE = 'self_harm_or_suicidal_ideation';
 
 interface GroupReplyFailure {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
   error: unknown;

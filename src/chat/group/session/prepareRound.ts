@@ -26,10 +26,11 @@ export class EmptyGroupError extends Error {}
 async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
   if (group.members.length > 0) return group.members;
   const fetched = await fetchGroupMembers(group);
-  // The group's screen may have fetched and stored the members meanwhile.
+  // During the request, the group's screen may have stored the members. If so, return the stored
+  // members.
   const stored = getGroupById(group.id)?.members ?? [];
   if (stored.length > 0) return stored;
-  // `fetched` is undefined if the request has failed. The user can then try again.
+  // The request for the members has failed. The chat shows an error with a button to try again.
   if (!fetched) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
   if (fetched.length === 0) throw new EmptyGroupError();
   updateGroup(group.id, { members: fetched });
@@ -73,7 +74,7 @@ interface PreparedGroupReplyInput {
 
 /** Returns the part of the input that is the same for replies and greetings. */
 const getCommonGroupReplyInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => ({
-  // A group that the server does not know has no `cid`, so use its id on this device.
+  // A group that exists only on this device has no `cid`, so use its local id.
   cid: cid || id,
   enableMemories: memorySyncEnabled === true,
 });

@@ -15,8 +15,8 @@ interface GroupReplyOptions {
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   purpose: GroupReplyPurpose;
   /**
-   * The reply to fetch. Undefined if another round is already fetching the reply to the same
-   * message.
+   * The record of the reply that the user is waiting for. Undefined if another round is already
+   * fetching this reply.
    */
   owedReply?: PendingGroupReply;
   /** Called with the ids of the user's messages as soon as the AI has replied to them. */
@@ -27,11 +27,11 @@ export type GroupReplyOutcome =
   /** All messages of the members were shown. */
   | { kind: 'completed' }
   /**
-   * The round is no longer wanted, for example because the chat was cleared or another screen has
-   * started a new round.
+   * The request was cancelled, for example because the chat was cleared or another screen of the
+   * group has requested a new reply.
    */
   | { kind: 'cancelled' }
-  /** `askedIds` are the ids of the user's messages that this round should have answered. */
+  /** `askedIds` are the ids of the user's messages to which the group should have replied. */
   | { kind: 'failed'; error: unknown; askedIds: string[] };
 
 /**
@@ -79,7 +79,7 @@ export async function requestAndShowGroupReply({
     });
     return { kind: status === 'aborted' ? 'cancelled' : 'completed' };
   } catch (error) {
-    // If the round is no longer wanted, its error does not count as a failure.
+    // If the round was cancelled, for example by a sign-out, its error is not a failure.
     return attempt.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
   } finally {
     // `finish` shows or deletes the messages that are still hidden, so call it even after an error.
@@ -88,24 +88,24 @@ export async function requestAndShowGroupReply({
 }
 
 /**
- * Stores the messages and memories of a round. After a crash, the app continues with the same AI
- * job or finds the stored messages, so the user never pays for a round twice.
+ * Stores the messages and memories of a round. After a crash, the app finds the stored messages,
+ * and does not request and pay for the round again.
  */
 async function storeGroupReply(
   { messages, memories, jobId }: GeneratedGroupReply,
   target: { delivery: GroupReplyPresenter; purpose: GroupReplyPurpose; groupId: string },
 ): Promise<void> {
-  // As soon as `store` has returned its promise, a crash can no longer lose the messages.
+  // After this call, a crash cannot lose the messages, even before the promise resolves.
   const storing = target.delivery.store(messages, jobId);
-  // Do this before the `await`. Otherwise, the memories would be lost if the app closed while the
-  // messages are being stored.
+  // Store the memories before the `await`, because the app may be closed while the messages are being
+  // stored.
   if (target.purpose === 'reply') incrementReplyCountAndSaveMemories(target.groupId, memories);
   await storing;
 }
 
 /**
- * Counts a completed round, and stores what the members should remember from it. In the background,
- * copies these memories to the roles, which also use them in 1:1 chats.
+ * Counts a reply of the group, and stores the memories that belong to the reply. Also copies the
+ * memories to the roles, which can then use them in 1:1 chats.
  */
 function incrementReplyCountAndSaveMemories(groupId: string, memories: GroupMemory[]): void {
   updateGroup(groupId, ({ interactionCount = 0 }) => ({

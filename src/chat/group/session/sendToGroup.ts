@@ -16,7 +16,7 @@ import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import type { GroupTextMessageOptions } from './types';
 
 export interface OutgoingGroupMessage {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   content: string;
   type: MessageType;

@@ -11,7 +11,7 @@ import type {
 } from '../../session/types';
 
 export interface UseGroupChatInput {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   /** Id of the message to scroll to when the chat opens. */
   initialMessageId?: string;
@@ -29,10 +29,7 @@ export type GroupMessageActions = Pick<
 > &
   Pick<ChatSendActions, 'resendMessage'>;
 
-/**
- * Actions that send a message to the group. The members reply to all messages except images and
- * recordings that could not be converted to text.
- */
+/** Functions that send the user's messages to the group and request the members' replies. */
 export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage'> {
   /**
    * Sends a message of the user. Returns the message's id, or undefined if the message was not sent.
@@ -43,7 +40,7 @@ export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage
     type?: MessageType,
     options?: GroupTextMessageOptions,
   ) => string | undefined;
-  /** Nudges one member. */
+  /** Nudges a member. The chat then shows a line such as "Anna nudged Ben". */
   handleSendTap: (tap: NudgeAction, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   /** Sends an image or a recording. Resolves to false if no message was added. */

@@ -36,7 +36,9 @@ import {
 import { updateGroup } from '../records/updateGroup';
 import { useGroupChat } from './useGroupChat';
 
-/** Callbacks that make the open chat screens lose the focus for a moment. */
+/**
+ * Functions that simulate a short loss of focus, one for each `useFocusEffect` of the open screens.
+ */
 const mockFocusChanges = new Set<() => void>();
 jest.mock('expo-router', () => {
   const { useEffect, useState } = jest.requireActual<typeof import('react')>('react');
@@ -195,8 +197,8 @@ it('shows the replies of the members one by one, and uploads all of them', async
   await job.reply(turn('r2', 'hi') + turn('r1', 'well'));
   await waitFor(() => expect(shown(chat)).toEqual(['hello @Leo', 'hi']));
   expect(await getStoredTexts()).toEqual(['hello @Leo', 'hi', 'well']);
-  // All messages of the round are stored, so `interactionCount` must already include the round,
-  // although the chat does not show all messages yet.
+  // The chat does not show the last reply yet, but all replies are stored. So `interactionCount`
+  // must already include them.
   expect(getGroupById(GROUP)).toMatchObject({
     lastMessage: 'hi',
     lastMessageRole: 'assistant',
@@ -246,8 +248,8 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
   const below = await open();
   await (await send(below, 'one')).reply(turn('r1', 'a', 'b', 'c'));
   await waitFor(() => expect(shown(below)).toEqual(['one', 'a']));
-  // The messages of a round have times 1 ms apart, so the last times are in the future. Wait, so
-  // that the next message gets a later time.
+  // The app stores the members' messages with times 1 ms apart, so the last time is slightly in the
+  // future. Wait until that time has passed, so that the next message gets a later time.
   await new Promise((resolve) => setTimeout(resolve, 5));
   const waiting = await send(below, 'two');
   const above = await open();

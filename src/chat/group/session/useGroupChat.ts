@@ -45,7 +45,8 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
     ...operations,
     ...sendActions,
     ...replyState,
-    // Groups have no read receipts.
+    // Groups show no read receipts, so they do not need the ids of the messages that the roles have
+    // not read.
     unreadMessageIds: NO_IDS,
     isOnline,
     chatId,

@@ -9,7 +9,7 @@ import { GroupReplyRequester } from './GroupReplyRequester';
 import type { GroupReplyState } from './types';
 
 interface UseGroupRepliesInput {
-  /** The group's id on this device. */
+  /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
   view: ChatViewState;
@@ -46,13 +46,13 @@ export function useGroupReplies({
     () => new GroupReplyRequester({ groupId, chat, ...callbacks }),
   );
 
-  // Only one page may request replies. After a reload, the previous page may still own the chats
-  // for a moment, so wait for the lock.
+  // Only the browser tab that has the lock requests replies, so that no reply is requested twice.
+  // After a reload, getting the lock can take a moment.
   const hasChatsLock = useHasBrowserTabLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
-  // Also request older replies again when the user sends a message (`lastQuestionId`), because
-  // their last attempt may have failed.
+  // Request all replies that the user is still waiting for. Repeat this after each message of the
+  // user (`lastQuestionId`), because an earlier request may have failed.
   useEffect(() => {
     if (canRequest) void replies.resume();
   }, [replies, canRequest, lastQuestionId]);

@@ -15,14 +15,17 @@ export function useReloadGroupChatOnFocus(
   chat: ChatController,
   clearMessagesTs = 0,
 ): void {
-  /** The chat that had focus last. A chat that gets focus for the first time needs no reload. */
+  /**
+   * The chat whose screen had the focus last. If the same chat gets the focus again, its messages
+   * may be outdated and are loaded again.
+   */
   const focusedChat = useRef<ChatController>(undefined);
 
   useFocusEffect(
     useCallback(() => {
       const unregisterGroupScreen = markGroupScreenVisible(groupId);
-      // Call `consumeUnread` only if there are new unread messages. Otherwise, the call would only
-      // remove the divider above the messages that were unread before.
+      // Without new messages, do not call `consumeUnread`. It would remove the divider that still
+      // shows where the last unread messages began.
       if (getUnreadCount(groupId) > 0) consumeUnread(groupId);
       if (focusedChat.current === chat) void reloadChat(chat);
       focusedChat.current = chat;

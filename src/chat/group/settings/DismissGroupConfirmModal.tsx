@@ -24,7 +24,7 @@ const BUTTON_TEXT_CLASS = 'text-[16px] font-bold leading-6';
 
 /**
  * Asks for confirmation before a group is dismissed or its chat is cleared. A press outside the
- * dialog does not close it, since that press may have been meant for a button.
+ * dialog does not close it, because the user may have missed a button.
  */
 export function DismissGroupConfirmModal({
   visible,

@@ -17,9 +17,9 @@ const PADDING = 16;
 const MAX_FONT_SCALE = 2;
 
 /**
- * A text field with centred text. An empty field would show the cursor in the middle of the
- * placeholder, so padding moves the cursor to the placeholder's start. Do not change `textAlign`
- * for that, because this would interrupt input methods, such as those for Chinese.
+ * A text field with centred text. If the field is empty, padding moves the cursor from the middle
+ * of the placeholder to its start. Do not use `textAlign` instead, because changing it interrupts
+ * input methods, such as those for Chinese.
  */
 export function GroupNameInput({
   value,

@@ -9,7 +9,6 @@ import { SettingRow } from '@/ui/kit';
 interface GroupSettingRowProps {
   groupInfo: GroupAnalyticsInfo;
   icon: ChatSettingIconName;
-  /** The translation key of the title. */
   titleKey: string;
   right?: ReactNode;
   isDestructive?: boolean;
@@ -31,7 +30,6 @@ export const SettingRowIcon = ({ name }: { name: ChatSettingIconName }) => (
   </View>
 );
 
-/** A row of the group settings that opens a page or a dialog. */
 export function GroupSettingRow({
   groupInfo,
   icon,

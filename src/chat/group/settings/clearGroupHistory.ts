@@ -34,8 +34,8 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
 }
 
 /**
- * Deletes the messages on the server. Resolves to the time up to which messages count as deleted on
- * all devices.
+ * Deletes the messages on the server. Resolves to the time of the deletion: on all devices,
+ * messages from before that time count as deleted.
  */
 async function clearConversationAndGetClearTime(cid: string): Promise<number> {
   // A group without a server id exists only on this device, so there is nothing to delete on the

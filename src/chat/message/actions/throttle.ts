@@ -15,8 +15,8 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, i
       timer = undefined;
       if (!pendingArgs) return;
       const args = pendingArgs;
-      // Clear the arguments before the call. If `run` threw an error first, the same call would be
-      // repeated later.
+      // Clear `pendingArgs` first, because `run` may throw. Otherwise, the old arguments would
+      // stay, and a later interval would repeat this call.
       pendingArgs = undefined;
       run(...args);
       startInterval();

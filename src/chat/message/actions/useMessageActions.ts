@@ -1,6 +1,5 @@
 import { useMessageContext } from '../MessageContext';
 
-/** Returns the functions for the menu of a message row: delete, recall, retry and quote. */
 export function useMessageActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {

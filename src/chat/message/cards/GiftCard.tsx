@@ -10,7 +10,6 @@ interface GiftCardProps {
   onPress?: () => void;
 }
 
-/** An image of a gift with a caption at the bottom. */
 export const GiftCard = ({ image, caption, onPress }: GiftCardProps) => (
   <PressableCard label={caption} style={styles.card} onPress={onPress}>
     <Image

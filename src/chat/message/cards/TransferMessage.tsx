@@ -33,8 +33,8 @@ interface TransferDetails {
   note?: string;
   hasUserPaid: boolean;
   /**
-   * Whether the sender of this message has also sent the money. False if this message is the
-   * recipient's response to a transfer.
+   * Whether this message comes from the person who has paid. False if the message is the
+   * recipient's response to the transfer.
    */
   hasAuthorPaid: boolean;
 }

@@ -16,7 +16,6 @@ interface EditMsgModalProps {
 
 const TOAST_OPTIONS = { id: 'edit-message' };
 
-/** A sheet in which the user edits the text of a message. */
 export const EditMsgModal = ({ visible, onClose, ...formProps }: EditMsgModalProps) => {
   const { t } = useTranslation();
   return (

@@ -11,7 +11,6 @@ interface EditSheetState {
   quotedMessage?: QuotedMessage;
 }
 
-/** Closes the keyboard, and opens the sheet in which the user edits the message. */
 export function openMessageEditor(message: Omit<EditSheetState, 'visible'>): void {
   Keyboard.dismiss();
   const request: EditSheetState = { visible: true, ...message };

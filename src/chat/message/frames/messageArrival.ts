@@ -52,8 +52,8 @@ export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTrac
 export function useShouldAnimateArrival(message: LocalMessage): boolean {
   const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;
-  // Decide only once for each message. Otherwise `markAsAnimated`, below, would stop the animation
-  // that has just begun.
+  // Decide only once for each message whether to animate it. After `markAsAnimated`, the answer
+  // would be false, and the running animation would stop.
   const isArriving = useValueRecreatedOnKeyChange(
     id,
     () => arrivalTracker?.shouldAnimate(message) ?? false,

@@ -34,7 +34,7 @@ const PANEL_PADDING = 10;
 const HIDDEN_SCALE = 0.98;
 const FADE_IN_MS = 80;
 const FADE_OUT_MS = 100;
-/** The delay before a closed menu unmounts. Contains a reserve, since the animation can start late. */
+/** The delay before a closed menu unmounts. Longer than the animation, which may start late. */
 const UNMOUNT_DELAY_MS = FADE_OUT_MS + 50;
 
 const splitIntoRows = (items: readonly OverlayMenuItem[]): OverlayMenuItem[][] =>

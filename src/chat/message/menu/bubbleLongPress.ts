@@ -7,7 +7,7 @@ import type { GestureResponderEvent } from 'react-native';
  */
 export const LONG_PRESS_DELAY_MS = 350;
 
-/** Opens the menu of the surrounding bubble. */
+/** Handles a long press inside a bubble by opening the bubble's menu. */
 export type LongPressHandler = (event: GestureResponderEvent) => void;
 
 export const BubbleLongPressContext = createContext<LongPressHandler | undefined>(undefined);

@@ -1,7 +1,7 @@
 const MAX_THOUGHTS = 5;
 /**
- * The max number of characters in one line of the modal. `cjk` is for Chinese, Japanese and Korean
- * texts.
+ * The max number of characters in a role's thought, which must fit on one line. `cjk` is for
+ * Chinese, Japanese and Korean texts.
  */
 const MAX_THOUGHT_LENGTHS = { cjk: 9, other: 28 };
 

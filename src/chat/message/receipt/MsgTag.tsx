@@ -12,8 +12,8 @@ interface MsgTagProps {
   right?: boolean;
   recalled?: boolean;
   /**
-   * Whether the file of the message could not be uploaded, transcribed or generated. For messages
-   * that could not be sent, `delivery` in `MessageContext` is `failed` instead.
+   * Whether the message's image or recording has caused an error, for example during the upload. If
+   * the message itself could not be sent, `delivery` in `MessageContext` is `failed` instead.
    */
   hasError?: boolean;
   onErrorPress?: () => void;
@@ -70,8 +70,8 @@ export function MsgTag({
   const { message, onResend, ...context } = useMessageContext();
   const receiptTagProps = useReadReceiptLabelProps();
   const delivery = hideBasicInfo ? undefined : context.delivery;
-  // For a recalled message, use only the setting of the chat. `receiptTagProps` also hides the
-  // status if the role was deleted, but "recalled" must stay visible.
+  // For a recalled message, do not use `receiptTagProps`. If the role was deleted,
+  // `receiptTagProps` hides the status, but the user must still see that the message was recalled.
   const isStatusHidden = recalled ? context.hideReadStatus : receiptTagProps.hideReadStatus;
   if (hasError) return <ResendButton onPress={onErrorPress} />;
   if (delivery === 'failed') return <ResendButton onPress={onResend} />;

@@ -8,8 +8,8 @@ import { EmbeddedTag } from './EmbeddedTag';
 import type { ReadReceiptProps } from './receiptTagProps';
 
 /**
- * Empty space for the time and the read receipt. The spaces are non-breaking, so that they stay on
- * one line.
+ * Non-breaking spaces at the end of a bubble's text. They reserve space for the time and the read
+ * receipt in the bubble's corner.
  */
 const RECEIPT_SPACE = '\u00A0'.repeat(14);
 

@@ -23,7 +23,7 @@ export const FilledIcon = () => (
   </Icon>
 );
 
-/** A double check mark. */
+/** A double check mark, for messages that were read. */
 export const EmbeddedCheckIcon = ({ color = '#9D9D9D' }: ReceiptIconProps) => (
   <Icon width={10} view={[10, 10]}>
     <Path

@@ -1,7 +1,6 @@
 import { useMessageContext } from '../MessageContext';
 import type { ReadReceiptLabelProps } from './receiptTagProps';
 
-/** Returns those props of a read receipt that depend on the message. */
 export function useReadReceiptLabelProps(): Pick<
   ReadReceiptLabelProps,
   'createdAt' | 'unread' | 'waiting' | 'hideReadStatus'

@@ -10,10 +10,7 @@ import { useTextMessageMenuHandlers } from './useTextMessageMenuHandlers';
 
 interface RoleTextMessageProps {
   content: string;
-  /**
-   * Whether to show the text in a red box, because the role's reply is an error. The menu is the
-   * same as for other texts.
-   */
+  /** Whether the text is an error message, which is shown in a red box. */
   error?: boolean;
 }
 

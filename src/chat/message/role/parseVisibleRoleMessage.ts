@@ -33,7 +33,7 @@ export function parseVisibleRoleMessage(message: LocalMessage): ParsedMessageCon
   if (!VISIBLE_ROLE_MESSAGE_KINDS.has(action.type)) return undefined;
   if (action.type !== 'text') return action;
   const content = findTextInMessageContent(action);
-  // Valid messages are stored as JSON. If the text equals the stored content, the content is plain
-  // text from an invalid reply, so hide the message.
+  // Messages of roles are stored as JSON. Plain text means that the model's reply was invalid, so
+  // hide the message.
   return content && content !== message.content ? { ...action, content } : undefined;
 }

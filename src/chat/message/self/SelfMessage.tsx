@@ -35,7 +35,10 @@ function UserNudgedRoleNotice({ suffix }: Pick<NudgeAction, 'suffix'>) {
   );
 }
 
-/** Renders the stored content as text. Used for message types that users cannot send. */
+/**
+ * Shows the stored content as text. A fallback for types of messages that only roles or the app
+ * itself can send.
+ */
 const renderStoredContent = (_: unknown, { content }: LocalMessage) => (
   <SelfTextMessage content={content} />
 );

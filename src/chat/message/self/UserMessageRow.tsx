@@ -18,7 +18,7 @@ interface UserMessageRowProps {
   isWide?: boolean;
   quotedMessage?: QuotedMessage;
   children: ReactNode;
-  /** A notice below the message. */
+  /** A notice below the message, for example that an image could not be loaded. */
   note?: ReactNode;
 }
 

@@ -21,7 +21,7 @@ export interface CustomBubbleStyle {
 export interface ChatStyleConfig {
   bubbleTheme?: BubbleThemeKey;
   customBubbleStyle?: CustomBubbleStyle;
-  /** Whether the chat has the default bubbles, because the user has not chosen others. */
+  /** Whether the user has chosen neither a bubble style nor a read-receipt style. */
   defaultBubble: boolean;
   readReceiptStyleKey: ReadReceiptStyleKey;
 }

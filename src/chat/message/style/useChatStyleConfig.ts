@@ -5,8 +5,8 @@ import { chatStyleConfigMapAtom, DEFAULT_CHAT_STYLE, type ChatStyleConfig } from
 type ChatStyle = Omit<ChatStyleConfig, 'defaultBubble'>;
 
 /**
- * Returns the style of the conversation with this `cid`. Without a `cid`, message rows get the
- * style of their own conversation.
+ * Returns the style of a conversation. Components in a message row can omit `cid` to get the style
+ * of the row's conversation.
  */
 export function useChatStyleConfig(cid?: string): ChatStyle {
   const row = useOptionalMessageContext();

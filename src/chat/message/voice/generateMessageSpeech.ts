@@ -57,12 +57,16 @@ export interface SpeechRequest {
 export type SpeechGenerationOutcome =
   'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
 
-/** The attempts in progress, by message id. */
+/**
+ * The speech generations in flight, by message id. Prevents a second paid generation for the same
+ * message.
+ */
 const speechAttemptsInFlight = new Map<string, Promise<SpeechGenerationOutcome>>();
 
 /**
- * The highest cached balance that is fetched again before a voice message, in Pirra (the app's
- * currency). A higher balance is sufficient, even if it is outdated.
+ * If the cached balance is not above this value, the app fetches the balance again before it
+ * generates a voice message. A higher balance is sufficient, even if it is outdated. In Pirra, the
+ * app's currency.
  */
 const LOW_BALANCE_REFETCH_THRESHOLD = 2;
 
@@ -77,7 +81,10 @@ async function isBalanceEmpty(): Promise<boolean> {
   return assets?.asset.balance === 0;
 }
 
-/** Stores the id of a job in its message. Never rejects. */
+/**
+ * Stores the id of the server's job with the voice message, so that the audio is not ordered again
+ * after a restart. Never rejects.
+ */
 async function storeSpeechJob(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
   storedVoiceAndJobIds: string | undefined,
@@ -117,7 +124,10 @@ async function generateSpeechOnServer(
   return audio;
 }
 
-/** Returns the audio of the message. Orders it only if no earlier attempt has generated it. */
+/**
+ * Returns the audio of the message. Reuses the audio of an earlier attempt, because generating
+ * audio costs money.
+ */
 async function getAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedSpeechFile> {
   const { messageId, action } = request;
   if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };

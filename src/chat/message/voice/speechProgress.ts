@@ -23,12 +23,15 @@ export interface GeneratedSpeechFile {
 
 const progressByMessageId = new Map<string, SpeechGenerationProgress>();
 
-/** Combines the ids of a voice and of a speech job into the text that is stored in the message. */
+/**
+ * Returns the text that a message stores about its speech job, so that a retry does not pay for
+ * another job. The voice's id is included, because a new voice needs a new job.
+ */
 export const joinVoiceAndJobIds = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
 
 /**
- * Returns the job id from a text that `joinVoiceAndJobIds` has created. Returns undefined if the
- * role's voice has changed since the job was ordered.
+ * Returns the id of the speech job that is stored in a message. Returns undefined if the role has
+ * another voice now, because a new voice needs a new job.
  */
 const getJobIdIfVoiceUnchanged = (
   storedVoiceAndJobIds = '',
@@ -39,8 +42,9 @@ const getJobIdIfVoiceUnchanged = (
     : undefined;
 
 /**
- * Returns which steps towards the audio of a message are already done, so that a retry does not pay
- * for them again. After a restart, only the job's id is left, because the message contains it.
+ * Returns how far the audio of a message has been generated, so that a retry continues there and
+ * the user does not pay twice. After a restart, only the id of the generation job is known, because
+ * the message contains this id.
  */
 export function getSpeechGenerationProgress(
   messageId: string,
@@ -50,8 +54,8 @@ export function getSpeechGenerationProgress(
   const speechKey = `${voiceId} ${action.content}`;
   const known = progressByMessageId.get(messageId);
   if (known?.speechKey === speechKey) return known;
-  // If `known` exists, it belongs to an earlier text or voice of the message. The job id in the
-  // message is then outdated, too.
+  // If there is an earlier attempt (`known`), the text or the voice has changed since. The job id
+  // in the message is then outdated, so a new job is needed.
   const jobId = known ? undefined : getJobIdIfVoiceUnchanged(action.jobId, voiceId);
   const progress: SpeechGenerationProgress = { speechKey, jobId };
   progressByMessageId.set(messageId, progress);

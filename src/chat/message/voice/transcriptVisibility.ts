@@ -11,8 +11,8 @@ export const hideTranscript = (messageId: string): void =>
   atomStore.set(showVoiceTextAtom, (ids) => ids.filter((id) => id !== messageId));
 
 /**
- * Returns whether the transcript of a voice message is shown. The row does not re-render when the
- * transcript of another message is opened.
+ * Returns whether the transcript of a voice message is shown. Re-renders the component only if this
+ * changes, and not when the transcript of another message is opened.
  */
 export function useIsTranscriptShown(messageId: string): boolean {
   const isShownAtom = useMemo(

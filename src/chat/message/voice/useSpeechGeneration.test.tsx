@@ -36,7 +36,7 @@ function Row({ children }: { children: ReactNode }) {
   );
 }
 
-/** Waits in short steps, because React only renders between them. */
+/** Waits in several short steps, because React renders only at the end of each `act` call. */
 async function waitForJob() {
   for (let step = 0; step < 20; step += 1) {
     await act(() => new Promise<void>((resolve) => setTimeout(resolve, 5)));

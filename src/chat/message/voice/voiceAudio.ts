@@ -37,7 +37,8 @@ export function useRecordingDownload(action: RoleOrUserVoiceMessage, messageId: 
     const url = await downloadFile(action.qiniuUrl);
     if (url) editMessage(messageId, { ...action, url });
   });
-  // Depend on the stored text, because `action` is a new object after each change of the message.
+  // Depend on the content, not on `action`, which may be a new object with the same content. The
+  // download would then begin again.
   useEffect(() => {
     download().catch(logFailure);
   }, [message.content]);
@@ -51,14 +52,13 @@ export function useRecordingDownload(action: RoleOrUserVoiceMessage, messageId: 
 export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: string) {
   const { contact, convertToAudio } = useMessageContext();
   const { text, path } = getVoiceMessageDetails(action);
-  /** The result of the last attempt to generate the audio. Undefined if there is no result yet. */
   const [outcome, setOutcome] = useState<SpeechGenerationOutcome>();
   const [retryCount, setRetryCount] = useState(0);
 
   const generateIfMissing = useEffectEvent(
     async (): Promise<SpeechGenerationOutcome | undefined> => {
-      // Without `convertToAudio`, the audio cannot be stored. Do not generate it, because the user
-      // would pay again each time the row mounts.
+      // `convertToAudio` stores the generated audio. Generate nothing without this function,
+      // because the user would pay again each time the row mounts.
       if (action.type !== 'voice_message' || !convertToAudio) return undefined;
       const isReady = await isFileOnDevice(action.url);
       if (isReady) return undefined;
@@ -70,8 +70,9 @@ export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: s
       });
     },
   );
-  // Do not depend on the whole message. It also contains the id of the speech job, which changes when
-  // the job fails, so the app would order the speech again and again.
+  // Do not add the whole message to the dependencies. The message also contains the id of the
+  // speech job, which changes when the job fails, so the effect would order new speech again and
+  // again.
   useEffect(() => {
     let isLatest = true;
     generateIfMissing().then((newOutcome) => {

@@ -17,9 +17,8 @@ import {
 const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
 
 /**
- * Updates the stored role with the response to a request. `before` is the role before the request.
- * If the role's `serverId` has changed since then, ignores the response, which is about the old
- * record.
+ * Updates the stored role after a request. `before` is the role as it was before the request. Does
+ * nothing if the role now belongs to another record on the server (`serverId`).
  */
 function updateRoleIfServerIdUnchanged(
   before: Contact,
@@ -35,7 +34,8 @@ function updateRoleIfServerIdUnchanged(
 }
 
 /**
- * Returns the fields of a bot that are also kept in the query cache, where other screens read them.
+ * Picks the fields of a role that other screens read from the query cache, so that the cache can be
+ * updated, too.
  */
 const pickRoleFieldsForQueryCache = (bot: Partial<Contact>) => ({
   ...pickBotRuntimeFields(bot),
@@ -56,7 +56,7 @@ function chooseRoleFieldsToUpdate(before: Contact, bot: Partial<Contact>): RoleF
   return Object.keys(knownFields).length > 0 ? 'runtime' : 'none';
 }
 
-/** Shows a toast if the server has finished reviewing the role. */
+/** Shows a toast if the role has just passed its review. */
 function showToastIfRoleWasApproved(before: Contact, bot: Partial<Contact>): void {
   const oldStatus = getReviewStatus(before);
   const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
@@ -64,9 +64,9 @@ function showToastIfRoleWasApproved(before: Contact, bot: Partial<Contact>): voi
 }
 
 /**
- * Updates a stored role (a contact) from its record on the server (a bot). Shows a toast if the
- * server has finished reviewing the role. Never rejects: after a failed request, the role is
- * updated when the chat is next opened.
+ * Updates a stored role (a contact) from its record on the server (a bot). Shows a toast if the role
+ * has just passed its review. Never rejects: after a failed request, the role is updated when the
+ * chat is next opened.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
   const before = getContacts().find(({ id }) => id === contactId);

@@ -11,8 +11,8 @@ import { setMemoryListByCid } from '@/roles/memorySync';
 type StoredMemories = Pick<Contact, 'memories' | 'memoryList'>;
 
 /**
- * Deletes a role's oldest memories from this device if there are too many, but only if the server
- * has a copy of all memories. `cid` is the id of the role's conversation.
+ * If a role has too many memories, deletes the oldest memories from this device, but only memories
+ * that the server also has. `cid` is the id of the role's conversation on the server.
  */
 function deleteOldestMemoriesOverLimit(
   contactId: string,
@@ -29,11 +29,14 @@ function deleteOldestMemoriesOverLimit(
   updateRole(contactId, { memoryList: newestMemories });
 }
 
-/** Deletes old memories when the chat of a role opens, and when its memories change. */
+/**
+ * Deletes a role's oldest memories if there are too many. Checks this when the chat opens, and when
+ * the memories change.
+ */
 export function useDeleteOldestMemoriesOverLimit(contact?: Contact): void {
   const { id, cid, memories, memoryList } = contact ?? {};
-  // This effect cannot loop: after the deletion has changed `memoryList`, the effect runs again,
-  // but finds no more old memories.
+  // This effect changes `memoryList`, so it runs again. There is no endless loop, because the
+  // second run finds no more old memories.
   useEffect(() => {
     if (id && cid) deleteOldestMemoriesOverLimit(id, cid, { memories, memoryList });
   }, [id, cid, memories, memoryList]);

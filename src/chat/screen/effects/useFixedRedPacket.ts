@@ -19,18 +19,16 @@ type RedPacketProgressUpdate =
   /** Delete the stored progress, because its campaign has ended. */
   | { kind: 'clearProgress' }
   /**
-   * Add this chat to the number of opened chats. If the user has opened enough chats, also request
-   * the red packet.
+   * Count this chat. If `activityIdToRequest` is set, the user has now opened enough chats, so also
+   * request the red packet.
    */
   | { kind: 'countChat'; activityIdToRequest?: string }
-  /**
-   * There is nothing to do, because there is no campaign, or the user already has the red packet.
-   */
+  /** Do nothing, because there is no campaign, or the user already has the red packet. */
   | { kind: 'none' };
 
 /**
- * Decides whether a newly opened chat counts towards the campaign's red packet (a gift of money),
- * and whether the user has now opened enough chats to get the red packet.
+ * Returns how opening a chat changes the user's progress towards the campaign's red packet (a gift
+ * of money).
  */
 function getRedPacketProgressUpdate(
   activities: readonly RedPacketCampaign[],
@@ -64,8 +62,7 @@ export function useFixedRedPacket(
   contact?: Contact,
   isLoaded = true,
 ): void {
-  // If the campaigns could not be fetched, `isKnown` is false, and the next opened chat tries
-  // again.
+  // `isKnown` is false if the campaigns could not be fetched. Opened chats are not counted then.
   const { activities, isKnown } = useRedPacketCampaigns();
   /**
    * Whether this screen has counted its chat already. The effect can run again, but must count only

@@ -68,7 +68,7 @@ export type ChatPreviewSource = Pick<
 function isEndOfChatLoaded(chat: ChatPreviewSource): boolean {
   if (chat.hasNewer) return false;
   if (chat.messages.length > 0) return true;
-  // An empty list may only mean that the messages are not loaded.
+  // An empty list means an empty chat only if the messages were loaded without an error.
   return !chat.isInitialLoading && !chat.loadMoreFailed;
 }
 
@@ -88,8 +88,8 @@ export function useSyncContactLastMessage(
 
   useEffect(() => {
     if (!id || !canUpdate) return;
-    // Wait until the new message is visible, because a new preview re-renders the list of chats. Do
-    // not cancel this timer when the chat closes, or the preview would lack the last message.
+    // Show the new message first, because a new preview also re-renders the list of chats. Do not
+    // cancel this timer when the chat closes. Otherwise, the list would show an old preview.
     setTimeout(
       () => updateChatPreview(id, getChatPreview(messages, userId, name)),
       PREVIEW_UPDATE_DELAY_MS,

@@ -59,7 +59,9 @@ function TitlePill({ title, isTyping, subtitle, busy = false, showPresence }: Ti
   );
 }
 
-/** The glass header, which floats over the list. */
+/**
+ * The header of a chat, made of panels that look like glass. The messages scroll behind the header.
+ */
 export function ChatGlassHeader({
   showBack = true,
   onPressBack,

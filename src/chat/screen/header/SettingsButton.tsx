@@ -14,7 +14,7 @@ export const VerticalDotsIcon = () => (
   </Icon>
 );
 
-/** A button in the legacy header that opens the chat's settings. */
+/** A round button with three dots that opens the chat's settings. */
 export function SettingsButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (

@@ -18,8 +18,8 @@ interface ChatGlassComposerProps {
 }
 
 /**
- * The glass composer, which floats over the list, or a note that explains why the user cannot
- * write.
+ * In the glass design, shows the composer (the field for new messages) in front of the message
+ * list. With `hideComposer`, shows the reason why the user cannot write instead.
  */
 export function ChatGlassComposer({
   blockedStatusText,

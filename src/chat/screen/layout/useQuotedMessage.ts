@@ -30,9 +30,8 @@ export function useQuotedMessage({
   const [quotedMessage, setQuotedMessage] = useAtom(quote);
   const { findRemoteSticker } = useRemoteStickers();
 
-  // Remove the quote if the quoted message is no longer loaded, usually because it was deleted.
-  // When a refused text is put back into the composer, its quote is also removed if the quoted
-  // message is too old to be loaded.
+  // Remove the quote if the quoted message is no longer in the list, usually because it was
+  // deleted.
   const isQuoteUnloaded =
     !isLoading && quotedMessage !== null && !messages.some(({ id }) => id === quotedMessage.id);
   useEffect(() => {

@@ -15,7 +15,8 @@ export function useWaitForModeration(chatId: string, messages: LocalMessage[]) {
   return useCallback(
     async (messageId: unknown): Promise<boolean> => {
       await waitForModeration(chatId);
-      // Wait for the next frame, in which `latestMessages` gets the result of the moderation.
+      // The moderation has ended, but `latestMessages` gets the result only with the next render.
+      // So wait for one frame.
       await new Promise(requestAnimationFrame);
       return latestMessages.current.some(
         (message) => message.id === messageId && !isAwaitingModeration(message),

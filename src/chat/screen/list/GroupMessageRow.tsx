@@ -7,10 +7,7 @@ import {
 import { useMemoizedContactForMessageRows } from '../../message/useMemoizedContactForMessageRows';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
-/**
- * The props of a single row, such as the member who has sent the message. These props override the
- * props that all rows share.
- */
+/** The props that differ from row to row, such as the member who has sent the message. */
 interface GroupRowProps extends Partial<Omit<MessageItemProps, 'message'>> {
   /**
    * The event handlers of the row. The row does not re-render if only the handlers have changed.

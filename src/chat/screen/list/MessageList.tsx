@@ -53,8 +53,8 @@ function getRowType(message: LocalMessage): string {
  * to the start or the end.
  */
 export const MessageList = (props: MessageListProps) => (
-  // If the chat opens at another message, all its messages are loaded anew. The key then mounts a new
-  // list, which scrolls to that message.
+  // The `key` creates a new list when the chat opens at another message. The new list then scrolls
+  // to that message.
   <MessageListRemountedPerTarget key={props.targetId} {...props} />
 );
 

@@ -29,9 +29,9 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message. Each day's first message has a date. At the start of
- * the list, the second message has the date instead. `isStartOfList` is whether the list shows the
- * first loaded message.
+ * Whether to show the date above a message. The first message of each day has a date, except the
+ * first loaded message. If that message is visible (`isStartOfList`), its date is above the second
+ * message.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

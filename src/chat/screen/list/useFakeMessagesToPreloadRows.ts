@@ -18,9 +18,9 @@ const sampleMessages = SAMPLE_SENDERS.map((role, index): LocalMessage => ({
 let isWarmedUp = false;
 
 /**
- * Returns sample messages for the chat screen that is rendered in the background. Rendering them
- * loads the code of the rows, so that the first chat opens as fast as later ones. Returns undefined
- * once the messages have been painted.
+ * Returns sample messages for the hidden chat screen that the app renders in advance. Rendering the
+ * samples loads the code of the message rows, so that the first chat opens as fast as later ones.
+ * Returns undefined after that.
  */
 export function useFakeMessagesToPreloadRows(
   isHiddenPreloadedScreen: boolean,

@@ -9,8 +9,8 @@ import type { InitialListSizeAndRowCount } from '@/platform/library-overrides/Re
 const ESTIMATED_VISIBLE_ROWS = 10;
 
 /**
- * Returns the number and the estimated size of the first rows. With this estimate, the list renders
- * all visible rows in its first render, instead of measuring a single row first.
+ * Returns the list's estimated size and the number of rows to render first. Without this estimate,
+ * the list would first render and measure a single row, so the messages would appear later.
  */
 export function useInitialRowCountAndSize(horizontalPadding: number) {
   const { width, height } = useWindowDimensions();

@@ -9,13 +9,13 @@ import { isAndroid, isIos } from '@/core/app';
 import type { MessageListProps } from './messageListTypes';
 
 /**
- * The list counts as too short to scroll if its content exceeds the window's height by less than
- * this, in points.
+ * If the content exceeds the window's height by less than this, the list counts as too short to
+ * scroll. In points.
  */
 const MIN_SCROLLABLE_OVERFLOW = 10;
 /**
- * The scroll offset below which the keyboard closes, in points. Negative, because the user must
- * drag the list beyond its start.
+ * Dragging the list this far beyond its start closes the keyboard. In points, and negative like the
+ * scroll offset there.
  */
 const SCROLL_OFFSET_TO_CLOSE_KEYBOARD = -20;
 
@@ -23,8 +23,8 @@ const isAtEnd = ({ contentOffset, contentSize, layoutMeasurement }: NativeScroll
   contentOffset.y + layoutMeasurement.height + 1 >= contentSize.height;
 
 /**
- * Calls `onReachEnd` when the user touches a list that is too short to scroll. Only needed on
- * Android, where such a list fires no `onScrollEndDrag`.
+ * Calls `onReachEnd` when the user touches a list that is too short to scroll. On Android, such a
+ * list does not fire `onScrollEndDrag`, which usually reports the end.
  */
 function useShortListTouchHandlers(onReachEnd: (() => void) | undefined) {
   const { height } = useWindowDimensions();

@@ -20,8 +20,8 @@ const AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS = 0.2;
  */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
-  // Only a message that was just sent is not synced yet. Check this, because loading newer messages
-  // can also change the last message, to an old message of the user.
+  // Scroll only to a new message of the user, which is not synced yet. When newer messages are
+  // loaded, an old message of the user can also become the last message.
   const isSentNow = last?.role === 'user' && last.syncStatus !== 'synced';
   const previousId = useRef(lastId);
   useEffect(() => {
@@ -48,10 +48,10 @@ interface ListScrollingInput extends Pick<
 
 /**
  * Decides where the message list is scrolled:
- * 1. A chat that opens at a message shows that message. Until then, rule 3 is off.
+ * 1. If the chat opens at an old message, the list first scrolls to that message.
  * 2. When the user sends a message, the list scrolls to its end.
  * 3. While the end is visible, it stays visible when the content or the list changes its height.
- *    `useStayAtEnd` records whether the user has left the end.
+ *    Rule 3 begins only after the scrolling of rule 1 has ended.
  * 4. Otherwise, the visible messages stay in place.
  */
 export function useListScrolling({
@@ -70,7 +70,7 @@ export function useListScrolling({
   // Jump to a message that the user has sent, but scroll to a role's message with an animation.
   const isAnimated = last?.role !== 'user';
 
-  // Rule 1 above: show the message at which the chat opens.
+  // Show the message at which the chat opens.
   const opening = useOpenChatAtMessage({
     targetId,
     rows,
@@ -78,12 +78,12 @@ export function useListScrolling({
     layout,
   });
 
-  // Rule 2 above: show the message that the user has sent.
+  // Scroll to a message that the user has just sent.
   useScrollToSentMessage(layout.returnToEnd, last);
 
-  // Rule 3 above: keep the end visible when the list changes its height.
+  // When the list changes its height, keep the end visible.
   const containerProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // Also keep the end visible (rule 3) when `bottomSpace` changes with the height of the composer.
+  // Also keep the end visible when `bottomSpace` changes with the height of the composer.
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, bottomSpace]);
@@ -92,8 +92,8 @@ export function useListScrolling({
   const { measureContent, ...dragProps } = useListDragging({ onReachEnd, hasMore });
   const scrollProps = {
     ...dragProps,
-    // Rule 4 above: when messages are added, the list keeps the visible ones in place. Near the end,
-    // rule 3 applies: `autoscrollToBottomThreshold` makes the list scroll to new messages.
+    // When messages are added, the list keeps the visible messages in place. Only near the end,
+    // `autoscrollToBottomThreshold` makes the list scroll to new messages.
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
       autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS,
@@ -102,13 +102,13 @@ export function useListScrolling({
     onContentSizeChange(_width: number, contentHeight: number) {
       measureContent(contentHeight);
       opening.onContentSizeChange(contentHeight);
-      // Also keep the end visible (rule 3) when a message was added or has grown, for example
-      // because its translation is shown.
+      // If the end of the list is visible, keep the end visible when a message was added or has
+      // grown, for example because its translation is shown.
       if (isPainted) followGrowth(isAnimated);
     },
     onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
-      // If newer messages are not loaded yet, the end of the list is in the middle of the chat, so
-      // do not keep the end visible.
+      // If newer messages are not loaded yet, the end of the list is not the end of the chat. So do
+      // not keep the end of the list visible when the list grows.
       if (isOpenedAtOldPage) layout.leaveEnd();
       else layout.onScroll(event);
       updateReadingOrder();

@@ -8,7 +8,7 @@ const IGNORE_SCROLL_MS = 150;
 
 /**
  * Loads more messages if the user is still at the top of the list after older messages were added.
- * The list does not do this itself, because it ignores scroll events at that moment.
+ * The list itself does not notice this, because it ignores scroll events for a moment.
  */
 export function useLoadMessagesAtTop(
   list: RefObject<MessageListRef | null>,
@@ -23,8 +23,9 @@ export function useLoadMessagesAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // The observer calls back when it is created, which happens each time older messages were
-    // added. It also calls back when a screen above the list has closed.
+    // Load more messages if the list is still at its top after older messages were added, or after
+    // a screen in front of the list has closed. In the first case, this effect runs again, and its
+    // new observer calls back once. In the second case, the size of the list changes.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);

@@ -78,8 +78,9 @@ async function jumpToRow(
 }
 
 /**
- * Returns a function that runs callbacks, or delays them while `isPaused` is true. A callback that
- * is delayed twice runs only once, so always pass the same function, not a new arrow function.
+ * Returns a function that runs a callback, or delays the callback while `isPaused` is true. A
+ * callback that is delayed several times runs only once, so do not pass a new arrow function each
+ * time.
  */
 function usePostponedCallbacks(isPaused: boolean): (call: () => void) => void {
   const postponedCalls = useRef(new Set<() => void>());
@@ -115,8 +116,8 @@ export function useOpenChatAtMessage({
 
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
   const isFound = index >= 0;
-  // The glass composer covers the end of the list. Scroll to the very end if the target is the last
-  // message, so that the composer does not cover this message.
+  // The translucent composer (`isGlass`) covers the end of the list. If the target is the last
+  // message, scroll further, so that the message is not covered.
   const mustScrollToEnd = isGlass && index === rows.length - 1;
 
   // Load more messages only after the jump, because new rows would move the target message.

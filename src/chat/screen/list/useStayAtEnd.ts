@@ -28,8 +28,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   let isFollowing = true;
   let lastScroll = { offset: 0, contentHeight: 0 };
   /**
-   * Whether the user has touched the list since its last automatic scrolling. Always false on
-   * phones, where this value is not needed.
+   * Whether the user has touched the list since its last automatic scrolling. Only browsers need
+   * this value, to distinguish the user's scrolling from automatic scrolling.
    */
   let hasUserInput = false;
   let changedAt = -Infinity;
@@ -41,9 +41,9 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   };
 
   /**
-   * Whether the user has caused a scroll event in a browser. Shortly after its rows have changed,
-   * the list scrolls by itself, so the event then only counts after user input. Later, all events
-   * count, because screen readers scroll without user input.
+   * Whether a scroll event in a browser comes from the user. Shortly after its rows have changed,
+   * the list may scroll by itself, so the event counts only if the user has touched the list.
+   * Later, every event counts, including those of screen readers.
    */
   const isScrolledByUser = () => hasUserInput || performance.now() - changedAt > MAX_AUTO_SCROLL_MS;
 
@@ -68,8 +68,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       else if (hasUserLeft) isFollowing = false;
     },
     /**
-     * Records that the user has touched the list, so that the next scroll event counts as the
-     * user's own. Only needed in browsers.
+     * Call this when the user touches the list in a browser. The next scroll event then counts as
+     * scrolling by the user. Otherwise, the list itself may have caused the event.
      */
     markUserInput() {
       hasUserInput = true;
@@ -79,8 +79,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
       isFollowing = false;
     },
     /**
-     * Starts to keep the end visible if the list is at its end. Call this after the chat has opened
-     * at a message, because there may be no scroll event that does the same.
+     * If the list is at its end, keeps the end visible from now on. Call this after the chat has
+     * opened at a message, because the list may not send a scroll event then.
      */
     followIfAtEnd(contentHeight: number) {
       if (!list.current) return;

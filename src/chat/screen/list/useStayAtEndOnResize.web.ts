@@ -17,9 +17,10 @@ function listenToUserInput(node: Element, markUserInput: () => void): () => void
 }
 
 /**
- * Calls `stayAtEnd` when the list shrinks or reappears. Returns a function that stops observing the
- * list. Does not use `onLayout`, which fires after the browser has painted, so the messages would
- * jump.
+ * Calls `stayAtEnd` when the list shrinks or reappears. Returns a function that removes the
+ * observer.
+ *
+ * `onLayout` would be too late: it fires after the browser has painted, so the messages would jump.
  */
 function observeHeight(node: Element, stayAtEnd: () => void): () => void {
   // Start with 0 instead of reading the height, which would force an extra layout. The observer

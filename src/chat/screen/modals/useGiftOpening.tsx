@@ -37,7 +37,7 @@ export function useGiftOpening({ chatId, chat, page }: GiftOpeningInput) {
   const close = () => setIsVisible(false);
 
   const open = (messageId: string, productCode: string) => {
-    // Mark the gift as opened first, because the animation below cannot be shown for all gifts.
+    // Mark the gift as opened, even if the code below cannot show the animation.
     chat.handleOpenGift(messageId);
     const message = chat.messages.find(({ id }) => id === messageId);
     if (!message || !productCode) return;

@@ -27,9 +27,8 @@ async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Pro
 }
 
 /**
- * Returns the modals that open when the user presses a message, and the callbacks with which the
- * message rows open these modals. Opening a modal re-renders the chat's screen, but not the memoized
- * message rows.
+ * Returns the modals that open when the user presses a message, and the callbacks that open these
+ * modals.
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };

@@ -1,6 +1,6 @@
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 
-/** The properties of the open chat for analytics. */
+/** Describes the open chat in analytics events. */
 export type AnalyticsPageInfo = NonNullable<AnalyticsProperties['page_info']>;
 
 /** Returns functions that send analytics events. They do nothing while `page` is undefined. */

@@ -25,8 +25,8 @@ interface PaymentError {
 
 const PAYMENT_FAILED: PaymentError = { messageKey: '查看失败，请稍后重试' };
 /**
- * Shown if the message could not be uploaded. Replaces the API client's toast about the upload,
- * which does not mention the recalled message.
+ * The error if the recalled message could not be uploaded before the payment. The toast id is that
+ * of the API client's own error, so this error replaces it.
  */
 const MESSAGE_NOT_UPLOADED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
 
@@ -61,8 +61,8 @@ async function payToViewRecalledMessage(
   } catch (error) {
     if (signal.aborted) return { kind: 'cancelled' };
     if (isAlreadyPaidError(error)) {
-      // The user has already paid for this message and can see it. So remove the toast in which the
-      // API client has shown the response as an error.
+      // The server has refused the payment, because the user has already paid for this message. So
+      // remove the error toast, and show the message.
       if (getAlreadyShownErrorText(error)) toast.dismiss(API_ERROR_TOAST.id);
       return { kind: 'paid' };
     }
@@ -90,7 +90,10 @@ export function usePayToViewRecalledMessage({
   /** The payments in progress, by message id. Prevents paying twice. */
   const payments = useRef(new Map<string, Promise<boolean>>());
 
-  /** Records a successful payment on the device, or shows why the payment has failed. */
+  /**
+   * Unlocks the message after a successful payment, or shows why the payment has failed. Returns
+   * whether the user has paid.
+   */
   function handleResult(message: LocalMessage, payment: PaymentResult): boolean {
     switch (payment.kind) {
       case 'paid':

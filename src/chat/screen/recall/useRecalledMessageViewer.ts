@@ -84,13 +84,14 @@ export function useRecalledMessageViewer({
   }
 
   /**
-   * Shows a message after the user has confirmed the price. Does not charge the user again if the
-   * message is already paid for, for example on another device. Even then, the balance must cover
-   * the price.
+   * Shows a message after the user has confirmed the price. If the balance is too low, shows an
+   * error instead. A message that is already paid for, for example on another device, costs
+   * nothing.
    */
   async function unlock(message: LocalMessage): Promise<void> {
     if (!payment.checkBalance()) return;
-    // The user may have paid while the modal was open, so do not use an earlier result.
+    // Check again whether the message is locked, because the user may have paid while the modal was
+    // open.
     if (getRecalledMessageAccess(chatId, message) === 'locked') {
       await payAndShow(message);
     } else {

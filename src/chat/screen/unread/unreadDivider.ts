@@ -33,8 +33,8 @@ interface UnreadDividerInput {
   /** Id of the first unread message, if it is loaded. */
   firstMessageId?: string;
   /**
-   * If set, the divider stays above the message with this id. Pass the `id` of the first search
-   * that has returned `isFinal: true`.
+   * The message above which an earlier call has placed the divider with `isFinal: true`. The
+   * divider then stays there, even if new messages arrive.
    */
   finalId?: string;
 }
@@ -43,8 +43,8 @@ interface UnreadDividerPosition {
   /** Id of the message above which to show the divider. Undefined if there is no divider. */
   id?: string;
   /**
-   * Whether the position is final, because all unread messages are loaded. If true, pass `id` as
-   * `finalId` from then on, so that new messages do not move the divider.
+   * Whether all unread messages are loaded, so that `id` is the correct position. If true, pass
+   * `id` as `finalId` in later calls. Otherwise, new messages would move the divider.
    */
   isFinal: boolean;
 }

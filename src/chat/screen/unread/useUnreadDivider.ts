@@ -13,8 +13,8 @@ interface UnreadMessagesSummary {
 }
 
 /**
- * Marks a chat as read when it opens. Returns which messages were unread until then, or undefined
- * after the chat has lost focus.
+ * Marks a chat as read when it opens. Returns which messages were unread before, so that the chat
+ * can show a divider above them. Returns undefined after the chat has lost focus.
  */
 function useUnreadSummaryWhenChatOpened(chatId: string): UnreadMessagesSummary | undefined {
   useLayoutEffect(() => {
@@ -46,14 +46,12 @@ export function useUnreadDivider(
   messages: readonly LocalMessage[],
 ): string | undefined {
   const newMessages = useUnreadSummaryWhenChatOpened(chatId);
-  /**
-   * The final position of the divider, so that messages that arrive later do not move the divider.
-   */
+  /** Where the divider stays until the user leaves the chat, even if more messages arrive. */
   const [final, setFinal] = useState<{ newMessages?: UnreadMessagesSummary; messageId?: string }>(
     {},
   );
-  // Ignore the stored position if it is from an earlier visit to the chat. Each visit has its own
-  // `newMessages` object.
+  // Each visit to the chat has its own `newMessages` object. If the object has changed, the stored
+  // position of the divider is from an earlier visit, so ignore the position.
   const finalId = final.newMessages === newMessages ? final.messageId : undefined;
 
   const { id, isFinal } = useMemo(
@@ -66,8 +64,8 @@ export function useUnreadDivider(
       }),
     [messages, newMessages, finalId],
   );
-  // Store the final position of the divider. This state change repeats the render only once,
-  // because the search then returns `finalId`.
+  // Calling `setFinal` during a render is safe: the next render gets the same `id`, and does not
+  // call `setFinal` again.
   if (isFinal && id !== finalId) setFinal({ newMessages, messageId: id });
   return id;
 }

@@ -1,4 +1,3 @@
-/** A range of characters in a text. */
 export interface TextRange {
   start: number;
   /** The index after the last character. */

@@ -31,8 +31,8 @@ export function parseChatGiftAction(content: string): ChatGiftAction | undefined
 }
 
 /**
- * Returns all gifts in a chat, newest first. If one message says that a gift was sent and another
- * that it was opened, lists the gift only once, with the first of these messages.
+ * Returns all gifts in a chat, newest first. A gift can have two messages: one when the gift is
+ * sent, and one when it is opened. The list then leaves out the message about the opening.
  */
 export function getChatGiftRecords(messages: LocalMessage[]): ChatGiftRecord[] {
   const records: ChatGiftRecord[] = [];

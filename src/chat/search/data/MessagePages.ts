@@ -13,7 +13,7 @@ export interface MessagePageLoader {
 }
 
 export interface MessagePagesState {
-  /** The messages, newest first. */
+  /** Newest first. */
   messages: LocalMessage[];
   /** Whether the first page is loading. */
   isLoading: boolean;
@@ -43,11 +43,11 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
 }
 
 /**
- * Loads search results from the device's database, page by page. A new search discards the pending
- * requests of the previous search. If a page fails to load, the loaded messages are kept.
+ * Loads search results from the device's database, page by page. A new search cancels the previous
+ * search. If a page fails to load, the loaded messages are kept.
  *
- * Does not use React Query: the chat changes all the time, so no page may be cached, and pages
- * without rows must be skipped.
+ * Does not use React Query, because its cache would show outdated results, and because empty pages
+ * must be skipped.
  */
 export class MessagePages {
   private state: MessagePagesState;

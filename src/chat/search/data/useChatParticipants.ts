@@ -7,7 +7,10 @@ import type { ChatSearchContext } from './useChatSearchContext';
 export interface ChatParticipant {
   name: string;
   avatar?: string | number;
-  /** All ids of this person that messages and payments may contain. */
+  /**
+   * The person's ids on this device, on the server and in the sibling app. Messages and payments
+   * may contain any of these ids.
+   */
   ids: string[];
 }
 

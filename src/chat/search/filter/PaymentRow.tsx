@@ -16,7 +16,6 @@ interface PaymentRowProps extends SelectableRowProps {
   giver: ChatParticipant;
   title: ReactNode;
   time: number;
-  /** The content below the title. */
   children: ReactNode;
 }
 

@@ -11,8 +11,8 @@ const ANALYTICS_PAGE_NAMES = {
 } as const;
 
 /**
- * Loads a list of transfers or gifts. Also returns the people in the chat, and a function that
- * creates the row props for a message.
+ * Loads the transfers or gifts of a chat, for a list in the search. Also returns what the rows of
+ * the list need: the user, the role, and a function that creates the row props for a message.
  */
 export function usePaymentList(type: PaymentKind, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(ANALYTICS_PAGE_NAMES[type], context);

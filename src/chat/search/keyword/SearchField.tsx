@@ -17,7 +17,10 @@ interface SearchFieldProps {
   onClear: () => void;
 }
 
-/** Sets the focus in the next animation frame. Returns the id of the frame. */
+/**
+ * Sets the focus in the next animation frame. Returns the id of the frame, for
+ * `cancelAnimationFrame`.
+ */
 const focusInNextFrame = (field: RefObject<TextInput | null>): number =>
   requestAnimationFrame(() => field.current?.focus());
 

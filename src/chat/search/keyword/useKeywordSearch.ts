@@ -31,7 +31,7 @@ interface KeywordSearch {
   people: SearchResultSenders;
 }
 
-/** Returns a source that reads the search results from the database. */
+/** Returns the functions that load the search results from the database, page by page. */
 function createKeywordSearchLoader(
   { chatId, searchText, actionType, people }: KeywordSearch,
   { trackResultShow }: KeywordSearchTracking,
@@ -58,7 +58,6 @@ function createKeywordSearchLoader(
   };
 }
 
-/** Describes the result of a search for analytics. */
 const describeResultCountForAnalytics = (
   rowCount: number,
   hasMore: boolean,

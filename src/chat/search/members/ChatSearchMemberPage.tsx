@@ -20,8 +20,8 @@ interface ChatMember {
   isCurrentUser: boolean;
   memberId: string;
   /**
-   * Id of the user's 1:1 conversation with this role. Some group messages from the role have this
-   * id as their sender, instead of `memberId`.
+   * Id of the user's 1:1 conversation with this role. Some messages in groups have this id as their
+   * sender, so the search needs both ids.
    */
   memberCid?: string;
 }

@@ -47,7 +47,6 @@ function useMeasuredWidth(estimatedWidth: number) {
   return { width: measuredWidth ?? estimatedWidth, onLayout };
 }
 
-/** A search result with the message, its sender and its time. */
 export function ChatSearchResultRow({
   item: { message, content, name, avatar },
   query,

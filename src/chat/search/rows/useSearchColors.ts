@@ -1,7 +1,7 @@
 import { FIGMA_COLOR_TOKENS } from '@/ui/theme/palette';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 
-/** Returns the colours of the search screens for which the theme has no class names. */
+/** Returns the colours of the search screens that cannot be set with the theme's class names. */
 export function useSearchColors() {
   const { colorScheme, colors } = useTheme();
   const { surfaceBottom, surfaceBottom60, greyUnderline, greyPink } =

@@ -17,8 +17,7 @@ export async function storeImageCopy<Uri extends string>(
   const path = getImageCopyPath(messageId);
   try {
     await files.copy(uri, path);
-    // The copy can have the type of the original image: if the original contains no metadata, the
-    // copy contains none either.
+    // This cast is safe: if the original image contains no metadata, its copy contains none either.
     return path as Uri;
   } catch {
     // If the copy fails, use the original file. The image can then still be sent now, but not after

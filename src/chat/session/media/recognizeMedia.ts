@@ -29,7 +29,10 @@ import type {
 interface MediaFile {
   /** The URI of the file on this device. */
   uri: string;
-  /** The storage server's record of the file if it was uploaded already, for its moderation. */
+  /**
+   * The storage server's record of the file. Set if the file was already uploaded for moderation,
+   * so that the file is not uploaded again.
+   */
   uploaded?: UploadedMediaFile;
 }
 
@@ -63,9 +66,8 @@ async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedMe
 const POLL_TIMING = { maxTime: IMAGE_POLL_MAX_TIME, interval: IMAGE_POLL_INTERVAL };
 
 /**
- * Waits for a job, and stores its text in the message. Resolves to whether there is a text. Never
- * rejects: if the job fails, this function marks the message as failed itself, since only it knows
- * whether a retry can continue the same job.
+ * Waits for a job, and stores the recognized text in the message. Resolves to whether there is a
+ * text. Never rejects: if the job fails, marks the message as failed and shows a toast.
  */
 export async function pollRecognitionResult(
   { updateRecognitionMessage: updateMessage }: MediaToTextInput,

@@ -22,20 +22,19 @@ import type {
 } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
-/** A chat that sends images and recordings. */
+/** An open chat, with the functions for sending images and recordings in this chat. */
 export interface MediaSender {
   chat: ChatController;
   recognition: MediaToTextHandlers;
   /** Requests the role's reply to an image or a recording that was just converted to text. */
   requestReplies: (message: LocalMessage) => Promise<void>;
   /**
-   * Shows and stores the message. Returns undefined if the user may not send it. 1:1 chats use
-   * `addMediaToRoleChat`.
+   * Shows and stores the message. Returns undefined if the user may not send it, for example
+   * because the balance is too low.
    */
   addMessage: (content: string, type: MediaType) => MessageWithStoragePromise | undefined;
   /** Called when a message was removed, because it could not be stored or was refused. */
   onRemoved?: () => void;
-  /** Properties of the chat for analytics. */
   chatProperties?: AnalyticsProperties;
 }
 
@@ -112,8 +111,8 @@ async function recognizeAndReply(
 }
 
 /**
- * Sends a recording, or an image that needs no moderation. Resolves as soon as the message is
- * stored, or to false if no message was added.
+ * Sends a recording, or an image that needs no moderation. Resolves to whether the message was
+ * added to the chat, without waiting for the upload.
  */
 export async function sendMediaWithoutModeration(
   sender: MediaSender,
@@ -177,13 +176,12 @@ async function storeImageWithoutMetadata(
   messageId: string,
   picked: string,
 ): Promise<MetadataFreeImageUri> {
-  // Redrawing takes a moment, so first store the picked image. If the app closes meanwhile, the
-  // user can still retry.
+  // Removing the metadata takes a moment, so first store the picked image. If the app closes
+  // meanwhile, the user can still retry.
   await copyImageForMessage(chat, messageId, picked);
   const redrawn = await copyImageWithoutMetadata(picked);
   const stored = await copyImageForMessage(chat, messageId, redrawn);
-  // If there was no space for a copy, the message uses the redrawn image itself, so do not delete
-  // it.
+  // Delete the temporary image, unless the message uses it because there was no space for a copy.
   if (stored !== redrawn) revokeBrowserImageUrl(redrawn);
   return stored;
 }

@@ -32,7 +32,7 @@ export interface MediaToTextInput {
    * Changes the content of an image or voice message. Never rejects.
    *
    * While the file is being uploaded and converted to text, use only this function, because it also
-   * records that a reply is owed.
+   * records that the role still has to reply.
    */
   updateRecognitionMessage: (messageId: string, changes: MediaMessageChanges) => Promise<void>;
   /** Refetches the user's balance. */

@@ -8,9 +8,9 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaMessageChanges } from './types';
 
 /**
- * Stores and uploads a change to an image or voice message of the user. When the file has been
- * converted to text, also records that the role owes a reply. Groups set `owesReply` to false,
- * because they record their owed replies themselves.
+ * Stores and uploads a change to the user's image or voice message. After the conversion to text,
+ * also records that the role must reply. Groups turn that off with `owesReply`, because they record
+ * their replies themselves.
  */
 export async function updateRecognitionMessage(
   chat: ChatController,
@@ -19,15 +19,16 @@ export async function updateRecognitionMessage(
   { owesReply = true }: { owesReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
-  // The role will reply to the last user message in this list. Leave out other images and
-  // recordings that have no text yet: if their recognition failed, the role would never reply.
+  // Leave out all other images and recordings that have no text yet. The role replies to the last
+  // user message in this list, and would wait forever if the conversion of that message to text
+  // failed.
   const readable = getMessagesApprovedByModeration(chat).filter(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );
   const isCompleted = changes.status === 'completed';
   if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // Record the owed reply before the message changes, because each change of the list makes the
-    // app request all owed replies.
+    // First record that the user is waiting for a reply. When the message changes, the app
+    // immediately requests all replies that are recorded.
     recordPendingReply(chat.chatId, readable);
   }
   const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);

@@ -21,13 +21,16 @@ type AddVoiceCallMemoryFunction = (
   onStored: () => void,
 ) => Promise<boolean>;
 
-/** Set by `registerAddVoiceCallMemoryFunction` when the chat screens load. Undefined before that. */
+/**
+ * Writes a role's memory of a call. Undefined until the chat screens have loaded, because they
+ * register this function.
+ */
 let addVoiceCallMemoryFunction: AddVoiceCallMemoryFunction | undefined;
 
 /**
- * Sets the function that writes a role's memory of a call, and writes the missing memories. The
- * chat screens pass the function when they load, because importing it here would slow down the
- * start of the app.
+ * Sets the function that writes a role's memory of a call, and then writes all missing memories.
+ * Called by the chat screens when they load, because importing the function here would slow down
+ * the start of the app.
  */
 export function registerAddVoiceCallMemoryFunction(
   addCallMemory: AddVoiceCallMemoryFunction,
@@ -40,9 +43,9 @@ export function registerAddVoiceCallMemoryFunction(
 const messageIdsInProgress = new Set<string>();
 
 /**
- * Writes the missing memories of calls, including those from before a restart. Does nothing
- * offline, since the summary needs the server. Never rejects: a memory that could not be written is
- * tried again after the next call, at the next start, or when the network returns.
+ * Writes the missing memories of calls, including calls before a restart. Never rejects. If a
+ * memory cannot be written now, for example because the device is offline, the app tries again
+ * later.
  */
 export async function addCallSummariesToRoleMemories(): Promise<void> {
   const addCallMemory = addVoiceCallMemoryFunction;
@@ -70,8 +73,8 @@ async function addMemoryOfCall(
   messageIdsInProgress.add(messageId);
   try {
     const isOnServer = await addCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
-    // If the upload of the memory has failed, the message stays unmarked, although the role
-    // remembers the call.
+    // `memorySynced` means that the server has the memory of the call, too. If the upload has
+    // failed, only this device has the memory.
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {

@@ -35,8 +35,8 @@ import { canSendMessagesToRole, validateSendMessage } from '../sending/sendMessa
 const postedTransferKeysAtom = createAtomResetOnSignOut<string[]>([]);
 
 /**
- * Posts a message about the transfer in `transferParamsAtom`: the user's own transfer, or the
- * user's response to a transfer from the role.
+ * Posts a message after the user has sent money to a role, or has accepted or returned money from a
+ * role. The screens for transfers pass the details in `transferParamsAtom`.
  */
 export function postPendingTransferMessageToChat(): void {
   const params = atomStore.get(transferParamsAtom);
@@ -44,16 +44,17 @@ export function postPendingTransferMessageToChat(): void {
   const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
   const { id, receiverRoleId, transferRoleId } = transferAction;
   const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
-  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this function
-  // again when they are loaded.
+  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this
+  // function again when they are loaded.
   if (!role) return;
   atomStore.set(transferParamsAtom, null);
   const key = `${id}:${answered?.id ?? 'send'}`;
   if (atomStore.get(postedTransferKeysAtom).includes(key)) return;
   atomStore.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
-  // Post no message if another device has already posted it, or if the balance is too low for the
-  // role's reply. The user loses no money, because transfers are only part of the role-play.
+  // The role replies to this message, which costs money, so post the message only if the balance is
+  // high enough. Without the message, the user loses nothing, because the transferred money is only
+  // part of the role-play. If `isOnServer` is true, another device has already posted the message.
   if (!isOnServer && validateSendMessage(getCachedBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
@@ -63,13 +64,13 @@ export function postPendingTransferMessageToChat(): void {
 }
 
 /**
- * Handles a role's red packet that the user has opened: posts the user's response, if there is one,
- * and updates the red packet in the chat.
+ * Posts the user's response to a role's red packet (a gift of money) to the chat, and marks the red
+ * packet as answered.
  */
 export function postPendingRedPacketResponseToChat(): void {
   const params = atomStore.get(redPacketParamsAtom);
-  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this function again
-  // when they are loaded.
+  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this
+  // function again when they are loaded.
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   atomStore.set(redPacketParamsAtom, null);
@@ -83,8 +84,8 @@ export function postPendingRedPacketResponseToChat(): void {
 }
 
 /**
- * Returns the cached balance, if any. Does not fetch the balance, since a crash during the request
- * would lose the transfer.
+ * Returns the cached balance, if any. Do not fetch the balance here: the transfer is not stored
+ * yet, so a crash during the request would lose the transfer.
  */
 const getCachedBalance = (): number | undefined =>
   queryClient.getQueryData<AssetsDetail>([queryKeys.assets])?.asset.balance;
@@ -101,9 +102,8 @@ function sendMoneyMessage(
 }
 
 /**
- * Stores the user's response to a transfer or a red packet (a gift of money), which is then no
- * longer pending. If `isOnServer` is true, the server already has the response, so only this device
- * is updated.
+ * Stores the user's response to a transfer or a red packet (a gift of money). If `isOnServer` is
+ * true, the server already has the response, so only this device is updated.
  */
 function markTransferOrRedPacketAsAnswered(
   chatId: string,

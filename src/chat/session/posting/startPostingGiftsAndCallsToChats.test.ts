@@ -115,10 +115,10 @@ it.each<[string, () => void, string[], number]>([
   'posts %s to a closed chat, and owes the reply until the chat opens',
   async (_, handOver, types, due) => {
     handOver();
-    // The messages are in the offline queue, so a crash would not lose them.
+    // The messages must already be in the offline queue, so that a crash cannot lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Pass the same items a second time. The app only records which transfers it has posted, so all
-    // other items are posted twice.
+    // Pass the same items a second time. The app recognises only transfers that it has already
+    // posted, so all other items are posted twice.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');
@@ -169,7 +169,8 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
     callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
     transcriptText: 'You: I have a dog',
   };
-  // Simulate an earlier call: the app was closed before the role had a memory of the call.
+  // Simulate an earlier call that the role does not remember yet, because the app was closed too
+  // early.
   storeUnsummarizedCall({ messageId: 'earlier', params: talk });
   const ends: (() => void)[] = [];
   const remember = jest.fn(
@@ -184,7 +185,8 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
   registerAddVoiceCallMemoryFunction(remember);
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
   atomStore.set(callParamsAtom, talk);
-  // The calls are stored, so they would survive if the app closed now.
+  // Both calls stay stored until the role remembers them, so that a restart of the app does not
+  // lose them.
   expect(getUnsummarizedCalls()).toHaveLength(2);
   await settle();
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
@@ -216,8 +218,8 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The screen `above` was opened at the old message "m5". Check that it now shows the newest
-  // message, "m60", before the gifts.
+  // The screen `above` was opened at an old message. After it has loaded the newer messages, the
+  // last message before the 99 gifts must be "m60".
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

@@ -53,11 +53,12 @@ export function startPostingGiftsAndCallsToChats(): () => void {
     atomStore.sub(callParamsAtom, postEndedCallsToChats),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, postGiftsPaymentsAndCallsToChats),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, addCallSummariesToRoleMemories),
-    // `KV_MIGRATION_COMPLETED` means that the message database is ready.
+    // This event fires when the message database is ready. The summaries of calls cannot be added
+    // before that.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addCallSummariesToRoleMemories),
     watchNetworkToAddVoiceCallMemories(),
   ];
-  // Post the items that other screens have stored before this function was called.
+  // Also post the gifts, payments and calls that were stored before this function was called.
   postGiftsPaymentsAndCallsToChats();
   return () => stopFunctions.forEach((stop) => stop());
 }

@@ -34,8 +34,8 @@ export function keepChatLoaded(chat: ChatController): () => void {
 export async function loadChat(chat: ChatController): Promise<void> {
   const { chatId, history } = chat;
   if (!chat.isOnScreen()) return;
-  // Only the database can return the messages around an old message. If the database is not ready
-  // yet, stop here. `keepChatLoaded` calls this function again later.
+  // To show the messages around an old message, the chat needs the database. If the database is not
+  // ready yet, `keepChatLoaded` calls this function again later.
   const needsDatabase = history.position.kind !== 'newest';
   if (needsDatabase && !shouldUseDatabase(chatId)) return;
   const signal = history.beginLoad();
@@ -67,8 +67,8 @@ export async function loadChat(chat: ChatController): Promise<void> {
 }
 
 /**
- * Waits until the database is open. Stops waiting if opening fails, for example because another
- * browser tab uses the database.
+ * If the database is not ready yet, waits until it is open. Never rejects, even if the database
+ * cannot be opened.
  */
 async function waitForDatabase(chatId: string): Promise<void> {
   if (!shouldUseDatabase(chatId)) await getDatabase().catch(() => undefined);
@@ -113,8 +113,8 @@ function showNewestMessages(chat: ChatController, newestPage: LocalMessage[]): v
   const hadMessages = chat.getView().messages.length > 0;
   showMessages(chat, newestPage);
   const { messages, hasMore } = chat.getView();
-  // `hasMore` says whether there are messages before the oldest message in the list. If an earlier
-  // load has shown messages that are older than this page, `hasMore` is already correct.
+  // `hasMore` says whether the chat has messages before the first one in the list. If the list
+  // begins with older messages than this page, an earlier load has already set `hasMore`.
   const beginsBeforePage = hadMessages && messages[0]?.id !== newestPage[0]?.id;
   chat.change({
     isInitialLoading: false,

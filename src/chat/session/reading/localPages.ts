@@ -38,9 +38,9 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether the chat may have older messages than the `count` messages that were read. `pageLimit`
- * messages were requested. Also true for a chat without a conversation on the server, because the
- * chat may later be linked to a conversation with more messages.
+ * Whether the chat may have older messages, after `count` of `pageLimit` requested messages were
+ * read. Also true if the chat is not linked to a conversation on the server yet, because that
+ * conversation may contain older messages.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,
@@ -48,6 +48,9 @@ export const resolveLocalOnlyHasMore = (
   hasConversation: boolean,
 ): boolean => count > 0 && (count >= pageLimit || !hasConversation);
 
-/** Whether the chat may have messages before its newest page, which contains `count` messages. */
+/**
+ * Whether there may be messages that are older than the chat's newest page. `count` is the number
+ * of messages on that page.
+ */
 export const mayHaveOlderMessages = (chatId: string, count: number): boolean =>
   resolveLocalOnlyHasMore(count, MESSAGE_PAGE_SIZE, Boolean(getConversationId(chatId)));

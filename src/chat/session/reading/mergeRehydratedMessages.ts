@@ -17,18 +17,15 @@ const hasSameContentAndStatus = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isPeeked) === Boolean(b.isPeeked) &&
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
-/**
- * Whether the copy that was read is older than the shown copy, because this device has changed the
- * message meanwhile.
- */
+/** Whether this device has changed a message since the stored copy was read. */
 const isStoredCopyOlderThanShownCopy = (storedCopy: LocalMessage, shown: LocalMessage): boolean =>
   (storedCopy.version ?? 1) < (shown.version ?? 1);
 
 const MINUTE_MS = 60_000;
 
 /**
- * Whether it is too early to mark an interrupted image as failed. Only the database knows whether
- * this device was sending the image, and the database is not open yet.
+ * Whether it is too early to mark an image as failed, because the database is not open yet. The
+ * database shows whether this device was sending the image.
  */
 const isWaitingForDatabase = (message: LocalMessage): boolean =>
   !isDatabaseInitialized() &&
@@ -43,17 +40,15 @@ const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
   isMediaStillBeingProcessed(message) && !mediaMessageIdsInProgress.has(message.id);
 
 /**
- * Merges messages that were just read into the shown messages, oldest first. A shown message stays
- * if it is newer than the read copy, or not uploaded yet. It also stays if both copies look the
- * same, because replacing the message would re-render its row.
+ * Merges messages that were just read into the shown messages, oldest first. Keeps the shown copy
+ * of a message if the read copy is older or looks the same, or if the message is not uploaded yet.
  */
 export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. Messages that wait for
-  // the database must keep their state, so add their unchanged copies last, which replace the
-  // marked copies.
+  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. This would be wrong for
+  // messages that still wait for the database, so replace these with their unchanged copies.
   const undecided = incoming.filter(isWaitingForDatabase);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

@@ -23,8 +23,8 @@ export async function loadMore(
 }
 
 /**
- * Returns what to load when the user scrolls up or presses the retry button. "firstLoad" means that
- * the first load of the chat has failed and must be repeated.
+ * Decides what to load when the user scrolls up or presses the retry button. Returns "firstLoad" if
+ * not even the first load of the chat has succeeded.
  */
 function decideWhatToLoad(
   { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatViewState,
@@ -32,8 +32,8 @@ function decideWhatToLoad(
 ): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
-  // Use `hasMore` to check whether the first load has succeeded. The list is no proof, because it
-  // may already contain new messages of the user.
+  // `hasMore` is true only if the first load has succeeded. Messages in the list do not prove this,
+  // because the user may have just sent them.
   const hasFirstPage = hasMore && messages.length > 0;
   return hasFirstPage ? 'olderMessages' : 'firstLoad';
 }
@@ -85,12 +85,13 @@ async function loadNewerPage(
   chat: ChatController,
   position: Extract<ListPosition, { kind: 'aroundTarget' }>,
 ): Promise<void> {
-  // If this attempt fails, `hasNewer` lets the user try again by scrolling.
+  // Keep `hasNewer` true until the page is loaded. If the loading fails, the user can then try
+  // again by scrolling.
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
     const newer = await readLocalMessagePage(chat.chatId, { afterId: position.newestLoadedId });
-    // If the user has sent a message while this page was loading, the list now shows the newest
-    // messages. Do not mix them with this older page.
+    // If the user has sent a message in the meantime, the list has jumped to the newest messages.
+    // Drop this older page, because there would be a gap between the page and the newest messages.
     if (!chat.isOnScreen() || chat.history.position !== position) return;
     const newest = findNewestVisibleMessage(newer);
     if (newest) chat.history.showAroundTarget(newest.id);
@@ -111,8 +112,8 @@ async function loadNewerPage(
  */
 export async function reloadChat(chat: ChatController): Promise<void> {
   await loadChat(chat);
-  // If the user has already reached the end of the chat, scrolling loads no new messages any more,
-  // so load them here.
+  // A chat that was opened at an old message loads newer messages only while the user scrolls down.
+  // If the user is already at the end, load the newer messages here.
   const { position } = chat.history;
   const isAtNewest = position.kind === 'aroundTarget' && !chat.getView().hasNewer;
   if (chat.isOnScreen() && isAtNewest) await loadNewerPage(chat, position);

@@ -22,7 +22,8 @@ interface PreloadedMessages {
 }
 
 /**
- * The messages of the chat that was preloaded last. `end` resolves when these messages are read.
+ * The messages of the chat that was preloaded last. `end` resolves when `page` contains these
+ * messages.
  */
 let preload: { page: PreloadedMessages; end: Promise<void> } | undefined;
 

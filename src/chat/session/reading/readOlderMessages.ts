@@ -46,9 +46,8 @@ export async function readOlderMessages(chat: ChatController): Promise<OlderPage
 }
 
 /**
- * Fetches the page before the oldest shown message. If all messages of that page were deleted on
- * this device, fetches further pages, until one has other messages or the chat has no older ones.
- * Rejects if there is no network or a request fails.
+ * Fetches the page before the oldest shown message. Skips pages whose messages were all deleted on
+ * this device. Rejects if there is no network or a request fails.
  */
 async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
   const isOnline = await isConnected();
@@ -56,12 +55,12 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
   // Add 1 ms to include messages with the same time as the oldest shown message, since they may
   // belong before it.
   const firstPage = await server.fetchBefore(oldest.createdAt + 1);
-  // `fetchBefore` usually stores the page in the database. If the database is not open yet, return
-  // the fetched messages directly.
+  // If the database is not open yet, the fetched page was not stored, so return the page itself.
   if (!shouldUseDatabase(server.chat.chatId)) return firstPage;
   const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
 
-  // Read the fetched messages from the database, which leaves out deleted messages.
+  // Return the stored copies of the fetched messages, because the database leaves out deleted
+  // messages.
   let { range } = firstPage;
   let stored = await readPageUntilGap(server, oldest);
   while (stored.length === 0 && range.from !== 0) {
@@ -89,8 +88,8 @@ async function readPageUntilGap(
 }
 
 /**
- * Whether the device or the server has older messages than the list. If the list is empty,
- * `fetchedRange` decides, which is the time range that was just fetched.
+ * Whether the device or the server has older messages than the chat shows. If the chat shows no
+ * messages, the result depends on `fetchedRange`, the time range that was just fetched.
  */
 export async function hasOlderMessages(
   chat: ChatController,

@@ -11,11 +11,11 @@ export function showMessages(chat: ChatController, messages: LocalMessage[]): vo
   const read = messages.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
-  // With `syncPeeked`, recalled messages that the user has viewed on another device also count as
-  // viewed on this device.
+  // With `syncPeeked`, recalled messages that the user has paid to read on another device can also
+  // be read on this device.
   const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
-  // Clear the error of a failed first load, because there are messages now. If `hasMore` is true,
-  // the error may be about older messages, so keep it until the user retries.
+  // The chat has messages now, so hide the error of a failed first load. If there are older
+  // messages to load (`hasMore`), the error may be about them, so keep the error.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
   chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
 }

@@ -23,8 +23,8 @@ export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline
   );
 
   useEffect(() => {
-    // The user is waiting for the newest messages, so the database must load them before anything
-    // else.
+    // Do nothing until the newest messages are loaded. The steps below would keep the database busy
+    // while the user waits for these messages.
     if (!isLoaded) return undefined;
     void refreshUploadStates(chat);
     if (!isOnline) return undefined;

@@ -11,14 +11,17 @@ export type ReplyRetryDecision = 'settled' | 'retryByApp' | 'retryByUser';
 
 interface RetryCircumstances {
   /**
-   * Whether this tab must leave the reply to the next session or to another tab, because the
-   * session has ended or the other tab has taken over the chats.
+   * Whether this tab may no longer request the reply, because the user has signed out or uses the
+   * chats in another tab. The reply is then requested there, or after the next sign-in.
    */
   isHandedOver?: boolean;
   isOffline?: boolean;
-  /** Whether an earlier attempt has ordered the reply, so that the user may have been charged. */
+  /**
+   * Whether an earlier attempt has already requested the reply from the server, so that the user
+   * may have paid for the reply.
+   */
   wasOrdered?: boolean;
-  /** Whether the user sees the failure and can press "Try again". */
+  /** Whether the chat is open, so that the user can press "Try again" after a failure. */
   isChatOpen?: boolean;
 }
 
@@ -33,8 +36,8 @@ export function decideReplyRetry(
 ): ReplyRetryDecision {
   const { isHandedOver, isOffline, wasOrdered, isChatOpen } = circumstances;
   if (isHandedOver) return 'retryByApp';
-  // Keep the record of a cancelled reply, even if the reply has arrived. Clearing a chat cancels
-  // its replies, but if the clearing fails, the user must still get them.
+  // Do not settle a cancelled reply here, even if its job has ended. Clearing a chat cancels its
+  // replies, but if the clearing fails, the user must still get them.
   if (outcome.kind !== 'cancelled' && isFinalReplyOutcome(outcome)) return 'settled';
 
   switch (outcome.kind) {
@@ -44,8 +47,8 @@ export function decideReplyRetry(
       return 'retryByApp';
     case 'decided':
     case 'busy':
-      // If the device is offline, the role's decision about a transfer may not have arrived, so try
-      // again later.
+      // If the device is offline, it may not have received the role's decision about a transfer, so
+      // try again later.
       return isOffline ? 'retryByApp' : 'settled';
     case 'cancelled':
     case 'failed': {

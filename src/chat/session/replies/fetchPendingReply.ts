@@ -15,7 +15,10 @@ import {
 import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 import { pickRedPacketCampaignId } from './redPacketCampaigns';
 
-/** The options that callers can set. `fetchPendingReply` sets the omitted options itself. */
+/**
+ * The options that callers can pass to `fetchPendingReply`. That function sets the excluded options
+ * itself.
+ */
 export type ReplyRequestOptions = Omit<
   GenerateOptions,
   'idempotencyKey' | 'isRetriedWhenOnline' | 'jobId' | 'onJob' | 'onStored'
@@ -51,7 +54,7 @@ async function fetchReplyAndDecideRetry(
   const allMsgs = getMessagesApprovedByModeration(chat);
   const redPacketActivityId = getOrPickRedPacketForReply(chat.chatId, pendingReply, allMsgs);
   const outcome = await generate({
-    // `options` can replace these three default values.
+    // Default values, which `options` can replace.
     allMsgs,
     questionId: pendingReply.messageId,
     redPacketActivityId,
@@ -68,8 +71,8 @@ async function fetchReplyAndDecideRetry(
 }
 
 /**
- * Returns the options for requesting an owed reply. The callback `onJob` stores the id of the paid
- * job immediately, so that the user does not pay again after a restart.
+ * Returns the options for requesting a reply that the user is still waiting for. `onJob` stores the
+ * id of the server's job, so that the user does not pay again after a restart.
  */
 function buildPendingReplyOptions(
   chatId: string,

@@ -67,10 +67,12 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
     loadPendingReplies: readDueReplies,
     claimPendingReplies: takeDueReplies,
   } of [restart(), restart()]) {
-    // After a reload, the text is moderated again, so the same owed reply is recorded again.
+    // After a reload, moderation checks the user's text again, and the app records the same pending
+    // reply a second time.
     oweReply('chat', messages);
     await readDueReplies();
-    // The owed reply still has the same id. With a new id, the server would charge the user again.
+    // The pending reply has the same id as before the restart. With a new id, the server would
+    // charge the user again.
     expect(takeDueReplies('chat', messages)).toEqual([known]);
     await settle();
   }
@@ -138,8 +140,8 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
     markReplyAsRequested: noteReplyJob,
     updateReplyStateAfterFetch: releaseReply,
   } = restart();
-  // The app reloads before it has stored the description of the image, so the image is marked as
-  // failed. The recorded reply is then not owed.
+  // If the app reloads before an image is described, the image is marked as failed. The app must
+  // then not request a reply to the image.
   oweReply('chat', [show('picture', 'completed')]);
   expect(await takeUnansweredReplies('chat', [show('picture', 'failed')])).toEqual([]);
   const [due] = await takeUnansweredReplies('chat', [show('picture', 'completed')]);

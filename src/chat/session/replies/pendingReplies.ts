@@ -47,18 +47,18 @@ let loadingPromise: Promise<void> | undefined;
 type ReplyState = 'due' | 'fetching' | 'failed';
 
 /**
- * What the app has done for the owed replies in this session. This record is not stored: after a
- * restart or another sign-in, the app must request all owed replies again.
+ * The states of the replies that the user is still waiting for. Not stored on the device: after a
+ * restart or another sign-in, the app must request all these replies again.
  */
 const getReplyStatesOfCurrentSignIn = memoizeUntilSignOut(() => ({
   /**
-   * The states of replies, by reply id. Replies that are due have no entry. Entries of removed
-   * replies may stay, since nothing reads them.
+   * The state of each reply, by reply id. A reply without an entry is "due", which means that the
+   * app may request it.
    */
   states: new Map<string, Exclude<ReplyState, 'due'>>(),
   /**
-   * Ids of replies that were recorded in this session. Older replies may have arrived already: the
-   * app may have been closed before their records were removed.
+   * Ids of replies that were recorded in this session. All other replies may have arrived before
+   * the app was last closed, so check this before requesting them.
    */
   newReplyIds: new Set<string>(),
 }));
@@ -67,8 +67,8 @@ const getReplyState = ({ id }: PendingReply): ReplyState =>
   getReplyStatesOfCurrentSignIn().states.get(id) ?? 'due';
 
 /**
- * Loads the owed replies that were stored before the app started. Later calls return the same
- * promise.
+ * Loads the replies that the user was still waiting for when the app was closed. Later calls return
+ * the same promise.
  */
 export const loadPendingReplies = (): Promise<void> => (loadingPromise ??= loadStoredReplies());
 
@@ -82,12 +82,12 @@ async function loadStoredReplies(): Promise<void> {
 }
 
 /**
- * Adds an owed reply. Removes the owed replies to older messages, so that after an hour offline,
- * the role replies once, not twenty times.
+ * Adds a reply that the user is waiting for, and removes those to older messages. So after an hour
+ * offline, the role replies once, not twenty times.
  *
- * Keeps older replies that are being fetched or have a `jobId`. An order without a `jobId` has
- * probably not reached the server. Also keeps replies to newer messages, since moderation can
- * approve an older text after a newer one.
+ * Keeps older replies that the server may already be writing: they are being fetched or have a
+ * `jobId`. An order without a `jobId` has probably not reached the server. Also keeps replies to
+ * newer messages, since moderation can approve an older text after a newer one.
  */
 function addPendingReply(replies: PendingReply[], reply: PendingReply): PendingReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
@@ -115,7 +115,7 @@ async function savePendingReplies(): Promise<void> {
   // If the replies could not be written to the disk, store a backup in the synchronous storage,
   // which may still work.
   if (!isOnDisk) backUpPendingReplies(pendingReplies);
-  // The disk has the newest replies, so the backup is no longer needed.
+  // The disk now contains the newest replies, so delete the backup in the synchronous storage.
   else if (saved === pendingReplies) removePendingRepliesBackup();
 }
 
@@ -143,7 +143,7 @@ export function recordPendingReply(chatId: string, messages: LocalMessage[]): vo
 const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ role }) => role === 'user');
 
-/** Allows the app to request a failed reply again. */
+/** Deletes the state "failed" of a reply, so that the app can request the reply again. */
 function allowReplyRetry(reply: PendingReply): void {
   if (getReplyState(reply) === 'failed') getReplyStatesOfCurrentSignIn().states.delete(reply.id);
 }
@@ -165,11 +165,11 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 }
 
 /**
- * Returns the due replies to these messages, and marks them as being fetched. After each attempt to
- * fetch a reply, call `updateReplyStateAfterFetch`.
+ * Returns the replies to these messages that the app must request now, and marks them as being
+ * fetched. After each attempt to fetch a reply, call `updateReplyStateAfterFetch`.
  *
- * Use this function only for replies that were just recorded. Earlier replies may have arrived
- * already, which `claimRepliesToFetch` checks.
+ * Use this function only for replies that were just recorded. For older replies, use
+ * `claimRepliesToFetch`, which checks whether they have already arrived.
  */
 export function claimPendingReplies(chatId: string, messages: LocalMessage[]): PendingReply[] {
   const ids = new Set(messages.map(({ id }) => id));
@@ -180,12 +180,12 @@ export function claimPendingReplies(chatId: string, messages: LocalMessage[]): P
 }
 
 /**
- * Claims the owed replies of a chat that must still be fetched. Leaves out:
+ * Returns the replies that the app must request now, and marks them as being fetched. Leaves out:
  * - replies that have already arrived
- * - replies to older messages that were not ordered yet, because the reply to the newest message
- *   also covers these messages
- * - replies to images and recordings that could not be converted to text, unless a job on the server
- *   is already writing the reply
+ * - replies to older messages, because the reply to the newest message also covers these messages
+ * - replies to images and recordings that have no text
+ *
+ * The last two kinds are not left out if the server is already writing the reply.
  */
 export async function claimRepliesToFetch(
   chatId: string,
@@ -217,7 +217,8 @@ function removeRedundantPendingReplies(
   const newestId = messages.findLast(({ id }) =>
     unordered.some(({ messageId }) => messageId === id),
   )?.id;
-  // After two quick reloads, the newest message can have two records. Keep only the last record.
+  // If the app was reloaded twice in a short time, the reply to the newest message may be recorded
+  // twice. Keep only the last record.
   const newest = unordered.findLast(({ messageId }) => messageId === newestId);
   const redundant = unordered.filter((reply) => reply !== newest);
   redundant.forEach(({ id }) => removePendingReply(chatId, id));
@@ -225,9 +226,8 @@ function removeRedundantPendingReplies(
 }
 
 /**
- * Removes the records of replies that arrived just before the app was closed or the user signed
- * out. Returns the other replies, which must still be fetched. Never rejects, since the caller
- * would then fetch none of them.
+ * Returns the replies that must still be fetched. Removes the records of all other replies, which
+ * arrived just before the app was closed or the user signed out. Never rejects.
  */
 async function removeReceivedPendingReplies(
   chatId: string,
@@ -256,8 +256,8 @@ const updatePendingReply = (chatId: string, id: string, changes: Partial<Pending
  */
 export function markReplyAsRequested(chatId: string, id: string, jobId?: string): void {
   updatePendingReply(chatId, id, { isOrdered: true, jobId });
-  // Write a backup immediately. If a reload lost the id of the job, the user would have paid for
-  // this reply without getting it.
+  // Store the id of the job immediately, in case the page reloads. Without the id, the app could
+  // not fetch the reply, which the user has already paid for.
   backUpPendingReplies(pendingReplies);
 }
 
@@ -268,15 +268,18 @@ export const addRedPacketToPendingReply = (
 ): void => updatePendingReply(chatId, id, { redPacketActivityId });
 
 /**
- * Removes the owed replies to a message, so that the app no longer requests them. Call this when
- * the message is recalled or deleted, or has a newer reply.
+ * Stops the app from requesting replies to this message. Call this when the message is recalled or
+ * deleted, or has a newer reply.
  */
 export const cancelPendingRepliesTo = (chatId: string, messageId: string): void =>
   updatePendingReplies(chatId, (replies) =>
     replies.filter((reply) => reply.messageId !== messageId),
   );
 
-/** Drops all owed replies of a chat, because the chat was cleared. */
+/**
+ * Cancels all replies that the user is still waiting for in a chat. Call this when the chat is
+ * cleared.
+ */
 export const cancelAllPendingReplies = (chatId: string): void =>
   updatePendingReplies(chatId, () => []);
 
@@ -285,9 +288,9 @@ export const removePendingReply = (chatId: string, id: string): void =>
   updatePendingReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 
 /**
- * Ends an attempt to get a reply. `decision` says whether the user or the app may request the reply
- * again. Do not call this for an attempt of an earlier session, because the current session may
- * already be fetching the same reply.
+ * Records the end of an attempt to get a reply. `decision` says whether the user or the app may
+ * request the reply again. An attempt of an earlier session must not call this, because the current
+ * session may already be fetching the same reply.
  */
 export function updateReplyStateAfterFetch(
   chatId: string,
@@ -303,7 +306,7 @@ export function updateReplyStateAfterFetch(
       states.set(id, 'failed');
       break;
     case 'retryByApp':
-      // Without a state, the reply counts as due, so the app requests it again.
+      // The app requests all replies without a state again, so delete the state.
       states.delete(id);
       break;
   }

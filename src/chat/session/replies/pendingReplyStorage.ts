@@ -42,7 +42,10 @@ export type PendingRepliesByChat = Record<string, PendingReply[]>;
 const STORAGE_KEY = 'due_replies';
 const PENDING_REPLIES_BACKUP_KEY = 'due_replies_news';
 
-/** Read immediately, since the first change after the start overwrites the backup. */
+/**
+ * The backup of the replies that were still pending when the app was last closed. Read it
+ * immediately, because the first change overwrites the backup.
+ */
 const backupFromPreviousAppRun = readStoredJson<PendingRepliesByChat>(
   PENDING_REPLIES_BACKUP_KEY,
   {},
@@ -85,8 +88,8 @@ async function readPendingRepliesFromDisk(): Promise<PendingRepliesByChat> {
   try {
     // Fall back to the key-value store, which earlier versions of the app used.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
-    // The disk could be read, so allow writes from now on. If the text is corrupt, a write loses
-    // nothing, because its replies cannot be restored anyway.
+    // The disk can be read, so allow writes from now on, even if the text is corrupt: its replies
+    // cannot be restored anyway.
     isDiskRead = true;
     const stored = JSON.parse(text || '{}') as PendingRepliesByChat | null;
     return stored ?? {};
@@ -101,15 +104,19 @@ const writeLatestToDisk = createLatestValueWriter(durableStore, STORAGE_KEY, (er
 );
 
 /**
- * Writes the replies to the disk. Resolves to false if that fails, if the disk could not be read at
- * the start, or if another browser tab has taken over the chats and now writes the replies.
+ * Writes the replies to the disk, and resolves to whether this has succeeded. Writes nothing if the
+ * disk may contain other replies: those of another browser tab, or those that could not be read at
+ * the start.
  */
 export async function writePendingReplies(replies: PendingRepliesByChat): Promise<boolean> {
   if (!isDiskRead || !storageAccess.canWrite) return false;
   return writeLatestToDisk(JSON.stringify(replies));
 }
 
-/** Stores a copy that survives a reload of the page while the write to the disk is in progress. */
+/**
+ * Stores a second copy of the pending replies. If the user reloads the page before
+ * `writePendingReplies` has finished, the app restores the replies from this copy.
+ */
 export const backUpPendingReplies = (replies: PendingRepliesByChat): void =>
   SyncStorage.note(PENDING_REPLIES_BACKUP_KEY, JSON.stringify(replies));
 

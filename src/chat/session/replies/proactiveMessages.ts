@@ -7,8 +7,8 @@ import { reveal } from '../sending/stagedMessages';
 import { syncMultipleMessages } from '../sending/uploads';
 
 /**
- * Shows messages that the role sends on its own, one after another, with pauses that simulate
- * typing. Despite the name of the event, the role need not be blocked.
+ * Shows messages that the role sends on its own, with pauses as if the role were typing.
+ * `BLOCKED_MESSAGE_NEW` is sent for all such messages, not only for those of blocked roles.
  */
 export const listenForProactiveMessages = (chat: ChatController): (() => void) =>
   listenToEvent(EVENTS.BLOCKED_MESSAGE_NEW, ({ contactId, newMessages }) => {
@@ -21,7 +21,7 @@ export const listenForProactiveMessages = (chat: ChatController): (() => void) =
   });
 
 function showMessageIfOnScreen(chat: ChatController, message: LocalMessage): void {
-  // If the chat has closed, the message stays unread. It is stored already.
+  // If the user has left the chat, do not show the message. It is already stored, and stays unread.
   if (!chat.isOnScreen()) return;
   reveal(chat, message);
   clearUnread(chat.chatId);

@@ -41,7 +41,9 @@ export interface ReplyRequester {
    * yet, requests that reply again.
    */
   replaceLastReply: () => Promise<void>;
-  /** Sends new texts to moderation, then fetches all owed replies. */
+  /**
+   * Sends new texts to moderation, then requests all replies that the user is still waiting for.
+   */
   moderateAndFetchReplies: () => Promise<void>;
 }
 
@@ -55,8 +57,8 @@ function createReplyRequester(
   { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerationActions,
 ): ReplyRequester {
   /**
-   * Reserves all owed replies that can be fetched now and are not being fetched yet. The caller must
-   * pass them to `fetchReplies`.
+   * Returns the replies that the user is still waiting for, and marks them as being fetched. The
+   * caller must pass them to `fetchReplies`.
    */
   async function claimReplies(): Promise<PendingReply[]> {
     await loadPendingReplies();
@@ -69,8 +71,8 @@ function createReplyRequester(
   }
 
   /**
-   * Fetches the replies that `claimReplies` has reserved. `options` belong to the user's latest
-   * request, so they apply only to the newest reply.
+   * Fetches the replies that `claimReplies` has returned. `options` apply only to the newest reply,
+   * because they come from the user's latest request.
    */
   async function fetchReplies(
     claimed: PendingReply[],
@@ -111,7 +113,8 @@ function createReplyRequester(
 
 /**
  * Requests the role's replies in an open chat whenever the messages change and the device is
- * online. Also sends new texts to moderation. Returns functions to do the same at other times.
+ * online. Also sends new texts to moderation. Returns functions that request a reply directly, for
+ * example when the user presses "Try again".
  *
  * Each reply goes through these steps:
  * 1. `recordPendingReply` records that a message of the user needs a reply.
@@ -127,8 +130,8 @@ export function useReplyRequests({
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
 }: ReplyRequestsInput): ReplyRequester {
-  // The result changes only with the chat, because `useAIGeneration` always returns the same
-  // functions.
+  // Create these functions only once per chat, because the effects below depend on them.
+  // `useAIGeneration` always returns the same functions, so they cause no change.
   const requests = useMemo(
     () => createReplyRequester(chat, { handleGenerate, retryMessage, clearErrorMsg }),
     [chat, handleGenerate, retryMessage, clearErrorMsg],
@@ -156,7 +159,10 @@ export function useReplyRequests({
   return requests;
 }
 
-/** Calls `retry` regularly while the chat has texts whose moderation may have failed. */
+/**
+ * Calls `retry` regularly until all texts of the chat are moderated, because a moderation request
+ * may have failed.
+ */
 function useModerationRetry(hasUnmoderatedTexts: boolean, retry: () => Promise<void>): void {
   useEffect(() => {
     if (!hasUnmoderatedTexts) return undefined;

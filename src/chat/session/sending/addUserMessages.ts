@@ -8,11 +8,13 @@ interface UserMessageDetails {
   syncStatus: 'local' | 'pending';
   /** The time of the chat's last message, as the list of chats shows it. */
   lastMessageTime?: number;
-  /** Whether the role has blocked the user. */
+  /** Whether the role has blocked the user. The messages are then shown as not delivered. */
   isBlocked?: boolean;
 }
 
-/** Creates messages of the user, and shows them at the end of the chat. */
+/**
+ * Creates messages of the user, and shows them at the end of the chat. Does not store the messages.
+ */
 export function addUserMessages(
   chat: ChatController,
   contents: string[],

@@ -6,9 +6,9 @@ import type { ChatController } from '../ChatController';
 import { uploadMessage } from './uploads';
 
 /**
- * Changes a message in the open chat and on the device. Resolves to the stored message, or to
- * undefined if the database is not open or has failed. In that case, the offline queue makes the
- * change later. Never rejects.
+ * Changes a message in the open chat and on the device. Resolves to the stored message. If the
+ * database is not available, resolves to undefined, and the offline queue makes the change later.
+ * Never rejects.
  */
 export async function changeMessageOnDevice(
   openChat: ChatController,
@@ -17,8 +17,9 @@ export async function changeMessageOnDevice(
 ): Promise<LocalMessage | undefined> {
   const chat = openChat.latest;
   if (chat.session.aborted) return undefined;
-  // `shown` is stored if the database does not have the message yet. Omit `shown` for a closed
-  // chat: the chat may have been cleared, and its messages must not come back.
+  // If the database does not have the message yet, it stores `shown`, the message on the screen. Do
+  // this only for an open chat. A closed chat may have been cleared, and the message would come
+  // back.
   const shown = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;

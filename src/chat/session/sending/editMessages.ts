@@ -20,9 +20,9 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
  * Replaces the content of a message, first on the device and then on the server. Never rejects.
  *
  * Two kinds of messages are changed only on this device:
- * - Recordings: only the local path of the file (`url`) changes. The other fields of `action` may
- * be outdated, since they change while the recording is converted to text.
- * - Refused texts that are back in the composer: the text changes there.
+ * - Recordings: only `url`, the path of the file, changes. The other fields of `action` may be
+ *   outdated, because the app converts the recording to text in the meantime.
+ * - Texts that moderation has refused: the composer contains these texts, so they change there.
  */
 export async function editMessage(
   chat: ChatController,

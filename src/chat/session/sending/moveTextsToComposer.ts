@@ -24,7 +24,7 @@ export async function moveTextsToComposer(
   if (openChat.session.aborted) return [];
   const chat = openChat.latest;
   const shown = chat.isOnScreen() ? chat.getView().messages : [];
-  // Leave out texts that the user has edited or deleted meanwhile.
+  // Skip texts that the user has edited or deleted since they were sent.
   const returned = refused.filter((text) =>
     shown.some(({ id, content }) => id === text.id && content === text.content),
   );

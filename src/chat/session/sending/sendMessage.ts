@@ -21,8 +21,8 @@ import { syncSingleMessage } from './uploads';
 interface NewMessage extends TextMessageOptions {
   content: string;
   /**
-   * The type decides whether the message is uploaded immediately. Without a type, the message is
-   * uploaded immediately, but not reported to analytics.
+   * Messages with a type are reported to analytics. Texts, images and recordings are not uploaded
+   * immediately, because they are first moderated or converted.
    */
   type?: MessageType;
   contact?: Contact;
@@ -54,9 +54,9 @@ const MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD = [
 ];
 
 /**
- * Shows and stores a message of the user, and uploads the message unless its type is in
- * `MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD`. Does not check the balance, since the user may have paid already, for
- * example for a gift.
+ * Shows and stores a message of the user. Texts, images and recordings are uploaded later, all
+ * other messages immediately. Does not check the balance, because the user has already paid for
+ * some messages, such as gifts.
  */
 export function sendMessageWithoutBalanceCheck(
   chat: ChatController,

@@ -91,8 +91,8 @@ function showSentMessages(chat: ChatController, messages: LocalMessage[]): void 
 async function uploadSentMessages(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   const [firstMessage] = messages;
   if (firstMessage && messages.length === 1) {
-    // Unlike `syncMultipleMessages`, `uploadMessage` marks a message as stalled if the server does
-    // not respond. The list then shows the message as waiting.
+    // Upload a single message with `uploadMessage`. Unlike `syncMultipleMessages`, this function
+    // shows the message as waiting if the server does not respond.
     await uploadMessage(chat, firstMessage);
     return;
   }

@@ -17,13 +17,17 @@ export async function stage(chat: ChatController, messages: LocalMessage[]): Pro
 }
 
 /**
- * Ends the hiding of messages by `stage`. Unlike `reveal`, does not add the messages to the screen.
- * Call this if the messages are deleted, or if the chat will load them again.
+ * Allows the chat to show messages that `stage` has hidden, as soon as the chat loads them again.
+ * To show a message immediately, call `reveal` instead. Also call this when hidden messages are
+ * deleted.
  */
 export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
-/** Shows a message that `stage` has stored. Does nothing if the chat is closed. */
+/**
+ * Shows a message that `stage` has stored and hidden. If the chat is closed, the message appears
+ * when the chat is opened again.
+ */
 export function reveal(openChat: ChatController, message: LocalMessage): void {
   const chat = openChat.latest;
   undisplayedMessageIds.delete(message.id);

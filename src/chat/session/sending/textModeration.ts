@@ -37,9 +37,8 @@ interface ModerationOptions {
   /** The messages to check for new texts. By default, all messages that the chat shows. */
   messages?: LocalMessage[];
   /**
-   * Reserves the replies that the role still has to write, so that a reply to later texts does not
-   * replace them. Called when the results of the texts are applied, or immediately if there are no
-   * new texts. The results of later texts are applied afterwards.
+   * Reserves the role's replies after the texts were moderated. Later texts are processed only
+   * afterwards. Otherwise, the role would reply only to the newest text.
    */
   claimReplies?: () => Promise<PendingReply[]>;
 }
@@ -51,8 +50,8 @@ interface ModerationOptions {
 const textIdsInProgress = new Set<string>();
 
 /**
- * Sends new texts to moderation. Approved texts are uploaded, and refused texts are moved back to
- * the composer. Resolves to the replies from `claimReplies`, which the caller must fetch.
+ * Moderates new texts: uploads approved texts, and moves refused texts back to the composer. Then
+ * calls `claimReplies`, and resolves to the replies that the caller must now request.
  */
 export async function moderateTexts(
   chat: ChatController,
@@ -90,8 +89,9 @@ export const waitForModeration = (chatId: string): Promise<void> =>
   runInOrder(chatId, async () => undefined);
 
 /**
- * Texts that moderation has refused, by message id. A refused text can stay in the chat for a
- * while, for example if the chat is closed. This record then prevents a second moderation request.
+ * Texts that moderation has refused, by message id. If the chat is closed, a refused text stays in
+ * the chat until the user opens it. Because of this record, moderation does not check the text
+ * again.
  */
 const refusedContentsById = new Map<string, string>();
 
@@ -108,7 +108,8 @@ async function moderateText(text: LocalMessage): Promise<ModeratedText> {
     refusedContentsById.set(text.id, text.content);
     return { text, verdict: 'refused' };
   } catch (error) {
-    // If the server has refused the text, the API client has already shown the reason to the user.
+    // Show no error here: if the server has refused the text, the API client has already shown the
+    // reason.
     return { text, verdict: isRejectedByServer(error) ? 'refused' : 'unknown' };
   }
 }
@@ -123,8 +124,8 @@ async function applyModeration(
   try {
     const moderated = await moderation;
     await moveRefusedTextsToComposer(chat, moderated);
-    // If the chat is closed, its list may lack the user's latest edits, so read the texts from the
-    // device.
+    // If the chat is closed, its controller may not have the user's latest edits, so read the texts
+    // from the device.
     if (!chat.isOnScreen()) chat.setMessages(await readMessagesFromDatabase(chat, texts));
     if (chat.session.aborted) return;
     const applied = applyModerationVerdicts(chat, moderated);
@@ -159,7 +160,7 @@ interface AppliedModerationVerdicts {
    * moderated, too.
    */
   hasEditedTexts: boolean;
-  /** Resolves when the approved texts are marked for upload. */
+  /** Resolves when the upload of the approved texts has started. */
   uploadStart: Promise<void>;
 }
 

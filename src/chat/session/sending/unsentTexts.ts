@@ -24,7 +24,8 @@ export function useUploadUnsentTexts(): void {
     if (!isOnline) return undefined;
     const send = () => void sendUnsentTexts();
     const timers = UPLOAD_ATTEMPT_DELAYS_MS.map((delay) => setTimeout(send, delay));
-    // `KV_MIGRATION_COMPLETED` means that the message database is ready.
+    // Try again when the message database is ready (`KV_MIGRATION_COMPLETED`), because the texts
+    // are read from the database.
     const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, send);
     return () => {
       timers.forEach(clearTimeout);
@@ -69,8 +70,8 @@ export async function sendUnsentTexts(): Promise<void> {
     for (const { chatId, messages } of unsent) {
       // Skip chats without a server conversation, since their messages cannot be uploaded yet.
       if (!getCidByChatId(chatId)) continue;
-      // Use `createChatControllerWithoutScreen` even if the chat is open, because its screen may not have
-      // loaded these texts yet.
+      // Do not use the controller of an open screen, because the screen may not have loaded these
+      // texts yet.
       void moderateTexts(createChatControllerWithoutScreen(chatId), { messages });
     }
   } catch (error) {

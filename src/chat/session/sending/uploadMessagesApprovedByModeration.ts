@@ -8,8 +8,8 @@ import { uploadMessage } from './uploads';
 import { showSyncStatus } from './uploadStates';
 
 /**
- * Uploads texts that have passed moderation, and records that the role owes a reply to them.
- * Resolves when the texts are marked for upload. The upload itself continues in the background.
+ * Starts to upload texts that have passed moderation, and records that the role must reply to them.
+ * Does not wait until the upload has ended.
  */
 export async function uploadMessagesApprovedByModeration(
   chat: ChatController,
@@ -20,8 +20,7 @@ export async function uploadMessagesApprovedByModeration(
   const ids = texts.map(({ id }) => id);
   showSyncStatus(chat, ids, 'pending');
   const result = await markApprovedMessagesForUpload(chat.latest, texts);
-  // Stop if the database has not stored the texts yet. The offline queue stores and uploads them
-  // later.
+  // If the database has not stored the texts yet, the offline queue stores and uploads them later.
   if (result !== 'stored') return;
   // Show the status again, because a screen that was opened in the meantime may show the old status
   // from the database.
@@ -30,8 +29,8 @@ export async function uploadMessagesApprovedByModeration(
 }
 
 /**
- * Marks texts as "pending" in the database, so that they are uploaded. Adds texts that the database
- * does not have yet.
+ * Marks texts that moderation has approved as "pending" in the database, so that they are uploaded.
+ * Stores texts that are missing in the database.
  */
 async function markApprovedMessagesForUpload(
   chat: ChatController,

@@ -22,8 +22,8 @@ export async function refreshUploadStates(openChat: ChatController): Promise<voi
     const stored = await MessageRepository.getByIds(unsent.map(({ id }) => id));
     const pendingCount = await MessageRepository.getPendingCount(chat.chatId);
     if (!chat.isOnScreen()) return;
-    // Skip texts that still await moderation in the database, because the list may already have a
-    // newer state.
+    // Skip messages whose stored state is still "local" (not moderated yet), because the list may
+    // already show a newer state.
     const moderated = stored.filter(({ syncStatus }) => syncStatus !== 'local');
     changeUploadStates(chat, moderated.map(toUploadState));
     chat.change({ pendingCount });
@@ -35,8 +35,8 @@ export async function refreshUploadStates(openChat: ChatController): Promise<voi
 }
 
 /**
- * Shows a new upload state of messages. If the user has opened the chat again in the meantime,
- * `chat.latest` is the new copy of the chat, which must change, too.
+ * Shows a new upload state of messages. If the user has opened the same chat on another screen in
+ * the meantime, also updates that screen (`chat.latest`).
  */
 export function showSyncStatus(chat: ChatController, ids: string[], syncStatus: SyncStatus): void {
   const states = ids.map((id) => ({ id, syncStatus }));
@@ -45,9 +45,8 @@ export function showSyncStatus(chat: ChatController, ids: string[], syncStatus: 
 }
 
 /**
- * Marks messages as stalled: they could not be uploaded or moderated yet, for example because the
- * server did not respond. The list shows them as waiting until they are uploaded, even if the
- * device is online.
+ * Marks messages that could not be uploaded or moderated yet, for example because the server did
+ * not respond. The chat shows these messages as waiting, even if the device is online.
  */
 export function showMessagesAsWaitingForUpload(
   openChat: ChatController,
@@ -75,7 +74,7 @@ const toUploadState = ({
 
 /**
  * Updates only the messages whose `syncStatus` has changed, so that the other rows do not
- * re-render. The other fields of `MessageUploadState` change only together with `syncStatus`.
+ * re-render. The other fields need no check, because they change only together with `syncStatus`.
  */
 function changeUploadStates(chat: ChatController, states: MessageUploadState[]): void {
   const newStates = new Map(states.map((state) => [state.id, state]));

@@ -22,11 +22,10 @@ import {
  */
 
 /**
- * Stores a message and uploads it. Messages with the status "local" are only stored, because they
- * wait for moderation or for the upload of their file. Resolves to whether all these steps have
- * succeeded.
+ * Stores a message and uploads it. Resolves to false if a step fails. Messages with the status
+ * "local" are not uploaded yet, because they wait for moderation or for the upload of their file.
  *
- * `storing` is the result of `storeMessages`, if the caller is already storing the message.
+ * If the caller is already storing the message, `storing` is the result of `storeMessages`.
  */
 export async function syncSingleMessage(
   chat: ChatController,
@@ -136,8 +135,8 @@ export async function syncPendingMessages(chat: ChatController): Promise<void> {
 const getChatIdsWaitingForDatabase = memoizeUntilSignOut(() => new Set<string>());
 
 /**
- * Uploads the chat's unsent messages as soon as the database is open. Call this function only while
- * the database is closed, because the event may not be emitted again.
+ * Uploads the chat's unsent messages as soon as the database is open. Do not call this function if
+ * the database is already open, because it would wait for an event that has already been emitted.
  */
 function uploadMessagesOnceDatabaseIsOpen(chat: ChatController): void {
   const chatIdsToUpload = getChatIdsWaitingForDatabase();

@@ -23,7 +23,7 @@ interface SendHandlersInput {
   requests: ReplyRequester;
 }
 
-/** Returns the functions that send messages. They change only when the inputs change. */
+/** Returns memoized functions that send messages. */
 export function useSendHandlers({
   chat,
   contact,

@@ -1,11 +1,11 @@
 interface ExpectedMessage {
   id: string;
   /**
-   * The last text that each device has given to the message. Any of these texts can be the final
-   * one.
+   * The last text that each device has given to the message. If several devices have edited the
+   * message, the test accepts any of these texts.
    */
   words: Map<string, string>;
-  /** All texts that the message has had. */
+  /** All texts that the message has had, including the current text. */
   formerTexts: string[];
   /**
    * "maybe": the response to the recall was lost, so the server may have recalled the message or
@@ -28,8 +28,9 @@ export class ExpectedChat {
   private readonly expectedMessages = new Map<string, ExpectedMessage>();
 
   /**
-   * Adds a message. `said` lists the texts that a device may have shown for this message. An image
-   * has no description at first, so its list also contains "".
+   * Adds an expected message. `said` lists all texts that the message has had, because a device may
+   * still show an earlier text. For an image, the list begins with "", because the description
+   * arrives later.
    */
   write(id: string, words: string, said = [words]): void {
     this.expectedMessages.set(id, {
@@ -85,8 +86,9 @@ export class ExpectedChat {
   }
 
   /**
-   * Describes each message that was edited on this device, but has its old text again. Call this
-   * function before the device fetches the server's messages again.
+   * Finds messages whose edit on this device was lost, so that they have their old text again. Call
+   * this function before the device fetches the server's messages, because the fetch could restore
+   * the edit and hide the fault.
    */
   findRevertedEdits(device: string, stored: MessageIdAndText[]): string[] {
     return stored.flatMap(({ id, words }) => {
@@ -98,7 +100,7 @@ export class ExpectedChat {
     });
   }
 
-  /** Whether no device has deleted the message. Both devices must then show the same text. */
+  /** Whether the message exists on all devices. All devices must then show the same text. */
   isShared = (id: string): boolean => this.expectedMessages.get(id)?.deletedOn.size === 0;
 }
 
@@ -106,8 +108,8 @@ function isExpectedText(
   { words, formerTexts, isRecalled, deletedOn }: ExpectedMessage,
   shown: string,
 ): boolean {
-  // After one device has deleted a message, edits may never reach the other device. So accept any
-  // earlier text there.
+  // If one device has deleted the message, the other device may never receive later edits. So
+  // accept every earlier text.
   if (deletedOn.size) return [...formerTexts, RECALLED_MESSAGE_PLACEHOLDER].includes(shown);
   if (isRecalled === true) return shown === RECALLED_MESSAGE_PLACEHOLDER;
   return (

@@ -99,8 +99,8 @@ const getHeadersToForward = ({ headers }: IncomingMessage): Record<string, strin
   );
 
 /**
- * Ends a request as if its response was lost. Reads get an error status, because the API client
- * would retry them after a delay if they got no response at all.
+ * Ends a request without a response, as if the connection was lost. GET requests get the status 503
+ * instead, because the API client would otherwise retry them after a delay.
  */
 function endWithoutResponse({ method, socket }: IncomingMessage, response: ServerResponse): void {
   if (method === 'GET') response.writeHead(503).end();

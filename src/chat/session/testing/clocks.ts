@@ -1,8 +1,8 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
 /**
- * How far the clock of a simulated device is off, in milliseconds. `AsyncLocalStorage` separates
- * the values of the devices.
+ * The clock error of the simulated device whose code is running, in milliseconds.
+ * `AsyncLocalStorage` keeps this value for the device's asynchronous work.
  */
 const deviceClockOffsetMs = new AsyncLocalStorage<{ error: number }>();
 const now = Date.now;
@@ -19,8 +19,8 @@ export const restoreRealClock = (): void => {
 };
 
 /**
- * Loads the functions of a simulated device. While one of them runs, `Date.now` returns the time of
- * that device's clock.
+ * Loads the functions of a simulated device whose clock may be wrong. While one of these functions
+ * runs, `Date.now` returns the time of the device's clock.
  */
 export function loadDeviceWithSimulatedClock<Device extends object>(
   loadDevice: () => Device,

@@ -126,7 +126,7 @@ export const editMessageText = (id: string, content: string): Promise<void> =>
 
 export const remove = (id: string): void => deleteMessage(chat!, id);
 
-/** Whether the user can edit the message. Images and recalled messages cannot be edited. */
+/** Whether the message is a text. The user cannot edit other messages, such as images. */
 export const isTextMessage = ({ content }: LocalMessage): boolean =>
   parseMessageContent(content).type === 'text';
 
@@ -174,9 +174,6 @@ export const getMessageText = ({ content }: LocalMessage): string => {
   return action.type === 'text' ? (action.content ?? '') : content;
 };
 
-/**
- * Returns the messages that are stored on this device. After a restart without a network, the
- * device would show only these.
- */
+/** Returns the messages in this device's database, without a request to the server. */
 export const readMessagesOnDevice = (): Promise<LocalMessage[]> =>
   MessageRepository.getMessages(CHAT_ID, { limit: 10_000 });

@@ -75,8 +75,8 @@ export function openTestChat(targetMessageId?: string): ChatController {
 }
 
 /**
- * Creates messages of the user with these times. Equal times give equal ids, so the device and the
- * server can have the same messages.
+ * Creates messages of the user with these times. Messages with the same time have the same id, so
+ * that tests can add the same message to the device and to the server.
  */
 export const createUserMessagesWithTimes = (
   times: number[],

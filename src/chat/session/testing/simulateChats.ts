@@ -22,7 +22,8 @@ export function createSeededRandomGenerator(seed: number): RandomNumberGenerator
 }
 
 /**
- * Waits until the next event gets a later time than all earlier events, on every simulated device.
+ * Each device has its own estimate of the server's time. Waits until the lowest estimate has passed
+ * the current highest one. Otherwise, the next event could seem to be older than earlier events.
  */
 async function waitForClocksToAdvance(players: SimulatedUser[]): Promise<void> {
   const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
@@ -52,7 +53,7 @@ export async function play(
     if (!device.isChatOpen()) {
       tell('opens the chat');
       await follow(device.open());
-      // Wait only briefly, because users may continue before the server has responded.
+      // Wait only briefly, because real users do not always wait for the server's response either.
       await pause(2);
       return act(player);
     }

@@ -23,12 +23,15 @@ function letRoleReactToBlock(role: Contact): void {
   const reaction = hasRoleBlockedUser
     ? blockedMessageManager.onUserBlockAI(role)
     : blockedMessageManager.startFlow(role);
-  // `runInBackground` reports only failures. If the user unblocks the role or clears the chat, the
-  // reaction is cancelled, which is no failure.
+  // If the user unblocks the role or clears the chat, the role's reaction is cancelled.
+  // `runInBackground` does not report this as an error.
   runInBackground(reaction, ERROR_CONTEXT_FOR_REACTION_TO_BLOCK);
 }
 
-/** Lets a role react to being unblocked. A role that has also blocked the user does not react. */
+/**
+ * Lets a role write a message after the user has unblocked the role. A role that still blocks the
+ * user writes nothing.
+ */
 function letRoleReactToUnblock(role: Contact): void {
   const hasRoleBlockedUser = role.blocked;
   if (hasRoleBlockedUser) return;
@@ -44,8 +47,8 @@ export function useRoleBlocking(contact: Contact) {
   const [isAsking, setIsAsking] = useState(false);
 
   /**
-   * Changes whether the user blocks the role. Returns the changed role, because the prompt for the
-   * role's reaction must describe the new state.
+   * Blocks or unblocks the role. Returns the changed role, because the prompt for the role's
+   * reaction must describe the new state.
    */
   const setBlockedByUser = (blockedByUser: boolean): Contact => {
     updateRole(contact.id, { blockedByUser });

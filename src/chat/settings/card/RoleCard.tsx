@@ -61,7 +61,6 @@ interface RoleCardProps {
   onPress?: () => void;
 }
 
-/** A card with the role's name, avatar and profile. */
 export function RoleCard({ contact, onPress }: RoleCardProps) {
   const { t } = useTranslation();
   const content = (

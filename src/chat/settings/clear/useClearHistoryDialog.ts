@@ -12,7 +12,6 @@ import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 
-/** The functions of `useContact` that `deleteChatHistoryEverywhere` needs. */
 type ContactUpdaters = Pick<
   ReturnType<typeof useContact>,
   'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
@@ -31,8 +30,8 @@ export async function deleteChatHistoryEverywhere(
   role.clearContactLastMessage();
   stopRepliesAndClearOpenScreens(chatId);
   await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
-  // Cancel the owed replies only after the deletion. If the deletion fails or the app closes, the
-  // chat still gets the replies that the user has paid for.
+  // Cancel the replies that the user is still waiting for only after the deletion has succeeded. If
+  // the deletion failed, the user would otherwise lose replies that are already paid for.
   cancelAllPendingReplies(chatId);
   role.updateContactPendingTransfers({ type: 'clear' });
   role.updateContactPendingRedPackets({ type: 'clear' });
@@ -59,8 +58,8 @@ export function useClearHistoryDialog({ id, name }: Contact) {
       if (signal.aborted) return;
       const context = { module: 'chat', operation: 'clearChatHistory', chatId: id };
       reportError(error, { ...context, chatName: name ?? '' });
-      // Show the error above the dialog, because the dialog may hide the API client's own toast,
-      // and the API client shows no toast while the device is offline.
+      // Show the error in front of the dialog. The API client's own toast may be hidden behind the
+      // dialog, and does not appear while the device is offline.
       toast.error(t('请稍后重试'), { providerKey: MODAL_TOAST_PROVIDER_KEY });
       setState('asking');
       return;

@@ -3,7 +3,6 @@ import type { Contact } from '@/model';
 import { getRolePageRoute } from '../rolePage';
 import { LinkRow } from './LinkRow';
 
-/** Links to the role's profile, memories and voice, and to the user's persona. */
 export function RoleSettingsRows({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   return (

@@ -14,17 +14,17 @@ import { useBubbleShop } from './useBubbleShop';
 import { useColorEditor } from './useColorEditor';
 
 type ChatBubbleRouteParams = {
-  /** The role's contact id or the group's id. */
+  /** The id of the role or group on this device. */
   id?: string;
-  /** Id of the group's conversation. Undefined for 1:1 chats. */
+  /** The id of the group's conversation on the server. Missing for the chat of a single role. */
   cid?: string;
   /** Id of the shop item that is selected when the screen opens. */
   itemId?: string;
 };
 
 /**
- * Returns the chat whose bubbles the user edits, and the `cid` under which the server stores their
- * style.
+ * Returns the chat whose bubbles the user edits. `cid` is the id of its conversation on the server,
+ * which stores the style.
  */
 function useBubbleEditorChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
   const { contact } = useContact(id);
@@ -68,8 +68,8 @@ export function ChatBubble() {
   };
   const handleTabChange = (next: BubbleStyleTab) => {
     if (next === tab) return;
-    // Also ask while the colours are being saved. If the save fails, the other tab would not show
-    // that the colours are unsaved.
+    // Ask whether to save the colours, even while a save is in progress. If that save failed, the
+    // shop tab would not show that the colours are unsaved.
     if (hasUnsavedColors) colorEditor.askToSave(() => switchTab(next));
     else switchTab(next);
   };

@@ -7,8 +7,8 @@ import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /**
- * Stores the name of the user's new bubbles for the next prompt, so that the role mentions the
- * bubbles in its reply. Does nothing in groups.
+ * Stores the name of the chat's new bubble style for the next prompt, so that the role mentions the
+ * new style in its reply. Does nothing in groups.
  */
 function letRoleMentionNewBubbleStyle(
   chat: BubbleEditorChat,

@@ -32,8 +32,8 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 /** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
-  // Bubbles without custom colours get the colours of the app, not the defaults of the editor. So
-  // removing all custom colours is always a change.
+  // If the user removes all custom colours, the bubbles get the app's normal colours again.
+  // `isSameCustomBubbleStyle` may not notice this change.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
 /** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */

@@ -45,7 +45,9 @@ export function useColorEditor(input: ColorEditorInput) {
    * change.
    */
   const [editedColors, setEditedColors] = useState<CustomBubbleStyle>();
-  /** Contains only the colours that the user has chosen. `addDefaultColors` adds the others. */
+  /**
+   * Only the colours that the user has chosen. All other parts of the bubbles have default colours.
+   */
   const chosenColors = editedColors ?? savedColors;
   const hasChanges = hasColorChanges(chosenColors, savedColors);
   // If the chat uses a theme, allow saving even unchanged colours, because they replace the theme.
@@ -53,8 +55,8 @@ export function useColorEditor(input: ColorEditorInput) {
 
   const edit = (colors: CustomBubbleStyle) => {
     setEditedColors(colors);
-    // If a save is in progress, do not close the screen when the save ends, because the new colours
-    // are not saved yet.
+    // The new colours are not saved yet. If an earlier save is still running, its success must not
+    // close the screen.
     styleSaver.keepScreenOpen();
   };
 

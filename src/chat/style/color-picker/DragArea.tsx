@@ -19,7 +19,6 @@ interface DragAreaProps {
   onMove: (position: SliderThumbPosition) => void;
   /** The distance that an arrow key moves the thumb, as a fraction of the area's size. */
   step: number;
-  /** The colour of the thumb. */
   color: string;
   className: string;
   children: ReactNode;
@@ -45,7 +44,7 @@ const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, SliderThumbMoveDir
   increment: RIGHT,
 };
 
-/** The step is multiplied by this factor when the user presses Shift or uses a screen reader. */
+/** With Shift or a screen reader, the thumb moves this many times as far. */
 const LARGE_STEP_FACTOR = 10;
 const clampToFraction = (value: number) => Math.min(1, Math.max(0, value));
 

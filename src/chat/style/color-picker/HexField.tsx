@@ -16,10 +16,13 @@ interface HexFieldProps {
  */
 export function HexField({ color, onChange }: HexFieldProps) {
   const { t } = useTranslation();
-  /** The text that the user has typed, and the picker's colour right after that. */
+  /**
+   * The text that the user has typed, and the colour at that time. If the colour has changed since,
+   * the text is outdated.
+   */
   const [draft, setDraft] = useState<{ text: string; color: string }>();
-  // If the user has picked another colour since, show the code of that colour. On phones, the field
-  // does not lose the focus when the user drags in the picker.
+  // Show the typed text only until the user picks another colour. `onBlur` does not clear the text
+  // in this case, because on phones, the field keeps the focus while the user drags in the picker.
   const isDraftCurrent = draft?.color === color;
   const type = (text: string) => {
     const typedColor = parseHexCode(text);

@@ -4,7 +4,7 @@ import { ThemedText } from '@/ui/kit';
 
 interface SectionTitleProps {
   title: string;
-  /** An element at the end of the title's row. */
+  /** Shown beside the title. */
   children?: ReactNode;
 }
 

@@ -16,7 +16,6 @@ interface StyleListWithPreviewProps {
  */
 const MIN_HEIGHT_FOR_FIXED_PREVIEW = 640;
 
-/** A scrollable list of styles, with a preview above the list. */
 export function StyleListWithPreview({
   preview,
   title,

@@ -63,7 +63,6 @@ function ReceiptPreview({ styleKey, cid }: ReceiptPreviewProps) {
   );
 }
 
-/** The screen where the user chooses the style of read receipts in a chat. */
 export function ReadReceiptStyle() {
   const { t } = useTranslation();
   const { id = '' } = useRouteParams<{ id: string }>();

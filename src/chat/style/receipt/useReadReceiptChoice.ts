@@ -9,7 +9,6 @@ import { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle, type ChatStyleSettingsToSave } from '../useSaveChatStyle';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 
-/** Sends a click event to analytics. */
 export type ReadReceiptClickTracker = (
   event: string,
   contentInfo: AnalyticsProperties['content_info'],

@@ -21,7 +21,6 @@ export interface VoiceCloningForm {
    * the user has removed the name or the recording.
    */
   isCloneCurrent: boolean;
-  /** Whether the cloned voice has been saved on the server. */
   saveState: 'unsaved' | 'saving' | 'saved';
 }
 
@@ -67,8 +66,8 @@ export const copyFormWithRecording = (
 });
 
 /**
- * Removes the previous cloned voice, so that the user cannot save it while a new one is being
- * created.
+ * Keeps the name and the recording, but removes the previous cloned voice. Otherwise, the user
+ * could save the old voice while a new one is being created.
  */
 export const copyFormWithCloningStarted = ({ name, file }: VoiceCloningForm): VoiceCloningForm => ({
   ...EMPTY_CLONING_FORM,

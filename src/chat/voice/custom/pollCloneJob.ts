@@ -44,7 +44,8 @@ export async function pollCloneJob(
 ): Promise<VoiceCloneResult> {
   const fetchEndedJob = async () => {
     const result = await fetchResult(id);
-    // An empty response counts as a failed request, so `poll` repeats the request.
+    // An empty response does not mean that the job has failed. `poll` catches this error and
+    // repeats the request until the timeout.
     if (!result) throw new JobFailedError(translate('上传音频文件失败'));
     const hasEnded = Boolean(result.previewAudioUrl || result.error);
     return hasEnded ? result : undefined;

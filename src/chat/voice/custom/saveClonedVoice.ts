@@ -23,12 +23,11 @@ const askToConfirmSaving = () =>
  */
 let unconfirmedJobId: string | undefined;
 
-/** Finds a voice among the user's saved voices on the server. */
 async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefined> {
   const requestedKeys = new Set<string>();
   let loadMoreKey = '';
-  // The key of the last page is empty, like the first requested key, so the loop ends there. The
-  // loop also ends if the server repeats a key.
+  // Request page after page until a key repeats. After the last page, the key is empty again, as it
+  // was for the first page.
   while (!requestedKeys.has(loadMoreKey)) {
     requestedKeys.add(loadMoreKey);
     const page = await voiceApi.getList({ limit: 10, loadMoreKey });
@@ -63,9 +62,8 @@ async function createVoiceProfile(jobId: string, title: string): Promise<void> {
 }
 
 /**
- * Saves the voice after a check of the name and a confirmation. Rejects if a request fails. Resolves
- * to false in all other cases in which the voice was not saved: the user has cancelled or signed
- * out, or a toast has shown the reason.
+ * Checks the name, asks for confirmation, and saves the voice. Resolves to false if the voice was
+ * not saved, for example because the user has cancelled. Rejects if a request fails.
  */
 async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
   const signal = getSessionSignal();

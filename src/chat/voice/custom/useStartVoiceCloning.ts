@@ -57,8 +57,8 @@ export function useStartVoiceCloning(
       trackVoiceUploadFailure(message);
       showErrorToast(error, message);
     } finally {
-      // Abort the controller to remove its listener from the session's signal. Otherwise, the
-      // session would keep the controller in memory.
+      // The work is done, so nothing is cancelled here. Aborting removes the controller's listener
+      // from the session's signal, which would otherwise keep the controller in memory.
       controller.abort();
     }
   };

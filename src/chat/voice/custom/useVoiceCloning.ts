@@ -66,8 +66,8 @@ export function useVoiceCloning() {
      */
     step,
     /**
-     * Whether a clone job is running. If the user removes the name during the job, `step` is
-     * "Disabled", but `isCloning` stays true.
+     * Whether a clone job is running. `step` does not always show this, because `step` changes to
+     * `Disabled` when the user deletes the name.
      */
     isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',

@@ -21,7 +21,7 @@ export function VoiceCard({ voice, isChosen, onChoose }: VoiceCardProps) {
       sensorTrack.click('content_click', { content_info: { type: 'VOICE', id: voice.id } });
     onChoose();
     trackClick();
-    // Analytics expects a second click event if the sample starts to play.
+    // If this press also starts the voice sample, analytics expects a second click event.
     const hasStarted = sample.toggle();
     if (hasStarted) trackClick();
   };

@@ -22,7 +22,10 @@ interface VoiceExamplesProps {
 const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
-/** A press on a gender tab, with the list and the saved voice that the user saw at that time. */
+/**
+ * A press on a gender tab. The press only counts until the list of voices or the saved voice
+ * changes, so their values at the time of the press are stored here, too.
+ */
 interface SelectedGenderTab {
   gender: VoiceGender;
   voices?: VoiceList;

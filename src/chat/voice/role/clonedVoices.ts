@@ -31,8 +31,8 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
 }
 
 /**
- * Turns off voice messages for all roles that use a deleted voice. Never rejects: if a request
- * fails, the server keeps the role's old voice settings.
+ * Turns off voice messages for all roles that use a deleted voice. Never rejects: a failed request
+ * is only logged.
  */
 async function removeVoiceFromRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);

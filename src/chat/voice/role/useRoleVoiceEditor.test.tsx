@@ -97,8 +97,8 @@ test('leaving with an unsaved voice shows a warning', () => {
   ]);
   act(() => screen.updateVoiceName('f001', 'Flax'));
   expect(screen.voice?.voiceName).toBe('Flax');
-  // Simulate that the selected voice was deleted. The user can then leave without being asked,
-  // because no unsaved change is left.
+  // Simulate that the selected voice was deleted. Nothing is left to save, so the app must close
+  // the screen without a question.
   act(() => screen.removeVoice('f001'));
   act(() => router.back());
   expect(getPathname()).toBe('/chat');

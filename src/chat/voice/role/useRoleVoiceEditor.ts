@@ -93,8 +93,8 @@ function useVoiceSelection(savedVoice: ContactVoice | undefined) {
       }),
     /**
      * Call this after the user has deleted a voice. If the user had selected this voice without
-     * saving, the selection changes to "never": the role sends no voice messages. `deleteVoice` has
-     * already removed the voice from the saved settings.
+     * saving, the selection changes to "never" (no voice messages). `deleteVoice` has already
+     * updated the saved settings.
      */
     removeVoice: (voiceId: string) =>
       setChangedVoice((current) =>

@@ -1,4 +1,7 @@
-/** The duration limits that the app shows to users. */
+/**
+ * The duration limits that users see. The app also accepts some other durations: see
+ * `VOICE_UPLOAD_ACCEPTED_SECONDS`.
+ */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
 /**
  * The durations that the app really accepts, in seconds. Users see the stricter limits in

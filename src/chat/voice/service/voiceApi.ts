@@ -32,7 +32,6 @@ export interface VoiceProfileStats {
   currentCount: number;
 }
 
-/** Requests for the user's cloned voices. */
 export const voiceApi = {
   getList: (query: { limit: number; loadMoreKey: string }) =>
     apiClient.get<PaginatedVoiceProfiles>('/v1/voice-profiles', query),

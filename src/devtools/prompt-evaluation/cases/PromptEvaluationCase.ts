@@ -2,7 +2,7 @@ import type { PendingMomentEvent, PromptSticker, RoleActionKindWithDailyLimit } 
 import type { Contact, LocalMessage, MomentItem, UserProfile } from '@/model';
 
 interface PromptEvaluationSettings {
-  /** How many of the latest messages are sent to the model. */
+  /** How many of the chat's latest messages the model gets as its memory of the chat. */
   memoryCount: number;
   isAsyncTurn: boolean;
   pendingEvents?: PendingMomentEvent[];

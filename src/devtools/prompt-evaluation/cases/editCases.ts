@@ -2,9 +2,8 @@ import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 /**
- * Adds an edited case to the list, or replaces the case that the user has opened in the editor.
- * `openedId` is the id of that case before the edit. Throws an error with a message for the user if
- * the JSON is invalid.
+ * Replaces the case with the id `openedId` by the edited case. If there is no such case, adds the
+ * edited case to the list. Throws an error with a message for the user if the JSON is invalid.
  */
 export function replaceOrAddCase(
   cases: PromptEvaluationCase[],

@@ -8,15 +8,14 @@ const CASES_BACKUP_KEY = `${CASES_KEY}_unreadable`;
 
 const changeListeners = new Set<() => void>();
 
-/** Calls `onChange` when the stored cases change. Returns a function that removes the listener. */
 export function subscribeToCases(onChange: () => void): () => void {
   changeListeners.add(onChange);
   return () => changeListeners.delete(onChange);
 }
 
 /**
- * Notifies the listeners. Call this after changing the stored text without `saveCases`, which
- * notifies them itself.
+ * Notifies the listeners that the stored test cases have changed. Not needed after `saveCases`,
+ * which already notifies the listeners.
  */
 export const notifyCasesChanged = (): void => changeListeners.forEach((onChange) => onChange());
 

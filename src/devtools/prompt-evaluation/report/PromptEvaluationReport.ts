@@ -9,7 +9,6 @@ export interface PromptEvaluationRequest {
   systemPrompt: string;
 }
 
-/** The result of one run of a test case. */
 export interface PromptEvaluationRun {
   /** The number of this run of the case, starting at 1. */
   iteration: number;

@@ -45,7 +45,6 @@ ${buildJsonBlock('測試集設定', caseSnapshot)}
 ${runs.map(buildRunHtml)}
 </section>`;
 
-/** Builds an HTML page in which a person reviews the responses. */
 export function buildPromptEvaluationReportHtml(report: PromptEvaluationReport): string {
   const { environment, appVersion, startedAt, completedAt, summary, cases } = report;
   const badges = [

@@ -15,7 +15,7 @@ function parseResponse(response: string) {
   };
 }
 
-/** Runs a test case once. Never rejects: if the run fails, the result contains the error. */
+/** Never rejects: if the run fails, the result contains the error. */
 export async function runEvaluationCaseOnce(
   testCase: PromptEvaluationCase,
   iteration: number,
@@ -38,8 +38,8 @@ export async function runEvaluationCaseOnce(
     run.request = request;
     const model = { routingKey: request.routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // Stop if the user has signed out in the meantime. Otherwise, the next user would pay for the
-    // second request, which repairs an invalid response.
+    // Stop after a sign-out. Otherwise, the next user would pay for the request below, in which the
+    // AI repairs an invalid response.
     run.rawResponse = await rejectIfAborted(
       signal,
       getAiJson(request.messages, model, request.type, options),

@@ -10,16 +10,21 @@ export interface PromptEvaluationProgress {
   /** The number of completed runs. */
   completed: number;
   total: number;
-  /** The name of the case that was run last. Initially, the name of the first case. */
+  /**
+   * The name of the case that was run last. Before the first run has ended, the name of the first
+   * case.
+   */
   caseName: string;
-  /** The number of the last run of the case `caseName`, starting at 1. */
+  /**
+   * Each case runs several times. This is the number of the latest run of the case `caseName`,
+   * starting at 1.
+   */
   iteration: number;
 }
 
 export const countRuns = (cases: PromptEvaluationCase[]): number =>
   cases.reduce((sum, { settings }) => sum + settings.repeat, 0);
 
-/** Returns the progress before the first run has ended. */
 export const getInitialProgress = (cases: PromptEvaluationCase[]): PromptEvaluationProgress => ({
   completed: 0,
   total: countRuns(cases),

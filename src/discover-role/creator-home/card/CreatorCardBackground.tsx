@@ -9,7 +9,8 @@ const CREATOR_BADGE_IMAGES = {
 };
 
 /**
- * The min screen width at which the seal is shown. On narrower screens, the name needs the space.
+ * The min screen width at which the card shows the creator's badge, an image of a seal. On narrower
+ * screens, the name needs the space.
  */
 const MIN_SCREEN_WIDTH_FOR_BADGE = 340;
 

@@ -4,13 +4,13 @@ import { convertContactToClient, type BotRecord } from '@/roles/contacts';
 import type { CreatorBotPage } from '@/roles/creators';
 
 export interface CreatorHomeRole extends Contact {
-  /** The number of chat rounds that all users have had with the role. */
+  /** How many rounds of messages and replies all users together have had with the role. */
   chatRoundCount?: number;
   /** False if the creator has hidden the role. */
   isPublic?: boolean;
 }
 
-/** The cached pages of a list of roles. The `string` is the key with which a page was requested. */
+/** The cached list of a creator's roles, page by page. */
 type CreatorBotPages = InfiniteData<CreatorBotPage, string>;
 
 function toCreatorHomeRole(bot: BotRecord): CreatorHomeRole {

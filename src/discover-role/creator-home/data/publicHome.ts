@@ -8,7 +8,7 @@ type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.
 
 /**
  * Returns query options that load another creator's page again on each visit. The effect removes
- * the old result from the cache, because `gcTime: 0` does this too late for a quick second visit.
+ * the old result immediately, because `gcTime: 0` only does so after a delay.
  */
 function useQueryOptionsToRefetchOnEachVisit(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();

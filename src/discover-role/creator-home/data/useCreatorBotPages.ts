@@ -21,7 +21,6 @@ interface CreatorBotPagesOptions {
   gcTime: number;
 }
 
-/** Returns a creator's roles, which are loaded page by page. */
 export function useCreatorBotPages({ queryKey, fetchPage, ...options }: CreatorBotPagesOptions) {
   const client = useQueryClient();
   const query = useInfiniteQuery({

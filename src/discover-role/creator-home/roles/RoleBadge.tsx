@@ -13,7 +13,7 @@ const BADGE_ICONS = {
 
 interface RoleBadgeProps {
   role: CreatorHomeRole;
-  /** Whether to show the review status. Only the role's creator can see it. */
+  /** Only the role's creator may see the review status. */
   showReviewStatus: boolean;
 }
 

@@ -9,13 +9,13 @@ import { isWeb } from '@/platform/device';
 const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
- * Decides when a list loads more rows: near its end, but not before the user has scrolled.
- * `FlatList` reports the end only once, perhaps before the first scroll, so this class stores the
- * report.
+ * Decides when a list loads more rows: near its end, but only after the user has scrolled. Records
+ * that the end was reached, because `FlatList` reports this only once, perhaps before the first
+ * scroll.
  */
 class ScrollHistory {
   private hasUserScrolled = false;
-  /** Whether the list was near its end at its last event. New rows do not change this value. */
+  /** Whether the list was near its end at the last `onScroll` or `onEndReached` event. */
   private isNearEnd = false;
   private offset = 0;
   /** The total height of all rows at the last scroll event. Initially 0. */
@@ -35,14 +35,10 @@ class ScrollHistory {
     this.isNearEnd = true;
   }
 
-  /**
-   * Records the scroll position, and finds out whether the user has scrolled. New rows can also
-   * move the list.
-   */
+  /** Records the scroll position, and detects whether the user has scrolled. */
   recordPosition({ contentOffset, contentSize, layoutMeasurement }: NativeScrollEvent): void {
-    // Scrolling with the scroll bar or the keyboard fires no drag or wheel event, so detect it by
-    // the new position. Ignore the position if the rows have changed, because new rows can also
-    // move the list.
+    // Detect scrolling with the scroll bar or the keyboard, which fires no drag or wheel event. If
+    // the rows have changed, ignore the new position, because new rows can also move the list.
     const areRowsUnchanged = this.contentHeight === 0 || this.contentHeight === contentSize.height;
     const hasMoved = contentOffset.y !== this.offset && contentOffset.y > 0;
     if (areRowsUnchanged && hasMoved) this.hasUserScrolled = true;
@@ -54,8 +50,8 @@ class ScrollHistory {
   }
 
   /**
-   * Call this whenever the rows change. After the list was replaced or reloaded, the next page is
-   * loaded only when the user scrolls again.
+   * Call this whenever the rows change. A new or reloaded list loads its next page only after the
+   * user has scrolled.
    */
   recordRows(listId: string, rowCount: number): void {
     // The number of rows only decreases if the list was loaded again from its first page.

@@ -41,8 +41,8 @@ interface WebVisitEvent {
   surface: 'CHAT_DETAIL' | 'DEFAULT_CHARACTER_DETAIL';
   templateId?: string;
   /**
-   * The id of the user's role if the link opens a chat, or the id of the template if the link opens
-   * a role's page.
+   * The id of the role whose chat was opened, or of the template (a ready-made role) whose page was
+   * opened.
    */
   pageId?: string;
   pageTitle?: string;

@@ -21,10 +21,16 @@ interface AppOpeningFromWebsite {
   shownPage?: { id?: string; title?: string };
 }
 
-/** A role's page, which a link from outside the app may have opened. */
+/**
+ * A visit to a role's page. If `isFromWeb` is true, a link from outside the app has opened the
+ * page.
+ */
 interface RoleWebLink {
   isFromWeb: boolean;
-  /** The role in the user's own list whose chat the page can open. */
+  /**
+   * The role in the user's own list, if the user has already added the role. The link then opens
+   * the chat instead of the role's page.
+   */
   chatRole?: Contact;
   /**
    * Whether the user has pressed the chat button. This button opens the chat itself, so no redirect
@@ -33,7 +39,10 @@ interface RoleWebLink {
   isChatRequested: boolean;
   status: RolePageStatus;
   unavailableToastId: string;
-  /** The visit to report to analytics. Undefined if this visit must not be reported. */
+  /**
+   * How the user came from a website to this page, for analytics. Undefined if this must not be
+   * reported.
+   */
   visit: AppOpeningFromWebsite | undefined;
 }
 
@@ -67,8 +76,8 @@ function getWebLinkDestination({
   isChatRequested,
   status,
 }: RoleWebLink): WebLinkDestination {
-  // Do not open the chat twice: if the user has pressed the chat button, the button's handler opens
-  // the chat.
+  // If the user has pressed the chat button, the button already opens the chat, so do not open it a
+  // second time.
   if (chatRole?.id && !isChatRequested) return { kind: 'chat', roleId: chatRole.id };
   return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
 }
@@ -84,8 +93,8 @@ export function useRedirectFromWebLink(link: RoleWebLink): void {
   const isReported = useRef(false);
   const hasLeft = useRef(false);
 
-  // Run this effect after each render, because the data in `link` may still be loading. The refs
-  // prevent a second report and a second redirect.
+  // Run this effect after each render, because the data in `link` may still be loading.
+  // `isReported` and `hasLeft` prevent a second report and a second redirect.
   useEffect(() => {
     // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
     // another screen covers this page, because `router.replace` would replace that screen.

@@ -22,8 +22,8 @@ export interface NewTransfer {
 }
 
 /**
- * The latest transfer to each contact, by the contact's id. The transfer screen closes when this
- * atom contains a new transfer.
+ * The latest transfer to each contact, by the contact's id. When a new transfer appears here, the
+ * transfer screen closes.
  */
 export const latestTransfersByContactAtom = createAtomResetOnSignOut<
   Readonly<Record<string, TransferAction>>

@@ -1,7 +1,10 @@
 const MAX_WHOLE_DIGITS = 9;
 const MAX_DECIMALS = 2;
 
-/** Turns typed or pasted text into a valid amount. */
+/**
+ * Removes everything that cannot be part of an amount from typed or pasted text, such as letters
+ * and a third decimal.
+ */
 export function toValidAmount(text: string): string {
   const digits = text.replace(/[^\d.]/g, '').replace(/^\./, '0.');
   const [wholeDigits = '', ...decimals] = digits.split('.');

@@ -20,10 +20,10 @@ interface TransferForm {
 }
 
 /**
- * Returns `handleSend`, which sends a transfer and then returns to the chat.
+ * Returns `handleSend`, which sends a transfer.
  *
- * If the user reopens the screen while a transfer is being sent, the new screen must close, too. So
- * the screen closes when `latestTransfersByContactAtom` changes, not when `sendTransfer` resolves.
+ * The screen closes as soon as `latestTransfersByContactAtom` contains the new transfer. This also
+ * works if the user has left and reopened the screen in the meantime.
  */
 export function useSendTransfer({ contactId = '', amount, note }: TransferForm) {
   const userId = useProfile().profile.id;
@@ -45,7 +45,7 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
   async function handleSend(): Promise<void> {
     if (!contactId || !userId) return;
     // Ignore further presses after a transfer was sent, because the screen is about to close. Read
-    // the atom instead of `isSent`, because a second press can come before the next render.
+    // the atom, because `isSent` changes only with the next render.
     const isAlreadySent = isNew(atomStore.get(latestTransfersByContactAtom)[contactId]);
     if (isAlreadySent) return;
     await transferSendingLock.run(() => sendTransfer({ userId, contactId, amount, note }));

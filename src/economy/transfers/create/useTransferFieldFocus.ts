@@ -14,10 +14,9 @@ function hasFocusMovedToOtherElement({ nativeEvent }: BlurEvent): boolean {
 }
 
 /**
- * Controls the focus of the transfer screen, which has a field for the amount and a field for the
- * note. While the user writes the note, the screen hides its number keys and, with them, the button
- * that sends the transfer. So the amount has the focus at first, and again when the user has
- * finished the note.
+ * Moves the focus between the two fields of the transfer screen, the amount and the note. While the
+ * user writes the note, the keypad for the amount is hidden, and so is its button that sends the
+ * transfer. So the focus returns to the amount when the user has finished the note.
  */
 export function useTransferFieldFocus() {
   const amountInput = useRef<TextInput>(null);

@@ -37,9 +37,8 @@ export async function acceptOrReturnTransfer(
 }
 
 /**
- * Passes the accepted or returned transfer to the chat. The chat stores all changes in one step, so
- * that a crash cannot leave them incomplete. Set `skipServerSync` if the transfer comes from the
- * server, which then needs no update.
+ * Makes the chat store the user's decision about a transfer. Passes the decision together with the
+ * updated message about the transfer, so that a crash cannot store only one of the two changes.
  */
 function updateTransferMessageInChat(
   message: LocalMessage,
@@ -63,8 +62,8 @@ async function fetchTransferIfAcceptedOrReturned(
   { id, createdAt }: LocalMessage,
 ): Promise<TransferAction | undefined> {
   if (!cid) return undefined;
-  // Fetch the last messages up to the time of the transfer. One message is not enough, because
-  // several messages can have the same time.
+  // The transfer is one of the last messages up to its own time. Fetch several messages, because
+  // some can have the same time.
   const request = getChatMessages(
     cid,
     { beforeTimestamp: createdAt + 1, limit: 5 },

@@ -32,7 +32,7 @@ export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: R
   const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
   const isSendingDecision = useAtomValue(acceptOrReturnTransferLock.isRunningAtom);
 
-  /** Never rejects, so callers need no `catch`. */
+  /** Sends the user's decision, and then returns to the chat. Never rejects. */
   const sendDecision = async (decision: TransferDecision) => {
     const { isStillCurrent } = beginWork();
     setChosenDecision(decision);
@@ -56,7 +56,8 @@ export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: R
     /** Undefined until the user has decided. */
     chosenDecision,
     /**
-     * Whether a decision was sent, or is being sent, perhaps since an earlier visit to the screen.
+     * Whether the buttons must be disabled, because the user has already decided. A decision from
+     * an earlier visit to this screen may still be in progress.
      */
     isBusy: isSendingDecision || chosenDecision !== undefined,
     handleResponse: (decision: TransferDecision) =>

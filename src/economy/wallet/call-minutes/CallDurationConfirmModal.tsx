@@ -10,7 +10,6 @@ interface CallDurationConfirmModalProps {
   isPurchasing: boolean;
 }
 
-/** Asks the user to confirm a purchase of call minutes. */
 export function CallDurationConfirmModal({
   visible,
   onClose,

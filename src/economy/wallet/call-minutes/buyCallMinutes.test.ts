@@ -33,7 +33,7 @@ const createAssets = (balance: number, callMinutesBalance = 0) => ({
 
 beforeEach(() => {
   jest.resetAllMocks();
-  // Cache a balance that may be outdated.
+  // Start with an outdated balance in the cache. A purchase must fetch the current balance.
   queryClient.setQueryData([queryKeys.assets], createAssets(500, 5));
 });
 afterAll(() => queryClient.clear());

@@ -62,7 +62,7 @@ async function placeCallMinutesOrder(
 ): Promise<MinutesOrderOutcome> {
   // The cached balance may be outdated, for example after a purchase on another device.
   const before = await reloadBalance();
-  // After a sign-out, the next user would pay for the order.
+  // Stop if the user has signed out. Otherwise, the next user would pay for the order.
   throwIfAborted(signal);
   // If the balance is unknown, send the order, and let the server check the balance.
   if ((before?.balance ?? Infinity) < product.price) {
@@ -83,13 +83,13 @@ async function placeCallMinutesOrder(
       case 'unclear':
         return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
       case 'paid':
-        // The payment has succeeded, and only the response was lost. So continue with the product's
-        // own id.
+        // The user has paid, but the response with the purchase's id was lost. So `purchaseId`
+        // stays the id of the product.
         break;
     }
   }
 
-  // The order is paid, so do not report errors from here on as a failed purchase.
+  // The user has paid. If a step below fails, do not report the purchase as failed.
   throwIfAborted(signal);
   const [asset] = await Promise.all([
     reloadBalance(),

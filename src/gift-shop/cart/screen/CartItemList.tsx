@@ -54,8 +54,9 @@ export function CartItemList({
               if (openCardId.current === id) openCardId.current = undefined;
             }}
             onCloseAllSwipeables={() => {
-              // Only close another card here. A press on the open card already closes it. After a
-              // swipe with the mouse, browsers also report a press, which must not close the card.
+              // A press on a card closes another open card. Do not close the pressed card itself
+              // here, because browsers also report a press after the swipe that has opened the
+              // card.
               if (openCardId.current !== item.id) closeOpenCard();
             }}
           />

@@ -31,8 +31,8 @@ interface CheckoutGifts {
 }
 
 /**
- * Converts gifts for the order (`items`) and for the chat message (`giftParamsItems`). `extraText`
- * is what the user has typed into the extra field that some gifts have.
+ * Converts gifts to two formats: `items` for the order on the server, and `giftParamsItems` for the
+ * message in the chat. `extraText` is the user's text for a gift with an extra field.
  */
 export const toCheckoutGifts = (
   rows: Omit<CartRow, 'image' | 'weeklyLimit'>[],

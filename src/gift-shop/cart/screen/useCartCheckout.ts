@@ -48,8 +48,9 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       sensorTrack.view('consume_window_view', getPaymentEventProperties());
     },
     handleCancelPurchase(): void {
-      // The user can press "Cancel" right after "Confirm", while the dialog is closing. `answer`
-      // then returns false, and the session id is kept for the analytics of the payment.
+      // If the user presses "Cancel" right after "Confirm", `answer` returns false, because the
+      // dialog is already answered. The payment continues, and its analytics events still need the
+      // session id.
       const isCancelled = answer();
       if (isCancelled) sensorTrack.clearSessionId();
     },

@@ -15,6 +15,5 @@ export const getViewboxScale = ({ width, height }: EffectSizeOnScreen) => ({
   y: height / VIEWBOX_HEIGHT,
 });
 
-/** Returns a random number from `min` up to, but not including, `max`. */
 export const getRandomBetween = (min: number, max: number): number =>
   min + Math.random() * (max - min);

@@ -24,7 +24,8 @@ export function beginCheckoutTracking(id: string): void {
 }
 
 /**
- * Ends the tracking session. Call this function when the user goes back to the details of the gift.
+ * Ends the analytics session of a purchase. Call this when the user returns to the gift's details
+ * without buying the gift.
  */
 export const cancelCheckoutTracking = (): void => sensorTrack.clearSessionId();
 

@@ -20,7 +20,8 @@ export type GiftSheetStep = 'detail' | 'single';
 
 interface SingleGiftCheckoutOptions {
   /**
-   * Whether the sheet is open. A closed sheet returns to the details of the gift. True by default.
+   * Whether the sheet is open. When the sheet closes, `step` is reset to the details of the gift.
+   * True by default.
    */
   isSheetOpen?: boolean;
   item?: GiftItem;

@@ -21,14 +21,15 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const width = useAppWidth();
   const count = uris.length;
   const { scrollToImage, step, scrollerProps } = useLoopingPager({
-    // When a photo is removed, the key changes, and the pager shows the photo at `startIndex`.
+    // This key changes when a photo is removed. The pager then moves to the photo at `startIndex`.
     contentKey: String(count),
     startIndex: current,
     count,
     width,
     onShow,
   });
-  // Keep the first value, because a change of `contentOffset` would move the list.
+  // Calculate the first scroll position only once. If `contentOffset` changed later, the list would
+  // jump.
   const [initialOffset] = useState({ x: getPageOfImage(current, count) * width, y: 0 });
 
   // Scroll to the photo that the parent has selected. If the user has swiped to this photo, it is

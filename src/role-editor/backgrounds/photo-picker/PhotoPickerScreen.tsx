@@ -29,7 +29,10 @@ interface PickedPhoto {
 const readPickedPhotos = (): PickedPhoto[] =>
   getPhotosForPreviewScreen().map((uri, index) => ({ id: `${uri}-${index}`, uri }));
 
-/** Returns the photos that the user has just picked, and the index of the visible photo. */
+/**
+ * Holds the picked photos while the user crops or removes them. `current` is the index of the
+ * visible photo.
+ */
 function usePickedPhotos() {
   const [photos, setPhotos] = useState(readPickedPhotos);
   const [selectedIndex, setSelectedIndex] = useState(0);

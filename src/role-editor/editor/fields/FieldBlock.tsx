@@ -44,7 +44,7 @@ function Badge({ text, variant }: { text: string; variant?: BadgeVariant }) {
   );
 }
 
-/** A long text field with its title. */
+/** A form field with its title, badge and subtitle. `children` is the input itself. */
 export const FieldBlock = ({
   title,
   required,

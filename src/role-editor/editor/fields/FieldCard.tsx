@@ -7,7 +7,6 @@ interface FieldCardProps {
   children: ReactNode;
 }
 
-/** A card of fields, separated by lines. */
 export const FieldCard = ({ className, children }: FieldCardProps) => (
   <View className={cn('rounded-3xl bg-surface px-4', className)}>
     {Children.toArray(children).map((field, index) => (

@@ -26,7 +26,6 @@ interface RoleEditorFieldsProps {
   onPressBirthday: () => void;
 }
 
-/** The fields of the form for the role's mode. */
 export function RoleEditorFields({
   settings,
   setSettings,

@@ -9,8 +9,8 @@ export interface LongTextFieldConfig {
   badgeVariant?: 'private' | 'public';
   placeholder: string;
   /**
-   * Whether the full-screen editor also shows `placeholder`. If not, it shows the instructions from
-   * `GUIDES`.
+   * Whether `placeholder` also appears in the full-screen editor. By default, the full-screen
+   * editor shows the field's instructions from `GUIDES`.
    */
   hasOwnPlaceholder?: boolean;
 }

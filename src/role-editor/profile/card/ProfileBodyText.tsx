@@ -17,7 +17,10 @@ interface ProfileBodyTextProps {
 
 const TITLE_COLORS = { light: '#CC2A62', dark: FIGMA_COLOR_TOKENS.brand.primary };
 
-/** Shows all sections as one text, so that it can be shortened after a number of lines. */
+/**
+ * Shows all sections of the profile as one text. Separate texts could not be shortened together
+ * after a number of lines.
+ */
 export function ProfileBodyText({ sections, lines, shortenedText, layout }: ProfileBodyTextProps) {
   const { colorScheme } = useTheme();
   const renderTitle = (text: string) => (

@@ -44,8 +44,8 @@ export interface RoleProfileCardProps {
 }
 
 /**
- * Returns the first lines of the body, once the body has been laid out. Returns an empty string
- * until then, or if all lines fit.
+ * Shortens the role's texts to `maxLines` lines. `shortenedText` is empty if the texts already fit,
+ * or are not laid out yet.
  */
 function useShortenedText(joinedProfileTexts: string, maxLines: number) {
   const [laidOut, setLaidOut] = useState({ contentKey: joinedProfileTexts, lines: [] as string[] });

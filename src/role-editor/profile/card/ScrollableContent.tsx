@@ -20,7 +20,7 @@ export function ScrollableContent({ canScroll = true, children }: ScrollableCont
       nestedScrollEnabled
       scrollEnabled={canScroll}
       bounces={canScroll}
-      // If the content fits, do not bounce, so that a drag moves the whole card.
+      // If the content fits, a drag must move the whole card instead of bouncing the content.
       alwaysBounceVertical={false}
       showsVerticalScrollIndicator={false}
       className="flex-1"

@@ -30,8 +30,8 @@ function readTextLines(element: Element, maxLines: number): string[] {
 }
 
 /**
- * Returns props for a `Text` that report its lines after the layout. Reports one line more than
- * `maxLines` if the text is longer.
+ * Returns props that make a `Text` report its lines. `report` gets up to `maxLines` + 1 lines, so
+ * that the caller can see whether the text is too long.
  */
 export const getLineMeasuringProps = (
   maxLines: number,

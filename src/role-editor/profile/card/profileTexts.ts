@@ -15,8 +15,8 @@ const normalizeParagraphs = (body: string): string[] =>
 export const withParagraphGaps = (body: string): string => normalizeParagraphs(body).join('\n\n');
 
 /**
- * Returns the first `maxLines` lines of a text, without empty lines at the end. Returns an empty
- * string if the text need not be shortened.
+ * Returns the first `maxLines` lines, without empty lines at the end. Returns an empty string if
+ * the whole text fits, because no shortened text is needed then.
  */
 export function shortenText(lines: string[], maxLines: number): string {
   if (lines.length <= maxLines) return '';

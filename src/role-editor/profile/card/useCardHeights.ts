@@ -36,7 +36,10 @@ function getBodyHeights(
 }
 
 interface CardHeightsInput {
-  /** A string that changes with the body's texts. Empty if the role has no texts. */
+  /**
+   * Identifies the texts in the card's body. When the key changes, the body is measured again.
+   * Empty if the role has no texts.
+   */
   contentKey: string;
   hasFooter: boolean;
   maxHeight: number;

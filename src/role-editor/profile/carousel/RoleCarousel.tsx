@@ -15,7 +15,10 @@ interface RoleCarouselProps {
   height: number;
   scrollViewProps: CarouselScrollViewProps;
   canSwipe: boolean;
-  /** Detects swipes up. Horizontal swipes still work. */
+  /**
+   * Detects a swipe up, which opens the role's details. Does not block horizontal swipes between
+   * the images.
+   */
   swipeUpGesture: PanGesture;
 }
 

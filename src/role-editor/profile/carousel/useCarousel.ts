@@ -9,8 +9,8 @@ import { useLoopingPager } from './useLoopingPager';
 export function useCarousel(images: string[], width: number) {
   const contentKey = JSON.stringify([images, width]);
   /**
-   * The index of the visible image. The index counts only for this `contentKey`: when the images or
-   * the width change, the carousel is back at the first image.
+   * The index of the visible image, and the `contentKey` for which the index was set. If the images
+   * or the width have changed since, the carousel shows the first image.
    */
   const [active, setActive] = useState({ contentKey, index: 0 });
   const { jumpToImage, step, scrollerProps } = useLoopingPager({

@@ -6,12 +6,11 @@ import { getImageIndexOnPage, getPageOfImage } from './loopingPages';
 
 interface LoopingPagerOptions {
   /**
-   * A text that differs for other images. When this key or the width changes, the pager shows the
+   * Identifies the list of images. When this key or the width changes, the pager returns to the
    * image at `startIndex`.
    */
   contentKey: string;
   startIndex: number;
-  /** The number of images. */
   count: number;
   width: number;
   /**
@@ -47,9 +46,8 @@ export function useLoopingPager({
   );
 
   /**
-   * Shows an image without an animation. Phones ignore the first call while the pages are not laid
-   * out, so a second call follows in the next frame. Returns a function that cancels the second
-   * call.
+   * Shows an image without an animation. Phones ignore this while the pages are not laid out, so
+   * the function tries again in the next frame. Returns a function that cancels the second attempt.
    */
   const jumpToImage = useCallback(
     (index: number) => {
@@ -67,7 +65,6 @@ export function useLoopingPager({
     return cancelSecondCall;
   }, [contentKey, width]);
 
-  /** Scrolls to an image, unless the image is already visible. */
   const scrollToImage = useCallback(
     (index: number) => {
       if (getImageIndexOnPage(visiblePage.current, count) === index) return;
@@ -94,7 +91,7 @@ export function useLoopingPager({
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
     // The carousel begins and ends with copies of images, so that it can loop. If a copy is
-    // visible, jump to the original image, because no page follows the copy.
+    // visible, first jump to the original image, because the carousel ends at the copy.
     replaceCopy();
     const nextPage = visiblePage.current + direction;
     goToPage(nextPage, { animated: !hasReducedMotion });

@@ -9,7 +9,6 @@ interface RoleProfileHeaderProps {
   right?: ReactNode;
 }
 
-/** The back button, and optional buttons on the right. */
 export function RoleProfileHeader({ onClose, right }: RoleProfileHeaderProps) {
   const { t } = useTranslation();
   const { top } = useHeaderPosition();

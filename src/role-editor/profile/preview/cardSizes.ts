@@ -29,8 +29,8 @@ export function getCardSnapHeights({ heights, hasBody, ...screen }: CardSizesInp
       expanded: maxCardHeight,
     };
   }
-  // Whether even the collapsed card is too tall for the screen. If so, the card does not expand.
-  // Instead, its whole content scrolls.
+  // Whether the card is too tall for the screen even when it is collapsed. The card then scrolls
+  // instead of expanding.
   const isCramped = heights.collapsed > maxCardHeight;
   const canExpand =
     hasBody && !isCramped && heights.full > heights.collapsed + MIN_HEIGHT_SAVED_BY_SHORTENING;

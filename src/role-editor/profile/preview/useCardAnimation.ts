@@ -38,8 +38,8 @@ export function useCardAnimation({
   // When the content of the card changes, give the card its new height.
   useEffect(() => {
     if (restingHeight === undefined || Math.abs(height.get() - restingHeight) <= 1) return;
-    // Setting the height interrupts a running animation, which then never unlocks the drags. So
-    // unlock them here.
+    // Setting the height interrupts a running animation, and an interrupted animation does not
+    // unlock the drags. So unlock the drags here.
     isDragLocked.set(false);
     height.set(restingHeight);
   }, [restingHeight, height, isDragLocked]);
@@ -57,11 +57,11 @@ export function useCardAnimation({
   };
 
   const heightStyle = useAnimatedStyle(() => ({ height: height.get() }));
-  /** The opacity of the card's content, which fades out while the card shrinks to the bar. */
+  /** Fades out the card's content while the card shrinks to a narrow bar. */
   const cardStyle = useAnimatedStyle(() => ({
     opacity: detailProgress(height.get(), collapsed, bar),
   }));
-  /** The opacity of the bar's content, which fades in while the card shrinks to the bar. */
+  /** Fades in the bar's content while the card shrinks to a narrow bar. */
   const barStyle = useAnimatedStyle(() => ({
     opacity: 1 - detailProgress(height.get(), collapsed, bar),
   }));

@@ -27,8 +27,8 @@ const getStateDuringAnimation = (
   motionId: symbol,
 ): CardMotionState => ({
   snapPoint,
-  // Keep the current text while the card shrinks to the bar, because a switch to the shortened text
-  // would be visible.
+  // While the card shrinks to the bar, do not switch from the whole text to the shortened text,
+  // because the user would see the switch.
   showsWholeText: snapPoint === 'bar' ? showsWholeText : snapPoint === 'expanded',
   motionId,
 });
@@ -44,7 +44,10 @@ interface ProfileCardMotionOptions {
   /** The heights at which the card can rest. They are estimates until the card is measured. */
   snapHeights: CardSnapHeights;
   isMeasured: boolean;
-  /** Whether the profile has no content for a card, and only shows the bar. */
+  /**
+   * Whether the profile has neither texts nor tags. The screen then shows no card, only a bar with
+   * the role's name.
+   */
   isBarOnly: boolean;
   showFirstImage: () => void;
 }
@@ -61,7 +64,10 @@ export function useProfileCardMotion({
 }: ProfileCardMotionOptions) {
   const [state, setState] = useState(() => createRestingState('collapsed'));
   const isMoving = state.motionId !== undefined;
-  /** Whether only a small bar covers the images, instead of the card with the role's details. */
+  /**
+   * Whether the card with the role's details is reduced to a small bar, so that the images are
+   * visible.
+   */
   const isImmersive = isBarOnly || state.snapPoint === 'bar';
   // Collapse the card if its content has changed and is now too short for an expanded card.
   if (state.snapPoint === 'expanded' && isMeasured && !snapHeights.canExpand && !isBarOnly) {

@@ -17,7 +17,8 @@ async function deleteGroup(group: ChatGroup): Promise<void> {
   });
   const signal = getSessionSignal();
   if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
-  // If the deletion fails, `deleteGroupOnServerAndDevice` replaces the loading toast with an error.
+  // If the deletion fails, `deleteGroupOnServerAndDevice` shows an error in place of the loading
+  // toast.
   const isDismissed = await deleteGroupOnServerAndDevice(group.id);
   if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
   else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);

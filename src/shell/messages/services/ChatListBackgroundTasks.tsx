@@ -12,8 +12,8 @@ import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
 
-// Call this on import, so that it runs before the user can open a feature. Otherwise, a sign-out
-// could leave data of the feature on the device.
+// Register the handlers on import, before the user can open any screen. Otherwise, a sign-out could
+// leave some of the user's data on the device.
 registerPreloadAndSignOutHandlers();
 
 /** Deletes the chat list that earlier app versions have stored. */

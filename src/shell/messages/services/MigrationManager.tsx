@@ -17,7 +17,7 @@ const UPLOAD_STATUS_TITLES = {
  * progress.
  */
 export function MigrationManager() {
-  // Call `useChatHistoryUpload` for all users, because this hook also uploads the history.
+  // Call this hook for all users, not only for testers, because it uploads the chat history.
   const upload = useChatHistoryUpload();
   const { profile } = useProfile();
   const isTester = profile.isBetaUser || !deviceInfo.isPhysicalDevice;

@@ -21,7 +21,10 @@ type StackNavigation = NavigationProp<ParamListBase>;
 const CHAT_URL = '/chat';
 const CHAT_SCREEN_NAME = 'chat/index';
 
-/** Renders a spare chat screen, unless the stack already has one. */
+/**
+ * Renders an empty chat screen in the background, so that the next chat opens faster. Does nothing
+ * if there already is such a screen.
+ */
 export function prerenderChatScreen(stack: StackNavigation): void {
   const { preloadedRoutes } = stack.getState() as StackNavigationState<ParamListBase>;
   if (preloadedRoutes.length === 0) router.prefetch(CHAT_URL);
@@ -35,9 +38,9 @@ export const openChatInPrerenderedScreen = (stack: StackNavigation, params: obje
   stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params));
 
 /**
- * Removes spare chat screens from the state that the router restores when the user goes back in the
- * browser. Otherwise, the next chat could open in a screen that still shows another chat. Returns a
- * function that undoes this change of the router.
+ * Fixes the browser's back button: without this function, the next chat could open in a screen that
+ * still shows another chat. Removes prerendered chat screens from the state that the router
+ * restores. Returns a function that undoes the fix.
  *
  * Replaces an internal function of Expo Router. After an upgrade, check in a browser: open a chat,
  * go back with the browser's button, and open another chat. Its own messages must appear.
@@ -60,5 +63,5 @@ const removePrerenderedScreens = (root: AnyNavigationState): AnyNavigationState 
         ? { ...route, state: { ...route.state, preloadedRoutes: [] } }
         : route,
     ),
-    // The router's types contain `preloadedRoutes` only for stacks, so a cast is needed.
+    // Use a cast, because the router's types allow `preloadedRoutes` only for stack navigators.
   }) as AnyNavigationState;

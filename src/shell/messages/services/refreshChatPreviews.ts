@@ -51,11 +51,11 @@ async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
 }
 
 /**
- * Returns the contact with the new preview. Keeps a current preview that is newer, because this
- * device may not have received the newest message yet.
+ * Replaces the contact's preview, unless the current preview is newer: this device may not have
+ * received the newest message yet. With `includesCurrent`, also replaces a preview of the same
+ * message, for example to translate the preview.
  *
- * `includesCurrent` also replaces the preview of the same message, for example to translate the
- * preview. If nothing changes, returns the same object, so that the row does not re-render.
+ * If nothing changes, returns the same object, so that the row does not re-render.
  */
 function applyPreview(
   contact: Contact,
@@ -63,8 +63,8 @@ function applyPreview(
   includesCurrent: boolean,
 ): Contact {
   const currentTime = contact.lastMessageTime ?? 0;
-  // An empty chat has no last message, and therefore no time. Use the time of the current preview,
-  // so that neither preview counts as newer.
+  // An empty chat has no last message, so use the time of the current preview. `includesCurrent`
+  // then decides whether to replace the preview.
   const newTime = lastMessage.lastMessageTime ?? currentTime;
   const mayReplace = newTime > currentTime || (newTime === currentTime && includesCurrent);
   if (!mayReplace) return contact;

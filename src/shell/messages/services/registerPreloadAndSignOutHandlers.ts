@@ -10,9 +10,10 @@ import { setNewestMessagesLoader } from '@/roles';
 import { registerSessionEndHandlers } from '@/session';
 
 /**
- * Lets `src/roles` and `src/session` call functions of the features, which these folders do not
- * import. Call this before the user can open a feature. Otherwise, a sign-out would leave data of
- * the feature on the device.
+ * Registers functions of the features, such as the gift shop, for preloading chats and for the
+ * sign-out. `src/roles` and `src/session` call these functions, but must not import the features.
+ * Call this before the user can open a feature. Otherwise, a sign-out would leave data of the
+ * feature on the device.
  */
 export function registerPreloadAndSignOutHandlers(): void {
   setNewestMessagesLoader(preloadNewestMessages);

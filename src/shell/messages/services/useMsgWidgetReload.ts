@@ -12,7 +12,8 @@ import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
 /** Returns an invitation to chat. The home-screen widget shows it to users who have no roles. */
 const getWidgetPlaceholderConversation = (): HomeScreenWidgetChat => ({
-  // Do not change this id, because the widget's native code may recognise the invitation by it.
+  // Do not change this id. The widget's native code may use the id to tell this placeholder from a
+  // real chat.
   id: 'tascal',
   name: 'tascal',
   avatar: 'icon',

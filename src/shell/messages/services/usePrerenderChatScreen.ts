@@ -26,8 +26,8 @@ export function usePrerenderChatScreen(): void {
 
   useFocusEffect(
     useCallback(() => {
-      // This screen belongs to the tabs. The stack that contains the chat screen is the parent of
-      // the tabs.
+      // Only the stack around the tabs can open the chat screen. This stack is the parent of the
+      // tabs' navigator.
       const stack = navigation.getParent();
       if (!stack) return undefined;
       const timer = setTimeout(() => {

@@ -10,9 +10,8 @@ import { refreshChatPreviews } from './refreshChatPreviews';
 const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
 /**
- * Whether a change of the contact can make the preview outdated. The preview of a nudge contains
- * the role's name. The preview "No messages yet" is outdated when the chat receives its first
- * message.
+ * Whether the preview in the chat list can become outdated. The preview of a nudge contains the
+ * role's name, which can change. The preview of an empty chat changes with the first message.
  */
 const hasNudgeOrEmptyChatPreview = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
@@ -30,19 +29,21 @@ const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
     .join('|');
 
 /**
- * Returns whether the database contains all messages, including those of earlier app versions. Once
- * true, the value stays true until the sign-out, which unmounts the chat list.
+ * Returns whether the database contains all messages. If an earlier app version has stored messages
+ * elsewhere, the app must first copy them to the database.
  */
 function useIsDatabaseReady(): boolean {
   const [isReady, setIsReady] = useState(isDatabaseInitialized);
-  // `KV_MIGRATION_COMPLETED` means that the database contains all messages.
+  // This event is emitted when the database contains all messages, including those of earlier app
+  // versions.
   useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsReady(true)), []);
   return isReady;
 }
 
 /**
- * Translates all previews in the list of chats when the app starts and when its language changes.
- * When a contact changes, updates only the previews for which `hasNudgeOrEmptyChatPreview` is true.
+ * Keeps translated previews in the chat list up to date, such as "[Photo]". Updates all such
+ * previews when the app starts and when its language changes. When a contact changes, updates only
+ * the previews that depend on the contact, such as "Noa nudged you".
  */
 export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();
@@ -50,8 +51,8 @@ export function useUpdateLocalizedPreviews(): void {
   const isDatabaseReady = useIsDatabaseReady();
   const previewRefreshKey = getPreviewRefreshKey(useAtomValue(contactsAtom));
   /**
-   * The language into which all previews were translated since the app started. Undefined until
-   * then.
+   * The language of all chat previews. Undefined until the previews have been translated once since
+   * the app was started.
    */
   const previewLanguage = useRef<string>(undefined);
 

@@ -11,9 +11,9 @@ function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void
 }
 
 /**
- * Updates the previews that may be outdated because the app was closed while it was storing a
- * reply: all previews that show a message of the user, and the newest preview, which may show only
- * the first part of the reply.
+ * Updates previews that may be outdated because the app was closed while it was storing a reply. A
+ * preview that shows the user's message may lack the reply, and the newest preview may show only
+ * the first part of a reply.
  */
 function updatePreviewsAfterAppStart(): void {
   const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
@@ -24,8 +24,9 @@ function updatePreviewsAfterAppStart(): void {
 }
 
 /**
- * Updates outdated previews after the app starts, and when the user leaves a chat. While a chat is
- * open, its preview shows the last message that the screen has loaded, which may not be the newest.
+ * Updates outdated previews in the list of chats after the app starts, and when the user leaves a
+ * chat. While a chat is open, its preview shows the last message that the screen has loaded, which
+ * may not be the newest.
  */
 export function useUpdateOutdatedPreviews(): void {
   useEffect(() => {

@@ -14,8 +14,8 @@ export class FullyDownloadedTimeRanges {
   constructor(private readonly chatId: string) {}
 
   /**
-   * Records that all messages of a time range were fetched. If there are no newer messages, the
-   * range ends at `Infinity`.
+   * Records that all messages of a time range were fetched. For the newest messages of the chat,
+   * `range.to` is `Infinity`.
    */
   addFetched(range: MessageTimeRange): void {
     this.fetchedRanges = addTimeRangeAndMergeOverlaps(this.fetchedRanges, range);
@@ -29,11 +29,12 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Returns the end of the newest time range whose messages must still be fetched. Returns
-   * `Infinity` if the newest messages are missing, or undefined if nothing is missing.
+   * Finds the newest time range with messages that must still be fetched, and returns the end of
+   * that range. Returns `Infinity` if the newest messages are missing, and undefined if no messages
+   * are missing.
    *
-   * In the shown range, only messages that were fetched since the chat was opened count, because
-   * the copies on this device may be outdated.
+   * For messages on the screen, copies from earlier visits do not count, because such copies may be
+   * outdated.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);

@@ -21,8 +21,8 @@ import {
 /** A part of the chat history that was fetched from the server and stored on this device. */
 export interface HistoryPage extends StoredMessagePage {
   /**
-   * The time range for which the page has all messages of the server. If it begins at 0, there are
-   * no older messages.
+   * The time range that this page covers without gaps. If the range begins at 0, the chat has no
+   * older messages.
    */
   range: MessageTimeRange;
   /** When the user last cleared the chat. Earlier messages are hidden. */
@@ -34,16 +34,16 @@ interface ServerHistoryOptions {
   /** Aborting this signal stops the work and rejects the requests in flight. */
   signal: AbortSignal;
   /**
-   * Whether the chat was opened at an old message. The fetched pages are then not stored as
-   * complete ranges, because the app would later fetch all messages between these pages and the
-   * newest messages.
+   * Whether the chat was opened at an old message. If true, the fetched pages are not recorded as
+   * complete. Otherwise, the app would later fetch all messages between these pages and the newest
+   * messages.
    */
   isAroundOldMessage?: boolean;
 }
 
 interface StorePageOptions {
   /**
-   * The page contains messages that are older than this time. `Infinity` requests the newest page.
+   * The page contains only messages from before this time. `Infinity` stands for the newest page.
    */
   requestedTime: number;
   clearMessagesTs: number;
@@ -51,7 +51,6 @@ interface StorePageOptions {
   changedIds: ReadonlySet<string>;
 }
 
-/** The list of messages on the screen. */
 interface ShownMessageList {
   getShownRange: () => MessageTimeRange;
   show: (page: HistoryPage) => Promise<void> | void;
@@ -75,7 +74,7 @@ export class ServerHistory {
    */
   private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
-  /** The shown list that must still be checked for missing messages. */
+  /** A list on the screen that must still be checked for missing messages. */
   private uncheckedList?: ShownMessageList;
 
   constructor(
@@ -94,11 +93,8 @@ export class ServerHistory {
   }
 
   /**
-   * Fetches all missing messages in the time range that the chat shows, newest first, and calls
-   * `show` for each page.
-   *
-   * If a fetch is already running, returns its promise. The running fetch then also checks the new
-   * range.
+   * Fetches all messages that are missing in the shown part of the chat, newest first, and calls
+   * `show` for each page. If a fetch is already running, that fetch also handles this call.
    */
   fetchShownRange(
     getShownRange: ShownMessageList['getShownRange'],
@@ -122,7 +118,8 @@ export class ServerHistory {
         ? await this.fetchNewest()
         : await this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
       await shownList.show(page);
-      // Messages may still be missing after this page, so check the list once more.
+      // More pages may be missing, so check this list again, unless the chat has passed a newer
+      // list in the meantime.
       this.uncheckedList ??= shownList;
     }
   }
@@ -174,8 +171,8 @@ export class ServerHistory {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // For the newest page, `requestedTime` is `Infinity`. The open chat then never requests newer
-    // messages, because this device creates them itself.
+    // The newest page ends at `Infinity` (`requestedTime`). Later messages need not be fetched
+    // while the chat is open, because this device creates them itself.
     this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }
@@ -185,8 +182,8 @@ export class ServerHistory {
 async function storeLastChatClearingTime(chatId: string, clearMessagesTs: number): Promise<void> {
   if (!shouldUseDatabase(chatId)) return;
   await MessageRepository.updateSyncMeta(chatId, {
-    // 0 means that the server has no record that the chat was cleared. `undefined` then keeps the
-    // time that this device has stored.
+    // 0 means that the server does not know when the chat was cleared. In this case, pass
+    // `undefined`, which keeps the time that is stored on this device.
     clearMessagesTs: clearMessagesTs || undefined,
     lastSyncedAt: Date.now(),
   });

@@ -12,16 +12,16 @@ import type { ServerMessage } from '../serverTypes';
  */
 
 /**
- * Returns the time 1 ms after a message. The range of a page begins 1 ms after its oldest message,
- * because the next page can contain more messages from the same millisecond.
+ * Returns the time of a message plus 1 ms. A request for messages before that time also returns
+ * other messages from the same millisecond.
  */
 export const getMessageTimePlusOneMs = (message: ServerMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
- * Returns the time range in which a page contains all messages. `messages` are sorted newest first.
- * The range of the newest page ends with its newest message, because more messages can arrive at
- * any time.
+ * Returns the time range that a page covers without gaps, so that the app need not fetch this range
+ * again. `messages` are sorted newest first. The range of the newest page ends at its newest
+ * message, because newer messages may still arrive.
  */
 export function getPageTimeRange(
   messages: readonly ServerMessage[],
@@ -34,8 +34,9 @@ export function getPageTimeRange(
 }
 
 /**
- * Returns the end of the newest gap in the messages that the chat shows, so that the caller can
- * fetch the page before that time. Returns undefined if no messages are missing.
+ * Returns the time before which messages are missing in the part of the chat that is shown. If
+ * there are several gaps, returns the end of the newest gap. Returns undefined if no messages are
+ * missing.
  */
 export function findGapInShownRange(
   shown: MessageTimeRange,
@@ -43,16 +44,16 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // `fetched.from` is 1 ms later than the oldest fetched message, so subtract 1 ms to get the time
-  // of that message.
+  // The fetched range begins 1 ms after its oldest message, as the top of this file explains.
+  // Subtract 1 ms to get the time of that message.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }
 
 /**
- * Finds the gap between the newest messages and the older messages on this device, and returns the
- * end of the gap. Such a gap remains if an earlier fetch was interrupted. Returns undefined if
- * there is no gap. `storedRanges` are sorted newest first.
+ * Returns the time at which the newest messages on this device begin, if older messages are missing
+ * before that time because a fetch was interrupted. Returns undefined if nothing is missing.
+ * `storedRanges` are sorted newest first.
  */
 export function findGapBetweenStoredRanges(
   storedRanges: readonly MessageTimeRange[],

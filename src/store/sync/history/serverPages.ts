@@ -43,8 +43,8 @@ export async function fetchMessagesBefore(
 }
 
 /**
- * Removes the messages that the user has cleared. `isOldest` is true if the chat has no older
- * messages to show.
+ * Returns the messages of the page without those that the user has cleared. `isOldest` is true if
+ * the chat has no older messages to show.
  */
 export function omitMessagesBeforeLastChatClearing(
   page: FetchedMessagePage,

@@ -9,8 +9,7 @@ import { parseRoleRecalledMessageAction } from '../roleRecall';
 const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 
 /**
- * If the message was recalled, replaces its content with a recall, which also contains the original
- * content.
+ * If the message was recalled, wraps its content in an object that marks the message as recalled.
  */
 export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
   if (!message.isRecalled) return message;
@@ -22,8 +21,9 @@ export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
 }
 
 /**
- * Returns the content of a recalled user message, or null if messages of this type cannot be
- * recalled. The server does not store whether the role had seen the message, so assume "seen".
+ * Returns the content that replaces a message after the user has recalled it. Returns null if
+ * messages of this type cannot be recalled. `recallState` is always "seen", because the server does
+ * not store whether the role had read the message.
  */
 function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
@@ -39,14 +39,14 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
 }
 
 /**
- * Returns the server's version of a message, with the fields that only this device stores. A
- * message that a role has recalled on this device stays recalled.
+ * Merges a message from the server with its copy on this device (`stored`). Uses the server's
+ * content, unless the message was recalled on this device and the recall is still valid.
  */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // If the user has recalled a message, keep the recall only if the server has it, too. Otherwise,
-  // the app was closed before it could send the recall, so the message is not recalled.
+  // A role's recall on this device always stays. A recall by the user only stays if the server has
+  // it, too. Otherwise, the app was closed before it could send the recall.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

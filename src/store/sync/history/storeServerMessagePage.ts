@@ -20,8 +20,8 @@ interface ServerMessagePage {
   /** Newest first. */
   messages: ServerMessage[];
   /**
-   * The time range for which the page contains all messages. If set, the range is recorded as
-   * complete.
+   * The time range that this page covers without gaps. The app records this range, and later reads
+   * its messages from the device.
    */
   completeRange?: MessageTimeRange;
   /**
@@ -35,8 +35,8 @@ export interface StoredMessagePage {
   /** The messages of the page as they are now stored on this device, oldest first. */
   messages: LocalMessage[];
   /**
-   * Other messages of the chat whose quotes are now complete, because this page contains the quoted
-   * messages.
+   * Other messages of the chat that quote a message of this page. Their quotes were incomplete
+   * before this page was fetched.
    */
   repaired: LocalMessage[];
 }
@@ -96,8 +96,8 @@ async function storePageMessages(
   const messages = normalizeServerMessages(chatId, oldestFirst, storedMessages).flatMap(
     (message) => chooseMessageVersion(message, storedById.get(message.id), page.changedIds) ?? [],
   );
-  // If a message is newer on this device than on the server, `messages` already contains the stored
-  // version, so nothing is written for this message.
+  // Write only messages that differ from the copies on this device. If the device's copy is newer,
+  // `messages` contains that copy, so it is not overwritten.
   const changed = messages.filter(
     (message) => !isMessageUnchanged(message, storedById.get(message.id)),
   );
@@ -108,7 +108,10 @@ async function storePageMessages(
 }
 
 interface DeletedMessageIds {
-  /** Ids of messages that the user has deleted on this device. They must not be shown again. */
+  /**
+   * Ids of messages that the user has deleted on this device. If the server still returns these
+   * messages, they must not be shown.
+   */
   deletedIds: ReadonlySet<string>;
   /**
    * The part of `deletedIds` that another device has uploaded again. These messages must be deleted
@@ -127,8 +130,8 @@ async function findDeletedMessageIds(
   const queuedDeletionIds = getQueuedDeletionIds(chatId);
   return {
     deletedIds: new Set([...deletedOnDeviceIds, ...queuedDeletionIds]),
-    // If a message was deleted on this device during the request, the page may still contain it.
-    // That does not mean that another device has uploaded the message again.
+    // Leave out messages whose deletion on this device is newer than this page. The page still
+    // contains these messages, but no other device has uploaded them again.
     uploadedAgainIds: ids.filter(
       (id) => deletedOnDeviceIds.has(id) && !queuedDeletionIds.has(id) && !changedIds.has(id),
     ),
@@ -172,6 +175,7 @@ async function repairQuotes(
   const broken = await repository.getBrokenQuoteMessages(chatId, addedIds);
   const repaired = repairBrokenMessages(chatId, broken, added);
   for (const { id, content } of repaired) await repository.replaceContentWithoutUpload(id, content);
-  // Read the messages again, because the new content has also changed their `version`.
+  // Read the repaired messages again, because `replaceContentWithoutUpload` has also changed their
+  // `version`.
   return repository.getByIds(repaired.map(({ id }) => id));
 }

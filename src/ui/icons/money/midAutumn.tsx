@@ -17,7 +17,7 @@ export const MidAutumnHelp = ({ size = 16 }: { size?: number }) => (
   </Icon>
 );
 
-/** The coin in the size that the festival's rewards use. */
+/** A coin for the rewards of the Mid-Autumn Festival. */
 export const MidAutumnCoin = () => <Coin size={16} />;
 
 /** A check mark for rewards that the user has claimed. */

@@ -4,7 +4,7 @@ import { useDangerColor, useMutedColor, usePrimaryColor } from '../iconColors';
 
 const ROUND_STROKE_PROPS = { strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 
-/** A white waste bin, for use on images and coloured backgrounds. */
+/** A waste bin. White by default, so that it is visible on images and coloured backgrounds. */
 export const Delete = ({ color, size = 24 }: SquareIconProps) => (
   <Icon width={size} view={[24, 24]}>
     <Path

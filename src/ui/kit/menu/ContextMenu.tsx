@@ -37,7 +37,6 @@ const ITEM_HEIGHT = 48;
 const MENU_WIDTH = 232;
 /** Minimum distance between the menu and the edges of the screen, in points. */
 const SCREEN_MARGIN = 10;
-/** Distance between the copy of the pressed view and the menu. */
 const GAP_BETWEEN_PRESSED_VIEW_AND_MENU = 12;
 
 /**
@@ -59,7 +58,8 @@ function useMenuLayout(
     const left = clamp(x, window.width - MENU_WIDTH - SCREEN_MARGIN);
     return { menu: { left, top: clamp(y, maxTop), width: MENU_WIDTH } };
   }
-  // If the menu does not fit below the pressed view, draw the copy of the view higher up.
+  // If the menu does not fit below the pressed view, draw the menu and the copy of the view higher
+  // up.
   const top = clamp(target.y, maxTop - GAP_BETWEEN_PRESSED_VIEW_AND_MENU - target.height);
   const right = window.width - target.x - target.width + SCREEN_MARGIN;
   return {
@@ -87,7 +87,7 @@ export function ContextMenu({ label, items, at, pressedViewCopy, onClose }: Cont
         tabIndex={-1}
         className={cn(
           'absolute inset-0 cursor-default bg-black/20',
-          // The blur already sets the menu apart from the page, so the backdrop can be lighter.
+          // Browsers also blur the page behind the menu, so a lighter backdrop is enough.
           layout.copy && 'web:bg-black/10 web:backdrop-blur-[5px] web:dark:bg-black/20',
         )}
         onPress={onClose}

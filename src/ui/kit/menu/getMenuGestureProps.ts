@@ -13,9 +13,9 @@ export interface PressPoint {
 type MenuOpener = (point: PressPoint) => void;
 
 /**
- * The pressed view of each touch, or the innermost one if several nested views have a menu. On
- * phones, the event of a long press does not contain the view, so the view is stored here when the
- * touch begins.
+ * The view that each touch has pressed. On phones, the event of a long press does not contain the
+ * view, so the view is stored when the touch begins. If several nested views have a menu, the
+ * innermost view is stored.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 

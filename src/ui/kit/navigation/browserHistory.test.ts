@@ -6,8 +6,8 @@ window.addEventListener('popstate', () => onRouterEvent(window.location.pathname
 
 const goBack = async () => {
   window.history.back();
-  // Going back takes several turns of the event loop. If a sheet is open, the app then returns to
-  // the page, which takes several more turns.
+  // The browser goes back asynchronously. If a sheet is open, the app then goes forward again, to
+  // stay on the page. Both have happened after 20 turns of the event loop.
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
 };
 
@@ -45,8 +45,8 @@ test('a sheet stays open when the user returns from another page to its page', a
   });
   window.history.pushState({}, '', '/another');
   await goBack();
-  // Simulate that the app itself returns to the page, without the user's back button. The page then
-  // has the focus before the browser goes back.
+  // Simulate that the app itself returns to the sheet's page: the page has the focus again before
+  // the browser moves back. The sheet must not mistake this step for the user's back button.
   isPageFocused = true;
   await goBack();
   remove();

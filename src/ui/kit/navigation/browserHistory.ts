@@ -22,7 +22,8 @@ export interface BrowserBackButtonListener {
   onBack: () => void;
   isPageFocused: () => boolean;
   /**
-   * Position of the listener's page. Missing until the router has added the page to the history.
+   * The position of the page in the browser's history. Missing until the router has added the page
+   * to the history.
    */
   position?: BrowserHistoryIndexOrUrl;
 }
@@ -39,8 +40,8 @@ export function addBrowserBackButtonListener(listener: BrowserBackButtonListener
 }
 
 /**
- * The position of the history entry that `keepBackButtonFromLeavingApp` has duplicated. If the user
- * goes back to this position, the app goes back once more, to leave the page.
+ * The history position of the first page after `keepBackButtonFromLeavingApp` has added a second
+ * entry for the page. A user who goes back to this position wants to leave the app.
  */
 let duplicatedPosition: number | undefined;
 
@@ -57,8 +58,8 @@ export function keepBackButtonFromLeavingApp(): void {
 }
 
 /**
- * Whether the next `popstate` event is caused by `returnToPosition`, not by the user. Cleared by
- * that event.
+ * Whether `returnToPosition` is moving the browser. If so, the next `popstate` event does not come
+ * from the user. That event resets this flag.
  */
 let isReturningToPosition = false;
 
@@ -102,21 +103,21 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getBrowserHistoryIndexOrUrl();
   const listener = browserBackButtonListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // A page handles the back button itself, but the browser has already left the page. So return to
-  // the page. If the position is the same, the router has already done this.
+  // The page handles the back button itself, but the browser has already left the page. So return
+  // to the page. If the browser is at the page's position, the router has already returned.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
     returnToPosition(listener.position, position);
     listener.onBack();
   } else if (duplicatedPosition === position) {
-    // The user wants to leave the app, but the browser has only gone back to the duplicate of this
-    // page (`keepBackButtonFromLeavingApp`). So go back once more.
+    // The user wants to leave the app, but the first page has two entries in the browser's history
+    // (`keepBackButtonFromLeavingApp`). So go back a second time.
     event.stopImmediatePropagation();
     duplicatedPosition = undefined;
     window.history.back();
   }
 }
 
-// Event listeners run in the order in which they were added. Load this module before the router, so
-// that this listener runs first.
+// Load this module before the router. This listener then runs before the router's listener, and can
+// hide events from the router.
 if (typeof window !== 'undefined') window.addEventListener('popstate', handlePopState);

@@ -6,8 +6,8 @@ import { BackHandler } from 'react-native';
  * Calls `onPress` when the user presses Android's back button on this screen. If `onPress` is
  * undefined, the button goes back as usual.
  *
- * The listener is added only once, in a layout effect. Android calls the latest listener first, so
- * a sheet that opens later can handle the button before this screen.
+ * The listener must be added early (in a layout effect) and only once. Android calls the newest
+ * listener first, and a sheet that opens later must get the event before this screen.
  */
 export function useAndroidBackButton(onPress: (() => void) | undefined): void {
   const navigation = useNavigation();

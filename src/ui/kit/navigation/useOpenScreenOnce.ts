@@ -5,9 +5,9 @@ import { useCallback, useRef } from 'react';
 const RETRY_DELAY_MS = 600;
 
 /**
- * Prevents a double press from opening two screens. Returns a function that calls the given
- * `openScreen`. It ignores further calls until the user returns to this screen, or until
- * `RETRY_DELAY_MS` has passed.
+ * Prevents a double press from opening two screens. The returned function calls `openScreen`, and
+ * then ignores further calls until the user comes back to this screen or `RETRY_DELAY_MS` has
+ * passed.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
   const isOpening = useRef(false);

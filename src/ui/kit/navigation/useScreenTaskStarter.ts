@@ -27,7 +27,8 @@ export function useScreenTaskStarter(): () => StillOnScreenCheck {
   const latestTaskId = useRef(0);
   useEffect(
     () => () => {
-      // After the screen has unmounted, `isStillCurrent` returns false for all of its tasks.
+      // The screen has unmounted. The new id makes `isStillCurrent` return false for all tasks of
+      // the screen.
       latestTaskId.current += 1;
     },
     [],

@@ -11,7 +11,8 @@ const ANIMATION_TIMEOUT_MS = 700;
 const MODAL_EVENT_TIMEOUT_MS = 100;
 
 /**
- * If a modal has not appeared after this number of checks, the queue tries to show the modal again.
+ * The queue checks every 500 ms whether a modal has appeared. After this number of checks, the
+ * queue tries to show the modal again.
  */
 const VISIBILITY_CHECK_COUNT = 4;
 const VISIBILITY_CHECK_INTERVAL_MS = 500;
@@ -55,8 +56,8 @@ interface QueuedModal {
 }
 
 /**
- * Changes the state. If the modal is still in this state after `timeout.delayMs`, calls
- * `timeout.run`.
+ * Changes the state of a modal. Calls `timeout.run` after `timeout.delayMs`, unless the state has
+ * changed again by then.
  */
 function changeModalState(
   modal: QueuedModal,
@@ -100,8 +101,8 @@ export function runAfterTopModalCloses(callback: () => void): void {
  */
 export class ModalQueue {
   /**
-   * All modals in the order in which they appear. The others wait until the first modal has closed.
-   * A modal is in the list twice if it opens again while it is still closing.
+   * The first modal is on the screen, and the others wait until it has closed. A modal is in the
+   * list twice if it opens again while it is still closing.
    */
   private readonly modals: QueuedModal[] = [];
 

@@ -4,7 +4,10 @@ import type { ReactNode } from 'react';
 import { Modal, Text, type ModalProps } from 'react-native';
 import { PlatformModal } from './PlatformModal.ios';
 
-/** A mock of the native modal. It sends no events: the tests call its callbacks. */
+/**
+ * Mocks the native modal. The mock fires no events, so the tests call `onShow` and `onDismiss`
+ * themselves.
+ */
 jest.mock('react-native/Libraries/Modal/Modal', () => ({
   __esModule: true,
   default: ({ children }: ModalProps) => children,
@@ -60,8 +63,8 @@ test('the native modal opens without an animation, and fades out only after it h
 test('a modal that the system refuses to show reports no dismissal, and is tried again', () => {
   render(<TestModal name="menu" />);
   wait(2000);
-  // The system has not reported whether the modal is visible. The queue hides the modal before it
-  // tries again.
+  // The system has not reported that the modal has appeared. So the queue hides the modal, and then
+  // shows it again.
   expect(getNativeModal('menu')).toMatchObject({ visible: false, animationType: 'none' });
   sendEvent('menu', 'onDismiss');
   wait(100);
@@ -103,8 +106,8 @@ test('a modal of a covered page opens when the page has focus, and blocks no oth
   const { rerender } = render(renderPages(true));
   expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
   sendEvent('menu', 'onShow');
-  // Uncover the page and cover it again while the menu is open. The page's modal must then not open
-  // when the menu closes.
+  // While the menu is open, uncover the page for a moment. The modal of the covered page must not
+  // open when the menu closes.
   uncover();
   cover();
   rerender(renderPages(false));

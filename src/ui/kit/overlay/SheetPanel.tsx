@@ -8,7 +8,7 @@ import { cn } from '@/core/app';
 interface SheetDragGestures {
   topEdge: PanGesture;
   title: PanGesture;
-  /** For the content and the custom handle. */
+  /** Drags the sheet by its content or by the custom handle. */
   content: PanGesture;
 }
 

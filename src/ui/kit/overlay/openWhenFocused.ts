@@ -6,9 +6,8 @@ interface FocusableScreen {
 /**
  * Opens a modal as soon as its screen has focus. Returns a function that closes the modal for good.
  *
- * If another screen covers this screen, iOS does not show the modal, and all later modals would
- * wait for it. So the modal leaves the queue until the screen has focus again. A modal that has
- * already appeared stays open.
+ * While another screen covers this screen, iOS cannot show the modal, and all later modals would
+ * wait for it. So if the modal has not appeared yet, it is closed until the screen has focus again.
  */
 export function openWhenFocused(
   screen: FocusableScreen,

@@ -1,9 +1,8 @@
 /**
- * Runs an action after the current modal has closed. Call this in the press handler that closes the
- * modal.
+ * Runs the action of a press that also closes a modal. Call this in the handler of that press.
  *
- * While a modal is closing, phones can fail to open another modal, the keyboard or a system picker.
- * In browsers, the action runs immediately, because browsers allow some actions only during a
- * press.
+ * Phones wait until the modal has closed. Before that, they can fail to open another modal, the
+ * keyboard or a system picker. Browsers run the action immediately, because they allow some actions
+ * only during a press.
  */
 export const runAfterModalCloses = (action: () => void): void => action();

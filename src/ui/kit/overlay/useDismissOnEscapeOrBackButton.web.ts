@@ -13,7 +13,10 @@ const isCovered = (overlay: HTMLElement) =>
       overlay.compareDocumentPosition(dialog) & Node.DOCUMENT_POSITION_FOLLOWING,
   );
 
-/** Calls `onDismiss` when the user presses Escape. Only the topmost overlay handles the key. */
+/**
+ * The version for browsers: calls `onDismiss` when the user presses Escape. Only the topmost
+ * overlay handles the key.
+ */
 export function useDismissOnEscapeOrBackButton(
   overlay: RefObject<View | null>,
   onDismiss: () => void,

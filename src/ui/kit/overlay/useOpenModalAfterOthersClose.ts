@@ -6,33 +6,36 @@ import { ModalQueue, type NativeModal } from './ModalQueue';
 import { openWhenFocused } from './openWhenFocused';
 
 const rootQueue = new ModalQueue();
-/** The queue of the modals that are direct children of the same screen or modal. */
+/**
+ * The queue that opens modals one at a time. Each modal has its own queue for the modals inside it.
+ */
 export const ModalQueueContext = createContext(rootQueue);
 
 interface NativeModalState {
   /** Whether the native modal should be on the screen. Only the queue changes this. */
   isVisible: boolean;
   /**
-   * Whether the system has reported that the modal is on the screen. Stays true until the modal
-   * opens the next time.
+   * Whether the modal has appeared since it was last opened. Stays true while the modal closes,
+   * because only a modal that has appeared closes with an animation.
    */
   hasAppeared: boolean;
   /**
-   * Whether the modal renders its content. False once a modal with other modals inside begins to
-   * close: iOS closes only the topmost modal, so the inner modals must disappear first.
+   * Whether the modal renders its content. If other modals are open inside this modal, the content
+   * is removed before the modal closes, because iOS closes only the topmost modal.
    */
   hasContent: boolean;
 }
 
 /**
- * Opens a modal through the queue of its parent while `shouldOpen` is true. Returns the state for
- * the native modal, and functions that must receive its events.
+ * Opens a modal while `shouldOpen` is true, but first waits until other modals have closed.
+ * Otherwise, iOS would not show the modal. Returns the state of the native modal, and the handlers
+ * for its events.
  */
 export function useOpenModalAfterOthersClose(shouldOpen: boolean, isAnimated: boolean) {
   const queue = useContext(ModalQueueContext);
   const isNested = queue !== rootQueue;
   const screen = useContext(NavigationContext);
-  /** The queue of the modals within this modal. */
+  /** Modals inside this modal have their own queue, so that only one of them is open at a time. */
   const [childQueue] = useState(() => new ModalQueue());
   const [state, setState] = useState<NativeModalState>({
     isVisible: false,
@@ -51,15 +54,16 @@ export function useOpenModalAfterOthersClose(shouldOpen: boolean, isAnimated: bo
   useLayoutEffect(() => {
     if (!shouldOpen) return undefined;
     const openModal = () => queue.add(nativeModal, isAnimated);
-    // A nested modal is visible even if its page is covered, because the modal that contains it is
-    // in front of the covering page.
+    // Open the modal when its screen has the focus. A modal inside another modal need not wait,
+    // because the outer modal is in front of all screens.
     if (!screen || isNested) return openModal();
     return openWhenFocused(screen, openModal, () => queue.isOpen(nativeModal));
   }, [shouldOpen, screen, queue, isNested, nativeModal, isAnimated]);
 
   /**
-   * Whether the modal has appeared since the last dismissal. Do not use `hasAppeared` instead: when
-   * the system reports a dismissal, the queue may already be showing the modal again.
+   * Whether the modal was visible, so that `handleDismissed` returns true. Do not use `hasAppeared`
+   * instead: if the modal opens again quickly, `hasAppeared` is reset before the system reports
+   * that the modal has closed.
    */
   const shouldReportDismissal = useRef(false);
 
@@ -67,16 +71,16 @@ export function useOpenModalAfterOthersClose(shouldOpen: boolean, isAnimated: bo
     ...state,
     isNested,
     childQueue,
-    /** Must be called when the system reports that the modal has appeared. */
+    /** Call this when the system reports that the modal has appeared. */
     handleShown() {
       shouldReportDismissal.current = true;
-      // Ignore a late report, after the queue has already hidden the modal again.
+      // If the queue has already hidden the modal again, this report is outdated, so ignore it.
       setState((current) => (current.isVisible ? { ...current, hasAppeared: true } : current));
       queue.handleShown(nativeModal);
     },
     /**
-     * Call this when the system reports that the modal has closed. Returns false if the modal was
-     * never visible, because iOS also reports modals that it has refused to show.
+     * Call this when the system reports that the modal has closed. Returns whether the modal was
+     * visible before. iOS also sends this report for modals that it has never shown.
      */
     handleDismissed(): boolean {
       queue.handleDismissed(nativeModal);

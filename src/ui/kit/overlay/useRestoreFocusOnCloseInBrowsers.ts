@@ -1,2 +1,5 @@
-/** Does nothing on phones, which have no Tab key. */
+/**
+ * Does nothing on phones. In browsers, `useRestoreFocusOnCloseInBrowsers.web.ts` returns the
+ * keyboard focus to the control that opened a modal.
+ */
 export function useRestoreFocusOnCloseInBrowsers(): void {}

@@ -11,7 +11,8 @@ export function useRestoreFocusOnCloseInBrowsers(): void {
   // takes the focus.
   const [focusedBefore] = useState(() => document.activeElement as HTMLElement | null);
   useEffect(() => {
-    // React Native Web's modal returns the focus to the control that has the focus now.
+    // The control that has the focus now. When the modal closes, React Native Web returns the focus
+    // to this control.
     const rememberedByModal = document.activeElement as HTMLElement | null;
     // The control that opened the modal may have been in a menu that has closed since. In that
     // case, use the control that the modal remembers.

@@ -39,7 +39,10 @@ export function useSheetAnimation(onClose: () => void) {
 
   const reopenTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(reopenTimer.current), []);
-  /** Called when the user has dragged the sheet out of the screen. */
+  /**
+   * Closes the sheet. If the parent keeps the sheet open, moves it back onto the screen after a
+   * short delay.
+   */
   const handleDraggedOut = () => {
     onClose();
     clearTimeout(reopenTimer.current);

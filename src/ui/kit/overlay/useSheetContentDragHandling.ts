@@ -19,8 +19,8 @@ export function useSheetContentDragHandling(
   _content: RefObject<View | null>,
 ) {
   const [isOnList, setIsOnList] = useState(false);
-  // Turn the sheet's drag gesture on again as soon as the finger lifts. At the start of the next
-  // touch, it would be too late.
+  // Turn the sheet's drag gesture on again when the finger lifts, because the gesture must be on
+  // before the next touch begins.
   const handleTouchEnd = () => setIsOnList(false);
   return {
     isOnList,

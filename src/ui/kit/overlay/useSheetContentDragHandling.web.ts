@@ -4,7 +4,10 @@ import type { View, ViewProps } from 'react-native';
 /** Minimum distance of a drag, in pixels. A shorter movement is a press. */
 const MIN_DRAG_DISTANCE = 10;
 
-/** Whether the touched element is in a part of the content that can scroll vertically. */
+/**
+ * Whether a vertical drag on this element must scroll a part of the content, instead of moving the
+ * sheet.
+ */
 function isInScrollView(touched: Element, content: Element): boolean {
   let element: Element | null = touched;
   while (element && element !== content) {
@@ -42,7 +45,7 @@ function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
  * Makes drags in a sheet work like in other apps: a drag selects text in a field, scrolls a list,
  * and does not press the button on which it starts.
  *
- * Always returns false as `isOnList`. Only the version for phones needs this value, to turn off the
+ * In browsers, `isOnList` is always false, because only phones need this value, to turn off the
  * sheet's drag gesture.
  */
 export function useSheetContentDragHandling(

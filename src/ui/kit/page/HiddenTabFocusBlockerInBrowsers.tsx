@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
 
 /**
- * Adds nothing on phones, which remove hidden tabs from the screen. `TabPage.web.tsx` is the
- * version for browsers.
+ * On phones, returns the tab unchanged, because the system removes hidden tabs from the screen.
+ * Browsers use `HiddenTabFocusBlockerInBrowsers.web.tsx` instead.
  */
 export const HiddenTabFocusBlockerInBrowsers = ({ children }: { children: ReactElement }) =>
   children;

@@ -8,8 +8,8 @@ import { View } from 'react-native';
 export function HiddenTabFocusBlockerInBrowsers({ children }: { children: ReactElement }) {
   const page = useRef<View>(null);
   const { key } = useRoute();
-  // True for the selected tab, even if another page covers all tabs. The navigator hides covered
-  // pages itself.
+  // Whether this tab is selected. It does not matter here whether another page covers the tabs,
+  // because the navigator hides covered pages itself.
   const isShown = useNavigationState(({ routes, index }) => routes[index]?.key === key);
   useLayoutEffect(() => {
     (page.current as unknown as HTMLElement).inert = !isShown;

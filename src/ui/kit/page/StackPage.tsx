@@ -1,7 +1,7 @@
 import type { StackPageProps } from './stackPageProps';
 
 /**
- * Adds nothing on phones, where the navigator itself animates the pages. `StackPage.web.tsx` is the
- * version for browsers.
+ * Adds nothing to the page, because phones animate pages themselves. Browsers use
+ * `StackPage.web.tsx`.
  */
 export const StackPage = ({ children }: StackPageProps) => children;

@@ -30,8 +30,8 @@ function usePageAnimation(
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     const isOpening = isFocused && !hasOpened.current;
-    // A page without focus is covered only if it was open before. Otherwise, the navigator has just
-    // mounted the page in advance.
+    // A page without focus is either covered by another page, or was mounted in advance and never
+    // opened.
     const isCovered = !isFocused && hasOpened.current;
     if (isCovered) keepCoveredPageVisible(element);
     if (isOpening) {
@@ -40,9 +40,9 @@ function usePageAnimation(
     }
   }, [page, isFocused, isAnimated, direction]);
 
-  // Start the closing animation in the cleanup function of a layout effect, because React calls
-  // this function while the page is still in the document. React also calls it when the options
-  // change, but `runPageAnimations` does not move pages that stay in the document.
+  // Start the closing animation in this cleanup function, because the page is still in the document
+  // then. A change of the options also runs the cleanup, but `runPageAnimations` ignores pages that
+  // stay open.
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
     return () => {

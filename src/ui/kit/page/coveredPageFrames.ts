@@ -1,10 +1,10 @@
 /*
  * The navigator hides each page that is covered by another page. The style sheet
- * (`ui/theme/global.css`) still shows a covered page if its frame has the attribute
- * `data-stays-visible`.
+ * (`ui/theme/global.css`) still shows a covered page if the navigator's element around the page has
+ * the attribute `data-stays-visible`.
  */
 
-/** The frames of covered pages that are still moving aside while another page slides over them. */
+/** Covered pages that must stay visible until their animation has ended. */
 const animatingPageWrappers = new Set<HTMLElement>();
 
 export function keepCoveredPageWrapperVisible(pageWrapper: HTMLElement): void {
@@ -15,7 +15,10 @@ function hideCoveredPageWrapper(pageWrapper: HTMLElement): void {
   delete pageWrapper.dataset.staysVisible;
 }
 
-/** Keeps a covered page visible until its animation has ended. `runAnimation` must not reject. */
+/**
+ * Keeps a page visible while another page slides over it. If `runAnimation` rejected, the covered
+ * page would never be hidden.
+ */
 export async function showPageWrapperDuringAnimation(
   pageWrapper: HTMLElement,
   runAnimation: () => Promise<unknown>,
@@ -28,8 +31,8 @@ export async function showPageWrapperDuringAnimation(
 }
 
 /**
- * Hides a covered page. If the page is still moving aside, `showPageWrapperDuringAnimation` hides the page
- * after the animation.
+ * Hides a covered page. If the page is still moving aside, `showPageWrapperDuringAnimation` hides
+ * the page after the animation.
  */
 export function hidePageWrapperUnlessAnimating(pageWrapper: HTMLElement): void {
   if (!animatingPageWrappers.has(pageWrapper)) hideCoveredPageWrapper(pageWrapper);

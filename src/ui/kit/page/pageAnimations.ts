@@ -16,8 +16,8 @@ import { runPageAnimations, type PageTransition, type SlideDirection } from './r
  */
 
 /**
- * The page changes that will be animated together in the next microtask. Undefined if there are
- * none.
+ * The pages whose animations will start together in the next microtask. Undefined if no animation
+ * is due.
  */
 let currentTransition: PageTransition | undefined;
 
@@ -36,7 +36,7 @@ function getOrCreateTransition(): PageTransition {
  * Keeps a page visible while another page slides over it. `runPageAnimations` hides the page again.
  *
  * Call this before anything measures the new page. Otherwise, the browser has to calculate the
- * layout of the whole document twice.
+ * layout of the whole document again after this change.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const pageWrapper = findWrapperOfCoveredPage(page);

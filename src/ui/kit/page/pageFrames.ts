@@ -1,11 +1,11 @@
 /*
- * The navigator wraps each page in an element, which is called its frame here. All frames are
- * siblings, in the order in which the pages were opened.
+ * The navigator wraps each page in an element. All these wrappers are siblings, in the order in
+ * which the pages were opened.
  */
 
 /**
- * Returns the frame of a page, which is the navigator's element around the page. Only frames have
- * siblings, so goes up to the first element with the given sibling.
+ * Returns the element in which the navigator wraps the page. Only these wrappers have siblings, so
+ * goes up from the page to the first element with the given sibling.
  */
 function findWrapperWithSibling(
   page: HTMLElement,
@@ -17,11 +17,17 @@ function findWrapperWithSibling(
   return pageWrapper;
 }
 
-/** Returns the frame of the front page. The frames of the pages below come before it. */
+/**
+ * Returns the wrapper element of the topmost page. In the document, the wrapper of the page below
+ * comes directly before it.
+ */
 export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
   findWrapperWithSibling(page, 'previousElementSibling');
 
-/** Returns the frame of a covered page. The frame of the page above comes after it. */
+/**
+ * Returns the wrapper element of a page that is covered by another page. In the document, the
+ * wrapper of the upper page comes next.
+ */
 export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
   findWrapperWithSibling(page, 'nextElementSibling');
 
@@ -30,7 +36,7 @@ export interface PageWithWrapperElement {
   page: HTMLElement;
 }
 
-/** Returns the page that the given frame covers, if there is one. */
+/** Returns the page directly below the topmost page, if there is one. */
 export function getPageBelow(topmostPageWrapper: Element): PageWithWrapperElement | undefined {
   const pageWrapper = topmostPageWrapper.previousElementSibling as HTMLElement | null;
   const page = pageWrapper?.querySelector<HTMLElement>('[data-page]');
@@ -38,8 +44,8 @@ export function getPageBelow(topmostPageWrapper: Element): PageWithWrapperElemen
 }
 
 /**
- * Whether this frame contains the page that the user sees. Later frames in the document cover
- * earlier frames, but the frames of preloaded pages are hidden.
+ * Whether this element contains the page that the user sees. Each page covers the pages before it
+ * in the document, so this is the last element that is not hidden.
  */
 export function isWrapperOfTopmostVisiblePage(pageWrapper: Element): boolean {
   for (let next = pageWrapper.nextElementSibling; next; next = next.nextElementSibling) {

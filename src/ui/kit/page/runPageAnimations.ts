@@ -43,8 +43,8 @@ export interface PageTransition {
 
 /** Starts the animations of a transition, and hides the covered pages that do not move. */
 export function runPageAnimations({ opened, closed, coveredPageWrappers }: PageTransition): void {
-  // If only the options of a page have changed, `StackPage` also reports the page as closed. Do not
-  // animate such a page, because it stays open.
+  // If the closed page is still in the document, do not animate it. `StackPage` also reports a page
+  // as closed when only the options of the page have changed.
   const wasRemoved = closed?.pageWrapper.isConnected === false;
 
   if (opened.length > 0 && closed) opened.forEach(fadeIn);
@@ -104,7 +104,7 @@ async function animateCoveredPage(page: HTMLElement, direction: SlideDirection):
 }
 
 /**
- * Slides the front page in or out. Never rejects. Animate only `transform` here, because browsers
+ * Slides the topmost page in or out. Never rejects. Animate only `transform` here, because browsers
  * then use the GPU. The style sheet adds the page's shadow.
  */
 async function animateTopmostPage(pageWrapper: HTMLElement, keyframes: Keyframe[]): Promise<void> {

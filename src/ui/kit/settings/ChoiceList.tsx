@@ -9,7 +9,7 @@ interface Choice<Value> {
 }
 
 interface ChoiceListProps<Value extends string | number> {
-  /** Label of the group for screen readers. */
+  /** The name of the list for screen readers. Not visible on the screen. */
   label: string;
   choices: readonly Choice<Value>[];
   value?: Value;

@@ -4,7 +4,6 @@ import { cn } from '@/core/app';
 import { ThemedText } from '../ThemedText';
 
 interface SettingGroupProps {
-  /** Shown above the card. */
   title?: string;
   /** An explanation in small text, shown below the card. */
   note?: string;

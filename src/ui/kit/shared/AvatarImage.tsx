@@ -44,8 +44,8 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 }
 
 /**
- * Loads an avatar when `scheduleAvatarLoad` starts the load, and again after a failure. `path` must
- * not change, so use the path as the component's `key`.
+ * Loads an avatar when `scheduleAvatarLoad` starts the load, and again after a failure. Use `path`
+ * as the component's `key`, because this hook does not reset its state when `path` changes.
  */
 function useAvatarLoading(path: string) {
   const [isLoaded, setIsLoaded] = useState(() => loadedAvatarPaths.has(path));

@@ -7,7 +7,10 @@ import { formatBadgeCount } from './formatBadgeCount';
 
 interface BadgeProps {
   count?: number;
-  /** Without a variant, the badge shows the children, the count, or a dot. */
+  /**
+   * By default, the badge shows its children. Without children, the badge shows `count`, or a dot
+   * if `count` is 0.
+   */
   variant?: 'dot' | 'number' | 'custom';
   size?: number;
   color?: string;

@@ -5,7 +5,10 @@ import { TouchableOpacity, type GestureResponderEvent } from 'react-native';
 import { ImagePreview } from './ImagePreview';
 
 interface ImageWithPreviewProps extends ImageProps {
-  /** Whether a press opens the image. If false, the image also ignores long presses. */
+  /**
+   * Whether a press opens the image. If false, the image ignores all touches, including long
+   * presses.
+   */
   previewable?: boolean;
   onLongPress?: (event: GestureResponderEvent) => void;
   /** Duration of a long press, in milliseconds. By default, the platform decides. */

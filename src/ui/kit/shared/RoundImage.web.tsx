@@ -21,8 +21,8 @@ export const RoundImage = ({ source, size, fadesIn, onLoad, onError }: RoundImag
       width: size,
       height: size,
       objectFit: 'cover',
-      // Browsers may paint the image before they send the `importCodeChunk` event, so keep it transparent
-      // until then.
+      // Browsers may paint the image before the `load` event, so keep the image transparent until
+      // then.
       opacity: fadesIn ? 0 : 1,
     }}
     onLoad={(event) => {

@@ -22,7 +22,6 @@ const DEFAULT_ACTIVE_CLASS_NAMES: TagClassNames = {
   textClassName: 'font-medium text-white',
 };
 
-/** A horizontal list of categories. */
 export function TagTabs({
   tags,
   activeTag,

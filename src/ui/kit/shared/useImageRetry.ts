@@ -11,10 +11,7 @@ const RETRY_DELAY_MS = 4000;
 export function useImageRetry() {
   const [tries, setTries] = useState(1);
   const [isBroken, setIsBroken] = useState(false);
-  /**
-   * Whether a failed image is loaded again after a delay. This happens only after the first
-   * failure.
-   */
+  /** Whether to load the image again after `RETRY_DELAY_MS`. Only done after the first failure. */
   const hasAutomaticRetry = tries === 1;
   const tryAgain = () => {
     setIsBroken(false);
@@ -24,8 +21,8 @@ export function useImageRetry() {
   useEffect(() => {
     if (!isBroken) return undefined;
     const timer = hasAutomaticRetry ? setTimeout(tryAgain, RETRY_DELAY_MS) : undefined;
-    // The subscription reports only changes of the connection, not its current state. Otherwise,
-    // each failed attempt would immediately start the next one.
+    // The listener is called only when the connection changes, and not immediately. An immediate
+    // call would start the next attempt directly after each failure.
     const unsubscribeNetwork = subscribeToConnectionChanges((isConnected) => {
       if (isConnected) tryAgain();
     });

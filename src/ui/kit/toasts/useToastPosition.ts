@@ -6,8 +6,8 @@ import { atomStore, copilotHasShownAtom, isSignupAtom, useAtomValue } from '@/co
 import { useHeaderPosition } from '../useHeaderPosition';
 
 /**
- * Distance between toasts and the bottom of the screen. The tab bar has this height, and so does
- * the button at the bottom of many screens.
+ * The default distance between toasts and the bottom of the screen, in points. Keeps toasts above
+ * the tab bar, and above the button at the bottom of many screens.
  */
 const DEFAULT_BOTTOM_OFFSET = 96;
 
@@ -15,7 +15,10 @@ const TOAST_GAP = 8;
 
 /** Routes where the newest content is at the bottom, so toasts must not cover it. */
 const CHAT_ROUTES = new Set(['/chat', '/chat/group']);
-/** Height of the text below the chat's header that explains the header to new users. */
+/**
+ * The height of the guide for new users, which is below the chat's header. Toasts appear below the
+ * guide.
+ */
 const NEW_USER_GUIDE_HEIGHT = 80;
 
 /** Something on the screen that toasts must not cover. */
@@ -35,8 +38,9 @@ function addToastObstacle(obstacle: ToastObstacle): () => void {
 }
 
 /**
- * Keeps toasts above a component at the bottom of the screen. Not needed for a single button,
- * because toasts always leave enough space for one. Pass 0 until the height is known.
+ * Keeps toasts above a component at the bottom of the screen. `height` is the component's height,
+ * or 0 while it is unknown. A single button does not need this hook, because toasts leave enough
+ * space for one button anyway.
  */
 export function useMoveToastsAboveBottomView(height: number): void {
   // Use a layout effect, so that no toast is painted over the component.
