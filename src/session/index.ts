@@ -10,7 +10,7 @@ export * from './backup/exportFiles';
 export * from './backup/localMomentsBackup';
 export { replaceInChunks } from './backup/replaceInChunks';
 export { mergeNewestCloudBackup } from './backup/mergeNewestCloudBackup';
-export { canBackUpMoments, hasMomentsToUpload, uploadMoments } from './backup/uploadMoments';
+export { canBackUpMoments, hasMomentChangesToUpload, uploadMoments } from './backup/uploadMoments';
 export { clearAllHistory, clearChatListStorage, getAllStorageValues } from './chats/clearHistory';
 export { deleteChat } from './chats/deleteChat';
 export { clearAllStorage } from './signOut/clearAllStorage';

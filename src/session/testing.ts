@@ -63,9 +63,21 @@ export const createTokenPair = (name: string) => ({
   'x-zarp-refresh-token': `refresh-${name}`,
 });
 
+/** Stores the tokens of a new session, as the first step of a sign-in in another tab does. */
+export function storeTokensOfNewSession(userId: string): void {
+  SyncStorage.setItem('sign_in_id', `sign-in-${userId}`);
+  SyncStorage.setItem('refreshToken', `refresh-${userId}`);
+  SyncStorage.setItem('accessToken', `access-${userId}`);
+}
+
+/** Stores new tokens of the current session, as another tab does when it refreshes them. */
+export function refreshTokensInOtherTab(): void {
+  SyncStorage.setItem('refreshToken', 'refresh-other-tab');
+  SyncStorage.setItem('accessToken', 'access-other-tab');
+}
+
 /** Stores the tokens and the user id, as a sign-in does. */
 export function storeSession(userId: string): void {
-  SyncStorage.setItem('accessToken', `access-${userId}`);
-  SyncStorage.setItem('refreshToken', `refresh-${userId}`);
+  storeTokensOfNewSession(userId);
   SyncStorage.setItem('user_id', userId);
 }

@@ -22,6 +22,14 @@ function assertAccountSignedIn(accountId: string): void {
     throw new AbortedError('Account changed during backup restore');
 }
 
+/** Shows the moments in `momentsJson`, and stores exactly this text on the device. */
+function replaceMoments(momentsJson: string): void {
+  atomStore.set(momentsAtom, parseBackupMoments(momentsJson));
+  // Setting the atom has also stored the moments, but perhaps as a slightly different text, which
+  // would later count as a change by the user.
+  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, momentsJson);
+}
+
 /**
  * Replaces the moments (the user's posts) on this device with the moments of a backup, which
  * another account may have written. Resolves to the data of the backup. Rejects if the account
@@ -32,11 +40,7 @@ export async function importCloudBackup(text: string, accountId: string): Promis
   const moments = await extractMomentsJson(text, accountId);
   assertAccountSignedIn(accountId);
   if (!moments) return { user_id: accountId };
-  atomStore.set(momentsAtom, parseBackupMoments(moments));
-  // Setting the atom has also stored the moments, but perhaps as a slightly different text. Store
-  // the backup's exact text instead, because any difference would later count as a change by the
-  // user.
-  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, moments);
+  replaceMoments(moments);
   return { moments, user_id: accountId };
 }
 

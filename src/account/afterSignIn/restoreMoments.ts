@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { AbortedError } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import {
-  hasMomentsToUpload,
+  hasMomentChangesToUpload,
   restoreLocalMomentsBackup,
   mergeNewestCloudBackup,
   runWithServerIdleTimeout,
@@ -70,7 +70,7 @@ export async function restoreMoments(
     const isRestoredFromDevice = tryRestorePostsFromDeviceBackup(accountId);
     if (isRestoredFromDevice) {
       await mergeCloudMoments(accountId);
-      return { needsBackup: hasMomentsToUpload() };
+      return { needsBackup: hasMomentChangesToUpload() };
     }
     // A new account has no moments in the cloud, so there is nothing to fetch.
     if (!isNew) await replaceWithCloudMoments(accountId);
@@ -90,7 +90,7 @@ export async function restoreMoments(
  */
 export async function uploadMomentsMissingInCloud(isSameAccount: () => boolean): Promise<void> {
   try {
-    if (isSameAccount() && hasMomentsToUpload()) await uploadMoments(isSameAccount);
+    if (isSameAccount() && hasMomentChangesToUpload()) await uploadMoments(isSameAccount);
   } catch (error) {
     logger.error('本地动态恢复后备份失败:', error);
   }

@@ -8,7 +8,7 @@ import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles
 import {
   clearAllStorage,
   clearSessionAndShowSignIn,
-  hasMomentsToUpload,
+  hasMomentChangesToUpload,
   openScreenAndCloseOthers,
   uploadMoments,
 } from '@/session';
@@ -18,7 +18,7 @@ const SECONDS_PER_DAY = 24 * 60 * 60;
 
 async function backUpMomentsBeforeDeletion(): Promise<void> {
   try {
-    if (apiClient.getToken() && hasMomentsToUpload()) await uploadMoments();
+    if (apiClient.getToken() && hasMomentChangesToUpload()) await uploadMoments();
   } catch {
     // Continue without a backup, because the user wants to delete the account anyway.
   }

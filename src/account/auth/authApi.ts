@@ -15,7 +15,7 @@ export interface SignInDetails extends SignInResponse {
   /** The user's first name. Only sign-ins with Apple have it. */
   givenName?: string;
   /**
-   * Whether this sign-in has joined the account with an account of the sibling app. Only set when
+   * Whether this sign-in has linked the account to an account of the sibling app. Only set when
    * the app continues an interrupted sign-in after a restart.
    */
   isRebound?: boolean;

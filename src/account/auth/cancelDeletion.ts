@@ -1,7 +1,7 @@
 import { getServerError } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { toast } from '@/platform/toast';
+import { hideToast, toast } from '@/platform/toast';
 import { abortCancelAccount, type SignInDetailsWithTokens } from './authApi';
 import { API_ERROR_TOAST, UserFacingError } from './failures';
 
@@ -26,7 +26,7 @@ export function getCancelDeletionToken(error: unknown): string | undefined {
 export async function cancelDeletionAndSignIn(token: string): Promise<SignInDetailsWithTokens> {
   // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
   // this sign-in cancels the deletion.
-  toast.dismiss(API_ERROR_TOAST.id);
+  hideToast(API_ERROR_TOAST.id);
   try {
     const reply = await abortCancelAccount(token);
     toast.success(i18n.t('已取消账号注销'));

@@ -160,12 +160,12 @@ describe('the roles of the session', () => {
     expect(getIds(getContacts())).toEqual(expected);
   });
 
-  test('include a role that was added while the list was loading', async () => {
-    setContacts(() => local);
+  test('include a role that was added while the list was loading, but no deleted role', async () => {
+    setContacts(() => [...local, { id: 'deleted', name: 'Dan', serverId: 'server-deleted' }]);
     const added = { id: 'added', name: 'Ada', serverId: 'bot-added', cid: 'c' };
     const readRoles = () => {
-      setContacts((contacts) => [added, ...contacts]);
-      return server[ROLES];
+      setContacts((contacts) => [added, ...contacts.filter(({ id }) => id !== 'deleted')]);
+      return { body: { bots: [bot('mika'), bot('deleted')], hasMore: false } };
     };
     mockApi({ ...server, [ROLES]: readRoles });
     await checkAuth();

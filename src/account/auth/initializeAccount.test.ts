@@ -5,6 +5,7 @@ import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { toast } from '@/platform/toast';
+import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { logoutSession } from '@/session';
 import { createTokenPair, mockApi } from '@/session/testing';
 import { completeRegistration, isRegisteringAtom } from '../register/registration';
@@ -93,6 +94,26 @@ test('continues a sign-in that a reload has interrupted, and restores the moment
   expect(calls).not.toContain(BACKUPS);
 });
 
+test('continues an interrupted sign-in whose access token has expired', async () => {
+  await interruptSignIn();
+  // The account may take over the data of an early app version. To find out, the sign-in requests
+  // the profile before it deletes the data of the previous account.
+  SyncStorage.setItem('profile', JSON.stringify({ id: 'ben', name: 'Ben' }));
+  SyncStorage.setItem('user_id', 'ben');
+  const PROFILE = 'GET /v1/user/profile';
+  mockApi({
+    ...server,
+    'POST /app_auth_tokens.refresh': { body: createTokenPair('anna-renewed') },
+    [PROFILE]: (_, { headers }) =>
+      headers.get('x-zarp-access-token') === 'access-anna-renewed'
+        ? { body: { uid: 'anna', nickname: 'Anna' } }
+        : { status: 401 },
+  });
+  await initializeAccount();
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(hasCompletedSignIn()).toBe(true);
+});
+
 test('does not repeat a sign-in that begins while a slow disk is being read', async () => {
   const read = disk.store.get;
   let finishReading = (): void => undefined;
@@ -124,6 +145,7 @@ test('opens the app if only the roles cannot be loaded', async () => {
   mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await initializeAccount();
   expect(atomStore.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+  expect(isContactMemorySyncPaused()).toBe(false);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
 });
 

@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
-import { getUserId } from '@/core/profile';
 import { toast } from '@/platform/toast';
+import { resumeContactMemorySync } from '@/roles';
 import { openScreenAndCloseOthers } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { checkAuth } from './checkAuth';
@@ -9,32 +9,7 @@ import { restoreLostSession } from './restoreLostSession';
 import { signIn, type SignInOutcome } from './signIn';
 import { isSigningIn, markSignInComplete } from './signInAttempt';
 import { SignInTokens } from './signInTokens';
-import { getUnfinishedSignIn, hasCompletedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
-
-/** The next step after the app has started and read the stored session. */
-type AppStartAction =
-  | { kind: 'loadAccount' }
-  | { kind: 'continueSignIn'; unfinishedSignIn: UnfinishedSignIn }
-  /**
-   * Nothing to do: the user has already begun to sign in, and the sign-in also loads the account.
-   */
-  | { kind: 'nothing' };
-
-/**
- * Restores the latest state of the session after a browser crash, and then decides how the app
- * starts. Browsers write changes to the disk with a delay, so a crash can undo the latest sign-in,
- * sign-out or token refresh.
- */
-async function restoreSessionAndChooseAction(): Promise<AppStartAction> {
-  // Check this before `restoreLostSession`. While that function runs, the user may begin a new
-  // sign-in, which would be mistaken for an interrupted sign-in.
-  const wasInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
-  const isSignInRestored = await restoreLostSession();
-  const unfinishedSignIn = getUnfinishedSignIn();
-  if (!unfinishedSignIn) return { kind: 'loadAccount' };
-  const mustContinue = wasInterrupted || isSignInRestored;
-  return mustContinue ? { kind: 'continueSignIn', unfinishedSignIn } : { kind: 'nothing' };
-}
+import { getUnfinishedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
 
 /**
  * Opens the stored session when the app starts. Loads the account's data, or continues a sign-in
@@ -42,9 +17,18 @@ async function restoreSessionAndChooseAction(): Promise<AppStartAction> {
  * the user. Rejects only if the storage of the device fails.
  */
 export async function initializeAccount(): Promise<void> {
-  const action = await restoreSessionAndChooseAction();
-  if (action.kind === 'loadAccount') await checkAuth({ skipMigrate: true });
-  if (action.kind === 'continueSignIn') await continueSignIn(action.unfinishedSignIn);
+  // Check this first. While `restoreLostSession` runs, the user may begin a new sign-in, which would
+  // be mistaken for an interrupted sign-in.
+  const wasSignInInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
+  const isSignInRestored = await restoreLostSession();
+  const unfinishedSignIn = getUnfinishedSignIn();
+  if (!unfinishedSignIn) {
+    await checkAuth({ skipMigrate: true });
+    return;
+  }
+  // Otherwise, the user has just begun this sign-in, which continues by itself.
+  const mustContinue = wasSignInInterrupted || isSignInRestored;
+  if (mustContinue) await continueSignIn(unfinishedSignIn);
 }
 
 /**
@@ -65,8 +49,8 @@ async function signInWithStoredTokens({
 }
 
 /**
- * Completes a sign-in that the server accepted before the app restarted. If this fails, shows the
- * error and stays on the sign-in screen.
+ * Completes a sign-in that the server accepted before the app restarted, and opens the app. If this
+ * fails, shows the error and stays on the sign-in screen.
  */
 async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void> {
   openSignInScreen();
@@ -74,15 +58,22 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
   // address. Show that the app is busy, so that the user does not fill them in again.
   toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
   const outcome = await signInWithStoredTokens(unfinishedSignIn);
-  if (outcome === 'signedIn') {
-    toast.dismiss(API_ERROR_TOAST.id);
-    return;
+  switch (outcome) {
+    case 'signedIn':
+      // `signIn` has already opened the first screen.
+      toast.dismiss(API_ERROR_TOAST.id);
+      return;
+    case 'signedInWithoutRoles':
+      // Open the app without the account's roles (AI characters). Its next start loads them.
+      markSignInComplete();
+      // Deleting the previous account's data has paused the sync of the roles' memories.
+      resumeContactMemorySync('session-ending');
+      // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
+      openScreenAndCloseOthers('/(tabs)');
+      return;
+    case 'cancelled':
+    case 'failed':
+      // The user has left the sign-in, or has already seen the error.
+      return;
   }
-  // The sign-in itself may have succeeded, even if the account's roles (AI characters) could not be
-  // loaded. In that case, open the app, which loads the roles at its next start.
-  const isSignedIn = hasCompletedSignIn() && getUserId() === unfinishedSignIn.reply.profile.uid;
-  if (!isSignedIn) return;
-  markSignInComplete();
-  // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
-  openScreenAndCloseOthers('/(tabs)');
 }

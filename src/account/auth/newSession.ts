@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { getSignInId } from '@/core/api/storedTokens';
 import { AbortedError, getSessionSignal, throwIfAborted } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
@@ -11,7 +12,7 @@ import type { SignInTokens } from './signInTokens';
 
 type SignInTransactionPhase =
   /** The account's tokens are stored, but the device still has the previous account's data. */
-  | { kind: 'tokensStored'; accessToken: string | null }
+  | { kind: 'tokensStored' }
   /** The data on the device now belongs to this account. A sign-out aborts `sessionSignal`. */
   | { kind: 'ownsDevice'; sessionSignal: AbortSignal }
   /** The sign-in was undone, because it has failed or the user has cancelled it. */
@@ -27,13 +28,17 @@ export class SignInTransaction {
   private readonly tokens: SignInTokens;
   /** Aborted when the user cancels the sign-in. */
   private readonly attempt: AbortSignal;
-  private phase: SignInTransactionPhase;
+  /**
+   * Identifies the session whose tokens are stored. Another browser tab may replace them with the
+   * tokens of another user.
+   */
+  private readonly signInId = getSignInId();
+  private phase: SignInTransactionPhase = { kind: 'tokensStored' };
 
   private constructor(uid: string, tokens: SignInTokens, attempt: AbortSignal) {
     this.uid = uid;
     this.tokens = tokens;
     this.attempt = attempt;
-    this.phase = { kind: 'tokensStored', accessToken: apiClient.getToken() };
   }
 
   /**
@@ -51,16 +56,16 @@ export class SignInTransaction {
     return session;
   }
 
-  /** Whether this sign-in is still in effect. False after a sign-out or a newer sign-in. */
+  /**
+   * Whether this sign-in is still in effect. False after a sign-out or a newer sign-in, also in
+   * another browser tab.
+   */
   readonly isSignedIn = (): boolean => {
-    const accessToken = apiClient.getToken();
-    if (!accessToken) return false;
+    if (!apiClient.getToken() || getSignInId() !== this.signInId) return false;
     switch (this.phase.kind) {
       case 'tokensStored':
-        return accessToken === this.phase.accessToken;
+        return true;
       case 'ownsDevice':
-        // Compare the user ids instead of the access tokens, because the API client may have
-        // replaced the token since the sign-in.
         return !this.phase.sessionSignal.aborted && getUserId() === this.uid;
       case 'undone':
         return false;
@@ -126,8 +131,12 @@ export class SignInTransaction {
    * same code. Does not change a newer session.
    */
   readonly undo = (): void => {
+    if (this.phase.kind === 'undone') return;
     const wasSignedIn = this.isSignedIn();
     this.phase = { kind: 'undone' };
     if (wasSignedIn) this.tokens.removeFromStorage();
+    // Another browser tab may have signed in another user. Keep that user's stored tokens, but stop
+    // sending the token of this sign-in.
+    else apiClient.invalidToken();
   };
 }

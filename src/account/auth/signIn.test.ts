@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { isTabSignedIn } from '@/core/api/tabSession';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -16,7 +17,13 @@ import { testDatabaseSettings } from '@/platform/database/testing';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { logoutSession } from '@/session';
-import { createTokenPair, mockApi, storeSession } from '@/session/testing';
+import {
+  createTokenPair,
+  mockApi,
+  refreshTokensInOtherTab,
+  storeSession,
+  storeTokensOfNewSession,
+} from '@/session/testing';
 import { firstNameFromAppleAtom } from '../register/registration';
 import { verifyCodeOrReuseResponse } from './verifyCodeOrReuseResponse';
 import { verifyEmailCode } from './authApi';
@@ -232,6 +239,39 @@ test.each([
   expect(calls).toContain(BACKUPS);
   expect(getIds(getContacts())).toEqual(['anna-role']);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
+});
+
+test.each([
+  ['signs in another user', () => storeTokensOfNewSession('ben'), 'cancelled'],
+  [
+    'signs in another user, and the user leaves the page',
+    () => {
+      storeTokensOfNewSession('ben');
+      cancelSignIn();
+    },
+    'cancelled',
+  ],
+  ['refreshes the tokens', refreshTokensInOtherTab, 'signedIn'],
+])('two accounts are never mixed if another tab %s meanwhile', async (_, act, outcome) => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  storeJoiningCode();
+  mockApi({
+    ...createServer('anna'),
+    [VERIFY]: newcomer,
+    [JOIN]: () => {
+      act();
+      return {};
+    },
+  });
+  await expect(
+    signIn('mobile_phone_number', () => verifyEmailCode('a@b.c', '123456')),
+  ).resolves.toBe(outcome);
+  const isSignedIn = outcome === 'signedIn';
+  expect(SyncStorage.getItem('user_id')).toBe(isSignedIn ? 'anna' : null);
+  expect(SyncStorage.getItem('accessToken')).toBe(
+    isSignedIn ? 'access-anna-renewed' : 'access-ben',
+  );
+  expect(isTabSignedIn()).toBe(isSignedIn);
 });
 
 test('an account without a profile adopts local data from before the app had accounts', async () => {

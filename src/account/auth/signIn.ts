@@ -34,10 +34,10 @@ export type SignInOutcome =
   /** The user has left the sign-in page, begun another sign-in or signed out. */
   | 'cancelled'
   /**
-   * The server has accepted the sign-in, but the roles could not be loaded. The user has already
-   * seen an error. When the user leaves the sign-in page, the app signs the user out.
+   * The user is signed in, but the roles could not be loaded. The user has already seen an error.
+   * When the user leaves the sign-in page, the app signs the user out.
    */
-  | 'incomplete';
+  | 'signedInWithoutRoles';
 
 /**
  * Sends the sign-in request. If the account is scheduled for deletion, sends a second request,
@@ -59,7 +59,7 @@ async function requestSignIn(
 
 /** What the app has found out while it replaced the previous account's data on this device. */
 interface AccountSwitchResult {
-  /** Whether the account was joined with the user's account in Tascal, the sibling app. */
+  /** Whether the account was linked to the user's account in Tascal, the sibling app. */
   isRebound: boolean;
   /** Whether the device has moments that are not in the cloud yet. */
   needsBackup: boolean;
@@ -79,8 +79,8 @@ async function switchDeviceToAccount(
     // If the app closes during the next steps, its next start continues the sign-in with this data.
     storeUnfinishedSignIn({ method, reply });
     const isRebound = await session.rejectIfEnded(linkTascalAppAccountOncePerSignIn(method, reply));
-    // Store whether the accounts were joined. If the app closes now, its next start continues the
-    // sign-in and needs this result, because the server joins the accounts only once.
+    // Store whether the accounts were linked. If the app closes now, its next start continues the
+    // sign-in and needs this result, because the server links the accounts only once.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
 
     await session.takeOverDevice();
@@ -101,19 +101,19 @@ async function switchDeviceToAccount(
 
 /**
  * Loads the account's profile and roles, and opens the first screen. If the roles cannot be loaded,
- * opens no screen and resolves to "incomplete".
+ * opens no screen and resolves to "signedInWithoutRoles".
  */
 async function finishSignIn(
   isSignUp: boolean,
   { isRebound, needsBackup }: AccountSwitchResult,
   session: SignInTransaction,
-): Promise<'signedIn' | 'incomplete'> {
+): Promise<'signedIn' | 'signedInWithoutRoles'> {
   const isReady = await session.rejectIfEnded(checkAuth({ discardOrphanLocalContacts: isRebound }));
-  if (!isReady) return 'incomplete';
+  if (!isReady) return 'signedInWithoutRoles';
 
   resumeContactMemorySync('session-ending');
-  const isJoinPending = getTascalRebindMigrationState() !== null;
-  if (isRebound || !isJoinPending) resumeContactMemorySync('tascal-rebind');
+  const isLinkPending = getTascalRebindMigrationState() !== null;
+  if (isRebound || !isLinkPending) resumeContactMemorySync('tascal-rebind');
   session.complete();
   // eslint-disable-next-line house/no-late-steps -- If the user had left the page, the session would have ended.
   openScreenAndCloseOthers(getPostLoginRoute(isSignUp, isRebound));

@@ -1,4 +1,4 @@
-import { toast } from '@/platform/toast';
+import { hideToast } from '@/platform/toast';
 import { API_ERROR_TOAST } from './failures';
 
 /**
@@ -36,6 +36,6 @@ export function cancelSignIn(): void {
   if (!newestAttempt) return;
   newestAttempt.abort();
   newestAttempt = undefined;
-  // Remove the toast that says "Verifying…".
-  toast.dismiss(API_ERROR_TOAST.id);
+  // Remove the toast that says "Verifying…", or the error of a failed attempt.
+  hideToast(API_ERROR_TOAST.id);
 }

@@ -57,7 +57,7 @@ export function useSignIn() {
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {
       const verify = () => verifySmsCode(areaCode, phone, code);
       return runSignIn('mobile_phone_number', () =>
-        verifyCodeOrReuseResponse(`${phone} ${code}`, verify),
+        verifyCodeOrReuseResponse(`${areaCode} ${phone} ${code}`, verify),
       );
     },
     googleLogin: (idToken: string) => runSignIn('google', () => googleLoginOrSignup(idToken)),

@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { ThemedText } from '@/ui/kit';
 import { getPublicProfile } from './bindApi';
 
-/** Shows the user's account in Tascal, the sibling app, which is joined with this account. */
+/** Shows the user's account in Tascal, the sibling app, which is linked to this account. */
 export function LinkedTascalAppAccountCard({ uid }: { uid: string }) {
   const { data } = useQuery({
     queryKey: [queryKeys.profile, uid],

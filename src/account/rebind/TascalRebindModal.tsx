@@ -24,14 +24,11 @@ const enqueueAccountLinkingCodeTask = createQueue();
 function useEnsureAccountLinkingCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
-  /**
-   * The id of the account whose linking code is stored. The code joins the account with the user's
-   * account in the sibling app.
-   */
+  /** The id of the account that the stored code can link. Undefined if no code is stored. */
   const [preparedId, setPreparedId] = useState<string>();
 
-  // Check again whenever the profile changes, because the code may no longer be needed: the user
-  // may have joined the account with an account of the sibling app (Tascal).
+  // Check again whenever the profile changes, because the accounts may be linked by now. `uid2` is
+  // the id of the linked account in Tascal.
   useEffect(() => {
     if (!id) return undefined;
     let isProfileCurrent = true;
@@ -53,7 +50,11 @@ function useEnsureAccountLinkingCode(): boolean {
   return !!id && preparedId === id;
 }
 
-/** Asks the user to sign in again. The user cannot close this modal in any other way. */
+/**
+ * Asks the user to sign in again, and signs them out for this purpose. The user cannot close this
+ * modal in any other way. Its text only says that the session has expired, and does not explain the
+ * linking of accounts.
+ */
 function SignInAgainModal({ visible }: { visible: boolean }) {
   const { t } = useTranslation();
   const { logout } = useAuth();
@@ -96,8 +97,8 @@ function useIsSignedIn(): boolean {
 }
 
 /**
- * Asks users with an old account to sign in again. The next sign-in joins the old account with the
- * user's account in Tascal, the sibling app.
+ * Asks users with an old account to sign in again. The next sign-in links this account to the user's
+ * account in Tascal, the sibling app. Some names call this linking a "rebind" or a "migration".
  */
 export function TascalRebindModal() {
   const isSignedIn = useIsSignedIn();

@@ -8,7 +8,7 @@ export interface PublicProfile {
 const LINK_TASCAL_APP_ACCOUNT_PATH = '/v1/auth/bind/uid2';
 
 /**
- * Creates a code for joining the signed-in account with an account of the sibling app Tascal. The
+ * Creates a code for linking the signed-in account to an account of the sibling app Tascal. The
  * code is valid for `ttl` seconds.
  */
 export const generateTascalCode = (ttl: number) =>
@@ -21,7 +21,7 @@ export const generateTascalCode = (ttl: number) =>
 export const getTascalUserInfo = (code: string) =>
   apiClient.post<PublicProfile>(`${LINK_TASCAL_APP_ACCOUNT_PATH}/check`, { code });
 
-/** Checks the code, and joins the signed-in account with the account that has created the code. */
+/** Checks the code, and links the signed-in account to the account that has created the code. */
 export const verifyTascalCode = (code: string): Promise<unknown> =>
   apiClient.post(`${LINK_TASCAL_APP_ACCOUNT_PATH}/verify`, { code });
 

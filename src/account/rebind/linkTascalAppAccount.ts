@@ -4,14 +4,14 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * For each sign-in, whether the user's account was joined with an account of the sibling app. The
+ * For each sign-in, whether the user's account was linked to an account of the sibling app. The
  * code for this works only once. If the user repeats an interrupted sign-in, the `SignInTokens`
  * object is the same, so the stored result is used again.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 
 /**
- * Joins the user's account with an account in Tascal, the sibling app. Resolves to false after an
+ * Links the user's account to an account in Tascal, the sibling app. Resolves to false after an
  * error, so that the sign-in can continue.
  */
 async function linkTascalAppAccount(method: SignInMethod): Promise<boolean> {
@@ -26,8 +26,8 @@ async function linkTascalAppAccount(method: SignInMethod): Promise<boolean> {
 }
 
 /**
- * Joins the user's account with an account in Tascal, the sibling app, if a code for this is
- * stored. Resolves to whether the accounts are joined. Each code works only once, so further calls
+ * Links the user's account to an account in Tascal, the sibling app, if a code for this is
+ * stored. Resolves to whether the accounts are linked. Each code works only once, so further calls
  * for the same sign-in return the first result.
  */
 export function linkTascalAppAccountOncePerSignIn(

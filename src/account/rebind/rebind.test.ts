@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import { cancelWorkOfSignedInUser } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import { atomStore, getContacts, momentsAtom, setContacts, SyncStorage } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
 import { files } from '@/platform/files';
@@ -107,7 +108,17 @@ describe('a move from the sibling app', () => {
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
+    expect(toast.success).toHaveBeenLastCalledWith(i18n.t('迁移成功'), expect.anything());
     expect(router.replace).toHaveBeenCalledWith('/(tabs)');
+  });
+
+  test('shows no success if the new roles cannot be loaded', async () => {
+    mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
+    jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
+    await moveAccountFromTascalApp('c', reload);
+    expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
+    expect(toast.success).not.toHaveBeenCalledWith(i18n.t('迁移成功'), expect.anything());
+    expect(router.replace).not.toHaveBeenCalled();
   });
 
   test.each([

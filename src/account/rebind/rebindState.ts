@@ -5,20 +5,20 @@ import { pauseAndDrainContactMemorySync, resumeContactMemorySync } from '@/roles
 import { generateTascalCode, verifyTascalCode } from './bindApi';
 
 /*
- * A rebind joins an old account with the user's account in the sibling app, which is called Tascal.
+ * A rebind links an old account to the user's account in the sibling app, which is called Tascal.
  * Some names and the storage key call it a "migration". A rebind has three steps:
  * 1. `prepareTascalRebindMigration` creates a code while the user is signed in.
  * 2. The user signs in again.
- * 3. `verifyPendingTascalRebindMigration` sends the code, which joins the accounts.
+ * 3. `verifyPendingTascalRebindMigration` sends the code, which links the accounts.
  */
 
 /**
- * The stored code that joins the user's account with their account in Tascal, the sibling app. The
+ * The stored code that links the user's account to their account in Tascal, the sibling app. The
  * app sends the code after the next sign-in.
  */
 interface StoredAccountLinkingCode {
   /**
-   * "failed" means that the accounts could not be joined. The app never tries again, because the
+   * "failed" means that the accounts could not be linked. The app never tries again, because the
    * user would have to sign out for each attempt.
    */
   status: 'pending' | 'failed';
@@ -29,7 +29,7 @@ interface StoredAccountLinkingCode {
 
 export const TASCAL_REBIND_CODE_TTL_SECONDS = 1_728_000;
 /**
- * Only accounts that were created before this time can be joined with the user's account in the
+ * Only accounts that were created before this time can be linked to the user's account in the
  * sibling app (Tascal) at the next sign-in. Users of newer accounts can enter a code from Tascal
  * instead.
  */
@@ -83,8 +83,8 @@ const deleteStoredAccountLinkingCode = (): void =>
   SyncStorage.removeItem(STORAGE_KEYS.TASCAL_REBIND_MIGRATION);
 
 /**
- * Returns the stored data for joining this account with the user's account in the sibling app.
- * Returns null if there is nothing to join, or if an attempt has failed.
+ * Returns the stored data for linking this account to the user's account in the sibling app.
+ * Returns null if there is nothing to link, or if an attempt has failed.
  */
 export function getTascalRebindMigrationState(): StoredAccountLinkingCode | null {
   const state = readStoredAccountLinkingCode();
@@ -111,10 +111,10 @@ async function createLinkingCodeForNextSignIn(
 }
 
 /**
- * Prepares to join an old account with the user's account in the sibling app. Creates a code, which
+ * Prepares to link an old account to the user's account in the sibling app. Creates a code, which
  * the next sign-in sends to the server. Until then, the roles' memories are not uploaded.
  *
- * Resolves to null if the accounts are already joined or cannot be joined. Rejects if no code can
+ * Resolves to null if the accounts are already linked or cannot be linked. Rejects if no code can
  * be created.
  */
 export async function prepareTascalRebindMigration(
@@ -126,14 +126,14 @@ export async function prepareTascalRebindMigration(
   const stored = readStoredAccountLinkingCode();
   const ownState = stored?.sourceUserId === sourceUserId ? stored : null;
   const hasFailed = ownState?.status === 'failed';
-  const canJoin =
+  const canLink =
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
-  if (canJoin) return createLinkingCodeForNextSignIn(sourceUserId);
+  if (canLink) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // `createLinkingCodeForNextSignIn` pauses the upload of memories until the accounts are joined.
-  // Now no accounts will be joined, so resume the upload.
+  // `createLinkingCodeForNextSignIn` pauses the upload of memories until the accounts are linked.
+  // Now no accounts will be linked, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
-  // Delete the code if the accounts are already joined or can never be joined. Otherwise, keep the
+  // Delete the code if the accounts are already linked or can never be linked. Otherwise, keep the
   // code, because its status "failed" prevents another attempt.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
@@ -141,7 +141,7 @@ export async function prepareTascalRebindMigration(
 }
 
 /**
- * Joins this account with the user's account in the sibling app, by sending the stored code to the
+ * Links this account to the user's account in the sibling app, by sending the stored code to the
  * server. Resolves to the id of the account for which the code was created, or to null if no code
  * is stored.
  *

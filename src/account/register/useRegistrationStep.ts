@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
-import { toast } from '@/platform/toast';
+import { hideToast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
 
@@ -17,7 +17,7 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
   useFocusEffect(
     useCallback(
       () => () => {
-        if (isErrorShown.current) toast.dismiss(API_ERROR_TOAST.id);
+        if (isErrorShown.current) hideToast(API_ERROR_TOAST.id);
         isErrorShown.current = false;
       },
       [],

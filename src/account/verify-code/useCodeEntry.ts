@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { toast } from '@/platform/toast';
+import { hideToast, toast } from '@/platform/toast';
 import {
   API_ERROR_TOAST,
   hasClientErrorStatus,
@@ -30,22 +30,20 @@ function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
 /**
  * Removes the toast about a code check, either immediately (`remove`) or when the user leaves the
  * screen (`keepUntilLeaving`).
- * Never dismisses the toast twice, because the library would then also hide the next toast with the
- * same id.
  */
 function useCodeCheckToast() {
   const mustRemove = useRef(false);
   // Remove the toast when the user leaves the screen.
   useEffect(
     () => () => {
-      if (mustRemove.current) toast.dismiss(API_ERROR_TOAST.id);
+      if (mustRemove.current) hideToast(API_ERROR_TOAST.id);
     },
     [],
   );
   return {
     remove() {
       mustRemove.current = false;
-      toast.dismiss(API_ERROR_TOAST.id);
+      hideToast(API_ERROR_TOAST.id);
     },
     keepUntilLeaving() {
       mustRemove.current = true;

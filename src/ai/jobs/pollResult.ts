@@ -1,3 +1,4 @@
+import { describeErrorForLog } from '@/core/api/failures';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { removeThinking } from '@/model/content/removeThinking';
@@ -39,7 +40,7 @@ async function fetchJobResultIfReady(
     const details = await getDetails(id);
     return FINAL_STATUSES.has(details.status) ? details : undefined;
   } catch (error) {
-    logger.error('pollResult error', error instanceof Error ? error.message : 'request refused');
+    logger.error('pollResult error', describeErrorForLog(error));
     throw error;
   }
 }

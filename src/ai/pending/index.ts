@@ -1,3 +1,3 @@
-export * from './updateUnclaimedMoneyFromChats';
+export * from './reconcilePendingMessages';
 export { useFixContactTransfer } from './useFixContactTransfer';
 export * from './pendingMessages';

@@ -20,7 +20,7 @@ interface RedPacketRequestOptions {
   campaignId: string;
   /** The role that sends the red packet. */
   sender: { id: string; name: string };
-  kind: RedPacketKind;
+  redPacketKind: RedPacketKind;
   /** Repeating the request with the same key returns the same red packet. */
   idempotencyKey?: string;
 }
@@ -37,7 +37,7 @@ type RedPacketRequestOutcome =
 export async function requestRedPacketFromServer({
   campaignId,
   sender,
-  kind,
+  redPacketKind,
   idempotencyKey,
 }: RedPacketRequestOptions): Promise<RedPacketRequestOutcome> {
   const signal = getSessionSignal();
@@ -50,7 +50,7 @@ export async function requestRedPacketFromServer({
   if (outcome.kind === 'issued') {
     return { kind: 'issued', action: convertRedPacketToRoleAction(outcome.packet) };
   }
-  if (outcome.kind === 'limitReached' && kind === 'random' && !signal.aborted) {
+  if (outcome.kind === 'limitReached' && redPacketKind === 'random' && !signal.aborted) {
     recordDailyRedPacketLimitReached();
   }
   if (outcome.kind === 'activityNotFound' && !signal.aborted) {
@@ -68,27 +68,25 @@ interface AddRedPacketToReplyResult<Action> {
 }
 
 /**
- * Requests a red packet (a gift of money) from a campaign, and adds it to the end of a role's
- * reply. If the server issues no red packet, returns the reply unchanged. Never rejects.
- *
- * @param redPacketId The id of the campaign. Without this id, no red packet is requested.
- * @param senderId The id of the role.
+ * Requests a red packet (a gift of money) with `requestRedPacketFromServer`, and adds it to the end
+ * of a role's reply. Returns the reply unchanged if the server issues no red packet, or if there is
+ * no campaign or role. Never rejects.
  */
 export async function injectRedPacketAction<Action extends RoleAction>(
   actions: readonly Action[],
-  redPacketId: string | undefined,
-  senderId: string | undefined,
-  senderName: string,
-  kind: RedPacketKind = 'fixed',
+  campaignId: string | undefined,
+  roleId: string | undefined,
+  roleName: string,
+  redPacketKind: RedPacketKind = 'fixed',
   idempotencyKey?: string,
 ): Promise<AddRedPacketToReplyResult<Action | RedPacketRoleAction>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
-  if (!redPacketId || !senderId) return unchanged;
+  if (!campaignId || !roleId) return unchanged;
 
   const outcome = await requestRedPacketFromServer({
-    campaignId: redPacketId,
-    sender: { id: senderId, name: senderName },
-    kind,
+    campaignId,
+    sender: { id: roleId, name: roleName },
+    redPacketKind,
     idempotencyKey,
   });
   switch (outcome.kind) {

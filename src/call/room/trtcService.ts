@@ -28,16 +28,13 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the call room. There is only one room at a time. The first method that needs a room
- * creates it.
+ * Controls the call room. There is only one room at a time.
  *
- * Three methods end a call:
- * - `exitRoom` leaves the room, but keeps it for the next session of the same call.
- * - `cleanup` leaves the room and releases it.
+ * The first method that needs a room creates it, because the user can already change the microphone
+ * and the speaker before the app enters the room. Only these methods never create a room:
+ * - `exitRoom` leaves the room, but keeps it, so that the call can continue after a pause.
+ * - `cleanup` leaves the room and releases it, at the end of a call.
  * - `destroy` releases the room without leaving it.
- *
- * Disable the buttons for the microphone and the speaker after a call. Otherwise, they would create
- * a new room, which nothing releases.
  */
 export const trtcService = {
   /** Replaces the listener of the room, because a room has only one listener. */

@@ -5,7 +5,7 @@ import { createObservableState } from '@/platform/audio/createObservableState';
 import { CallAudioController, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
-import { CallPartBetweenPauses } from './CallPartBetweenPauses';
+import { CallSegment } from './CallSegment';
 import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
 /**
@@ -31,13 +31,13 @@ interface CallFailureOptions {
 }
 
 /**
- * The state of one voice call, for the call screen. After a pause, the call continues as a new
- * segment, which is a new session with the role's AI agent. Only `CallController` may call
- * `beginSegment` and `endSegment`.
+ * The state of one voice call, for the call screen. A call consists of segments: after each pause,
+ * the call continues as a new `CallSegment`. Only `CallController` may call `beginSegment` and
+ * `endSegment`.
  */
 export class Call {
   audio = new CallAudioController();
-  private currentSegment?: CallPartBetweenPauses;
+  private currentSegment?: CallSegment;
   readonly view = createObservableState<CallState>({
     ...INITIAL_SESSION_STATE,
     phase: 'idle',
@@ -50,22 +50,19 @@ export class Call {
 
   constructor(public inputs: VoiceCallOptions) {}
 
-  /**
-   * The current part of the call, between two pauses. Undefined before the first part and after
-   * `endSegment`.
-   */
-  get segment(): CallPartBetweenPauses | undefined {
+  /** The current segment. Undefined before the first segment and after `endSegment`. */
+  get segment(): CallSegment | undefined {
     return this.currentSegment;
   }
 
-  beginSegment(): CallPartBetweenPauses {
-    this.currentSegment = new CallPartBetweenPauses();
+  beginSegment(): CallSegment {
+    this.currentSegment = new CallSegment();
     return this.currentSegment;
   }
 
   /**
-   * Ends the current part of the call (the time between two pauses). Does not wait for the server,
-   * so that the user can also hang up offline.
+   * Ends the current segment because the user or the app pauses or ends the call, and returns its
+   * duration. Does not wait for the server, so that the user can also hang up offline.
    */
   endSegment(): CallEndResult {
     const result = this.segment?.end() ?? { duration: 0 };
@@ -82,18 +79,18 @@ export class Call {
   }
 
   /**
-   * Turns off the microphone and stops the charging of call minutes, after the call's room has
-   * closed or failed. Then shows `changes` on the call screen. `endSegment` can still return the
-   * duration afterwards.
+   * Stops the current segment because its room has closed or failed: turns off the microphone and
+   * stops the charging of call minutes. Then shows `changes` on the call screen. The segment stays
+   * the current one, so that `endSegment` can still return the duration.
    */
-  endSegmentWithState(changes: Partial<CallState>): void {
+  stopSegment(changes: Partial<CallState>): void {
     this.segment?.end();
     hideCallNotification();
     trtcService.exitRoom().catch((error) => logger.error('[TRTC] exitRoom failed', error));
     this.view.change(changes);
   }
 
-  /** Ends the current session with the AI agent and shows an error. */
+  /** Stops the current segment and shows an error. */
   fail(
     errorText: string,
     statusText: string,
@@ -101,6 +98,6 @@ export class Call {
   ): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
-    this.endSegmentWithState({ phase: 'error', errorText, statusText, startRejected });
+    this.stopSegment({ phase: 'error', errorText, statusText, startRejected });
   }
 }

@@ -329,6 +329,16 @@ test('the role speaks after ten seconds of silence, and the call times out after
   expect(getState().inactivityTimedOut).toBe(true);
 });
 
+test('pressing the microphone or speaker button after a call creates no room', async () => {
+  await call();
+  await controller.operations.hangup();
+  jest.mocked(createCallRoom).mockClear();
+  await controller.operations.toggleMute();
+  await controller.operations.toggleSpeaker();
+  expect(createCallRoom).not.toHaveBeenCalled();
+  expect(getState()).toMatchObject({ phase: 'ended', isMuted: false, isSpeakerOn: false });
+});
+
 test('a toast appears when muting or the speaker fails, and the call continues', async () => {
   await call();
   failing.add('muteLocalAudio').add('setAudioRoute');

@@ -34,7 +34,18 @@ function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
   };
 }
 
-/** Controls the voice call of a screen: starts, pauses and ends the call. */
+/**
+ * Controls the voice call of a screen: starts, pauses and ends the call.
+ *
+ * | operation      | segment | room              | phases                                      |
+ * | -------------- | ------- | ----------------- | ------------------------------------------- |
+ * | `joinCall`     | begins  | is entered        | "connecting", then "joined" or "error"      |
+ * | `pauseSession` | ends    | is left, but kept | "ended"; `joinCall` can continue the call   |
+ * | `hangup`       | ends    | is released       | "ending", then "ended" or "error"           |
+ *
+ * A segment is the part of the call between two pauses. Each segment has its own session on the
+ * server. If the room closes or fails, `Call.stopSegment` stops the segment.
+ */
 export class CallController {
   private readonly call: Call;
   private isScreenMounted = false;
@@ -86,8 +97,8 @@ export class CallController {
     // Do not start a call while the previous call is ending or the screen is closing. The end of
     // the previous call would reset the state of the new call.
     if (!this.isScreenMounted || this.hangingUp) return;
-    // End the previous session if it is still running. There is no need to wait for its end,
-    // because the app can enter the call's room again immediately.
+    // End the previous segment if it is still running. There is no need to wait until the app has
+    // left the room, because the app can enter the room again immediately.
     if (call.segment) void this.pauseSession();
     const segment = call.beginSegment();
     try {
@@ -97,7 +108,7 @@ export class CallController {
     }
   };
 
-  /** Ends the session after it could not be started, and shows the reason. */
+  /** Stops a segment that could not be started, and shows the reason. */
   private showJoinFailure(error: unknown): void {
     logger.error('[TRTC] joinCall failed', error);
     const statusText = i18n.t('进入通话失败');
@@ -108,8 +119,8 @@ export class CallController {
   }
 
   /**
-   * Ends the session, but keeps the room and the audio settings, so that the call can continue in
-   * another session. Never rejects.
+   * Ends the segment, but keeps the room and the audio settings, so that the call can continue in
+   * another segment. Never rejects.
    */
   private readonly pauseSession = async (): Promise<CallEndResult> => {
     const result = this.call.endSegment();
@@ -124,17 +135,17 @@ export class CallController {
    * promise of the earlier request.
    */
   private readonly hangup = (): Promise<CallEndResult> => {
-    this.hangingUp ??= this.endCall().finally(() => {
+    this.hangingUp ??= this.endSegmentAndReleaseRoom().finally(() => {
       this.hangingUp = undefined;
     });
     return this.hangingUp;
   };
 
-  private async endCall(): Promise<CallEndResult> {
+  private async endSegmentAndReleaseRoom(): Promise<CallEndResult> {
     const { call, view } = this;
     const result = call.endSegment();
     const leaving = trtcService.cleanup();
-    // If `pauseSession` has already ended the session, keep the phase "ended". Otherwise the screen
+    // If `pauseSession` has already ended the segment, keep the phase "ended". Otherwise the screen
     // would go back to "ending".
     const phase = view.getState().phase === 'ended' ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });

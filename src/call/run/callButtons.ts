@@ -3,6 +3,11 @@ import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { trtcService } from '../room';
 import type { Call } from './Call';
+import type { CallState } from './types';
+
+/** Whether the user can change the microphone and the speaker. */
+export const canToggleControls = ({ phase }: CallState): boolean =>
+  phase === 'connecting' || phase === 'joined';
 
 /**
  * Makes the AI agent stop talking. Resolves to whether the command was sent, and never rejects. A
@@ -27,6 +32,9 @@ export async function interruptAI({ view, segment, inputs }: Call): Promise<bool
  * the status text of a connected call.
  */
 export async function toggleMute({ view, audio }: Call): Promise<void> {
+  // The user may press the button after the call has ended, but before the screen disables the
+  // button. The press would create a new room, which nothing releases.
+  if (!canToggleControls(view.getState())) return;
   try {
     const isMuted = await audio.toggleMute();
     const unmutedText = view.getState().phase === 'joined' ? i18n.t('通话中') : i18n.t('接听中');
@@ -39,6 +47,8 @@ export async function toggleMute({ view, audio }: Call): Promise<void> {
 
 /** Switches between the speaker and the earpiece. Never rejects: a toast shows failures. */
 export async function toggleSpeaker({ view, audio }: Call): Promise<void> {
+  // Ignore late presses, as in `toggleMute`.
+  if (!canToggleControls(view.getState())) return;
   try {
     const isSpeakerOn = await audio.toggleSpeaker();
     const statusText = isSpeakerOn ? i18n.t('扬声器已开启') : i18n.t('听筒模式');

@@ -11,7 +11,7 @@ import {
   type AiSubtitleMessage,
 } from '../session';
 import type { Call } from './Call';
-import type { CallPartBetweenPauses } from './CallPartBetweenPauses';
+import type { CallSegment } from './CallSegment';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import { addSubtitle } from './subtitles';
 
@@ -19,11 +19,11 @@ type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Eve
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
- * events after the end of `segment`, which is the part of the call between two pauses.
+ * events after the end of `segment`.
  */
 export function createCallRoomListener(
   call: Call,
-  segment: CallPartBetweenPauses,
+  segment: CallSegment,
   { sessionId, uid }: AiConversationSession,
   greeting: string,
 ): CallRoomListener {
@@ -77,7 +77,7 @@ export function createCallRoomListener(
       // If the reason is 0, this device has left the room. In all other cases, the server has ended
       // the call, usually because no minutes are left.
       const wasClosedByServer = reason !== 0;
-      call.endSegmentWithState({
+      call.stopSegment({
         phase: 'ended',
         statusText: i18n.t('通话已结束'),
         quotaExhausted: wasClosedByServer,

@@ -9,7 +9,7 @@ import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
 import { INITIAL_SESSION_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
-import type { CallPartBetweenPauses } from './CallPartBetweenPauses';
+import type { CallSegment } from './CallSegment';
 import { createCallRoomListener } from './createCallRoomListener';
 
 /**
@@ -34,19 +34,20 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
 
 /**
  * Connects the call: requests a session, rings, enters the room and turns the microphone on.
- * Rejects if a step fails or the segment (the part of a call between two pauses) ends. The caller
- * must then end the segment, which also stops the session on the server.
+ * Rejects if a step fails or the segment ends. The caller must then end the segment, which also
+ * stops the session on the server.
  *
  * In this file, wait for requests and timers only with methods of `segment`, such as
  * `rejectIfEnded`. Otherwise, the next step would still run after the user has hung up.
  */
-export async function joinRoom(call: Call, segment: CallPartBetweenPauses): Promise<void> {
+export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
   await prepareCallNotification(call, segment);
 
   const ringsUntil = performance.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // Request the greeting now, so that the model writes it while the session is requested and the
-  // call rings.
+  // call rings. This promise never rejects, so it needs no handler if the segment ends before the
+  // greeting is used.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({
     ...INITIAL_SESSION_STATE,
@@ -65,10 +66,7 @@ export async function joinRoom(call: Call, segment: CallPartBetweenPauses): Prom
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
-async function prepareCallNotification(
-  { inputs }: Call,
-  segment: CallPartBetweenPauses,
-): Promise<void> {
+async function prepareCallNotification({ inputs }: Call, segment: CallSegment): Promise<void> {
   // Android starts the notification's foreground service only while the app is in the foreground.
   // Permission dialogs can move the app to the background, so wait until the app has returned.
   await segment.runSteps([
@@ -109,10 +107,7 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
   });
 }
 
-async function requestSession(
-  call: Call,
-  segment: CallPartBetweenPauses,
-): Promise<AiConversationSession> {
+async function requestSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
   const llmConfig = await segment.rejectIfEnded(buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;
@@ -127,7 +122,7 @@ async function requestSession(
 
 async function enterRoom(
   call: Call,
-  segment: CallPartBetweenPauses,
+  segment: CallSegment,
   session: AiConversationSession,
   greeting: string,
 ): Promise<void> {

@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { canToggleControls } from './callButtons';
 import { CallController } from './CallController';
 import type { VoiceCall, VoiceCallOptions } from './types';
 
@@ -19,6 +20,6 @@ export function useTrtcCall(inputs: VoiceCallOptions): VoiceCall {
   return {
     ...state,
     ...controller.operations,
-    canToggleControls: state.phase === 'connecting' || state.phase === 'joined',
+    canToggleControls: canToggleControls(state),
   };
 }

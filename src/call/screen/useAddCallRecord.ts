@@ -4,42 +4,43 @@ import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
 import { atomStore, callParamsAtom } from '@/core/state';
-import type { Contact } from '@/model';
+import type { CallParams, Contact } from '@/model';
 import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * The state of a call just before its end. Read these values before you end the call, because the
- * end resets the state.
+ * The call as `useTrtcCall` returned it in the last render before the end. This object does not
+ * change when the call ends.
  */
-type CallSnapshotBeforeEnd = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
+type LastRenderedCall = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 
 /**
  * Waits until the call has ended, and then adds a record with a transcript to the chat. Only
  * rejects if `ending` rejects.
  */
 export type AddCallRecordFunction = (
-  callSnapshot: CallSnapshotBeforeEnd,
+  call: LastRenderedCall,
   ending: Promise<CallEndResult>,
 ) => Promise<void>;
+
+/** Queues the record of a call, which `postEndedCallsToChats` then adds to the role's chat. */
+const queueCallRecord = (record: CallParams): void => atomStore.set(callParamsAtom, record);
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
   const [userSession] = useState(getSessionSignal);
-  return async (callSnapshot, ending) => {
+  return async (call, ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // After a sign-out, add no record, since it would appear in the next user's chats.
     if (userSession.aborted) return;
-    const transcriptText = formatTranscript(callSnapshot, profile.name, contact.name);
-    // Add the record to a queue, from which `postEndedCallsToChats` adds it to the role's chat as a
-    // message.
-    atomStore.set(callParamsAtom, {
+    const transcriptText = formatTranscript(call, profile.name, contact.name);
+    queueCallRecord({
       contactId: contact.id,
       callRecordAction: {
         type: 'call_record',
         callId: sessionId,
         aiConversationId: conversationId,
-        status: callSnapshot.connectedAt ? 'connected' : 'cancelled',
+        status: call.connectedAt ? 'connected' : 'cancelled',
         durationSec: duration,
         durationText: formatCallDuration(duration),
         endedAt: getServerTime(),
@@ -50,7 +51,7 @@ export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
 }
 
 function formatTranscript(
-  { session, transcript }: CallSnapshotBeforeEnd,
+  { session, transcript }: LastRenderedCall,
   userName: string,
   roleName: string,
 ): string {

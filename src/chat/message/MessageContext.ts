@@ -107,8 +107,11 @@ interface GroupChatCallbacks {
 }
 
 /**
- * What a chat provides to the components of a message row. A row only re-renders when its own data
- * changes, because `MessageItem` is memoized and chats pass functions that never change.
+ * What a chat provides to the components of a message row: the row's data, and functions. If an
+ * optional function is missing, the row hides or disables its control.
+ *
+ * A row only re-renders when its own data changes, because `MessageItem` is memoized and chats pass
+ * functions that never change.
  */
 export interface MessageContextValue
   extends

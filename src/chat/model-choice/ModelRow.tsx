@@ -3,10 +3,10 @@ import { cn } from '@/core/app';
 import { Coin } from '@/ui/icons';
 import { getAiModelDescription, getAiModelName } from './modelNames';
 import { ModelTag } from './ModelTag';
-import type { RoutingMapping } from './routingMappings';
+import type { AiModel } from './routingMappings';
 
 interface ModelRowProps {
-  choice: RoutingMapping;
+  choice: AiModel;
   /** The price of one message, in Pirra (the app's currency). */
   price: number;
   isSelected: boolean;

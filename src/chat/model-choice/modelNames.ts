@@ -1,5 +1,5 @@
 import { i18n } from '@/core/i18n';
-import { DEFAULT_MODEL_KEY, type RoutingMapping } from './routingMappings';
+import { DEFAULT_MODEL_KEY, type AiModel } from './routingMappings';
 
 /** Whether the key belongs to the basic model. AI requests without a key also use that model. */
 export const isDefaultAiModelKey = (routingKey: string | undefined): boolean =>
@@ -8,11 +8,11 @@ export const isDefaultAiModelKey = (routingKey: string | undefined): boolean =>
 /** Returns the name of the model. Returns the key while the models are loading. */
 export function getAiModelName(
   routingKey: string | undefined,
-  choices: readonly RoutingMapping[] = [],
+  choices: readonly AiModel[] = [],
 ): string {
   if (!routingKey || isDefaultAiModelKey(routingKey)) return i18n.t('auto_name');
   return choices.find((choice) => choice.routingKey === routingKey)?.displayName || routingKey;
 }
 
-export const getAiModelDescription = ({ routingKey, description }: RoutingMapping): string =>
+export const getAiModelDescription = ({ routingKey, description }: AiModel): string =>
   routingKey === DEFAULT_MODEL_KEY ? i18n.t('auto_description') : description;

@@ -4,7 +4,7 @@ import { i18n, toModelDisplayLocale } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
 /** An AI model that users can select for their chats. */
-export interface RoutingMapping {
+export interface AiModel {
   /** The key of the model in AI requests. */
   routingKey: string;
   displayName: string;
@@ -24,7 +24,7 @@ export const DEFAULT_MODEL_KEY = 'auto';
  * The basic model. The server does not list this model. Its name and description are in the app's
  * dictionaries.
  */
-const DEFAULT_MODEL: RoutingMapping = {
+const DEFAULT_MODEL: AiModel = {
   routingKey: DEFAULT_MODEL_KEY,
   displayName: '基础模型',
   displayOrder: 0,
@@ -40,7 +40,7 @@ const AI_MODELS_CACHE_TTL_MS = 3_600_000;
  * Fetches the AI models. Shows no error toast, because each chat sends this request. The list of
  * models shows the error instead.
  */
-const fetchAiModels = (locale: string): Promise<RoutingMapping[]> =>
+const fetchAiModels = (locale: string): Promise<AiModel[]> =>
   apiClient.get('/v1/llm/routing-mappings', { locale }, WITHOUT_ERROR_TOASTS);
 
 /**
@@ -57,9 +57,11 @@ export function createAiModelsQuery() {
 }
 
 /*
- * The documented names of these functions. "Modals" is a misspelling of "models".
+ * Other names of the type and functions above, which are documented and therefore cannot change.
+ * "Modals" is a misspelling of "models". Do not use these names in new code.
  */
 
+export type { AiModel as RoutingMapping };
 export { fetchAiModels as getRoutingModals };
 
 export const queryParams = {

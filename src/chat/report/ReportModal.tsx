@@ -17,38 +17,39 @@ const REPORT_REASONS = {
 
 export type ReportReasonId = keyof typeof REPORT_REASONS;
 
-interface ReportModalProps {
-  visible: boolean;
+interface ReportSheetProps {
   onClose: () => void;
   /**
-   * Called when the user confirms a reason. Despite its name, this function must send the report.
-   * It must also handle a failed request, because the modal closes without waiting for the server.
+   * Starts the report. If this function throws, the sheet shows an error and stays open. Later
+   * failures, such as a failed request, are the function's own responsibility.
    */
-  onSuccess?: (reason: ReportReasonId) => void;
-  /**
-   * Hides the success toast. Set this if `onSuccess` opens a feedback page instead of sending the
-   * report.
-   */
+  onSubmit?: (reason: ReportReasonId) => void;
+  /** Set this if `onSubmit` shows its own confirmation, such as a feedback page. */
   hidesSuccessToast?: boolean;
 }
 
-/** A modal in which the user selects the reason for a report. */
-export const ReportModal = ({ visible, ...sheet }: ReportModalProps) =>
-  // Unmount the sheet while it is closed, so that no reason is selected when it opens again.
-  visible ? <ReportSheet {...sheet} /> : null;
+interface ReportModalProps extends Omit<ReportSheetProps, 'onSubmit'> {
+  visible: boolean;
+  /** Called when the user has selected and confirmed a reason. See `onSubmit` above. */
+  onSuccess?: ReportSheetProps['onSubmit'];
+}
 
-function ReportSheet({
-  onClose,
-  onSuccess: startReport,
-  hidesSuccessToast = false,
-}: Omit<ReportModalProps, 'visible'>) {
+/**
+ * A modal in which the user selects the reason for a report. The modal itself sends nothing: it
+ * passes the reason to `onSuccess`, thanks the user and closes, without waiting for the server.
+ */
+export const ReportModal = ({ visible, onSuccess, ...sheet }: ReportModalProps) =>
+  // Unmount the sheet while it is closed, so that no reason is selected when it opens again.
+  visible ? <ReportSheet {...sheet} onSubmit={onSuccess} /> : null;
+
+function ReportSheet({ onClose, onSubmit, hidesSuccessToast = false }: ReportSheetProps) {
   const { t } = useTranslation();
   const [chosenReason, setChosenReason] = useState<ReportReasonId>();
 
   const confirm = () => {
     if (!chosenReason) return;
     try {
-      startReport?.(chosenReason);
+      onSubmit?.(chosenReason);
     } catch {
       toast.error(t('举报失败'));
       return;

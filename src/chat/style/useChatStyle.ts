@@ -96,8 +96,9 @@ function useFetchedStyle(cid?: string): FetchedStyle {
 }
 
 /**
- * Fetches the style of a conversation, and stores the copy for its message rows. To only read the
- * copy, use `useChatStyleConfig`.
+ * Fetches the style of a conversation, and stores the copy for its message rows. Chat screens call
+ * this only to update the copy, and ignore the result. To only read the copy, use
+ * `useChatStyleConfig`.
  */
 export function useChatStyle(cid?: string) {
   const style = useFetchedStyle(cid);
@@ -108,9 +109,4 @@ export function useChatStyle(cid?: string) {
     if (cid && !isLoading) storeStyle(cid, resolvedStyle);
   }, [cid, isLoading, resolvedStyle]);
   return style;
-}
-
-/** Fetches the style of a chat and stores it on the device, where the message bubbles read it. */
-export function useRefreshChatStyle(cid?: string): void {
-  useChatStyle(cid);
 }

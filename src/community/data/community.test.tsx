@@ -83,6 +83,39 @@ it.each([
   },
 );
 
+it.each([409, 500])(
+  'two open screens send one request for the first posts, also if it fails with HTTP %s',
+  async (status) => {
+    server.state.community.status = 'UNINITIALIZED';
+    server.responses[GENERATE_REQUEST] = () => Promise.reject(createServerError(status));
+    const screens = renderHook(() => [useCommunity(), useCommunity()] as const, {
+      wrapper: CommunityTestWrapper,
+    });
+    await waitFor(() => expect(server.count(GENERATE_REQUEST)).toBe(1));
+    await waitForResponses();
+    expect(server.count(GENERATE_REQUEST)).toBe(1);
+    await act(() => screens.result.current[1].retryCommunity());
+    await waitForResponses();
+    expect(server.count(GENERATE_REQUEST)).toBe(2);
+
+    // The next visit tries again.
+    screens.unmount();
+    await open();
+    await waitForResponses();
+    expect(server.count(GENERATE_REQUEST)).toBe(3);
+  },
+);
+
+it('two open screens do not repeat an accepted request that has led to no posts', async () => {
+  server.state.community.status = 'UNINITIALIZED';
+  server.responses[GENERATE_REQUEST] = () => ({});
+  renderHook(() => [useCommunity(), useCommunity()] as const, { wrapper: CommunityTestWrapper });
+  // The app shows this toast when it has found out that the generation has failed.
+  await waitFor(() => expect(toast.error).toHaveBeenCalled());
+  await waitForResponses();
+  expect(server.count(GENERATE_REQUEST)).toBe(1);
+});
+
 it('the posts stay visible during a generation and after its failure', async () => {
   const result = await open();
   await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));

@@ -31,6 +31,8 @@ export async function updatePostOptimistically({
   errorText,
 }: PostUpdate): Promise<boolean> {
   const signal = getSessionSignal();
+  // The cache can contain several copies of the post, for example in two lists. Each copy is changed
+  // and reverted separately, but all copies share one request.
   const copies = createCachedPostAccessors(cache, prefix, postId);
   const postBefore = copies.map((copy) => copy.readPost()).find(Boolean);
 

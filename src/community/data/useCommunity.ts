@@ -28,7 +28,10 @@ const canLoadPosts = (info?: CommunityInfo) =>
 
 export type UseCommunityResult = ReturnType<typeof useCommunity>;
 
-/** The community of the selected role: its posts, its info, and what the user can do there. */
+/**
+ * The community of the selected role: its posts, its info, and what the user can do there. All
+ * community screens share this hook, so each screen uses only a part of the result.
+ */
 export function useCommunity() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const role = useCommunityRole(activeRoleId);
@@ -41,6 +44,7 @@ export function useCommunity() {
 
   const hasNoServerRole = !!role.contact && !owner.botId;
   return {
+    // The user, the roles, and the role whose community is shown.
     contacts: role.contacts,
     activeRoleId,
     activeContact: role.contact,
@@ -48,7 +52,6 @@ export function useCommunity() {
     activateCommunity: setActiveCommunityRoleId,
 
     communityInfo: info.data,
-    status: info.data?.status,
     /**
      * Whether `communityInfo` is up to date: loaded without an error, and not being loaded again.
      */
@@ -74,9 +77,14 @@ export function useCommunity() {
     toggleFavorite,
     publishPost,
 
+    // The generation of new posts, see `useFeedGeneration`.
+    isRefreshing: generation.isGenerating,
+    firstRefreshError: generation.firstPostsError,
+    refreshCommunity: generation.generatePosts,
+
     /**
-     * The shown community's posts, and whether to welcome the user to a new community. Undefined
-     * until the community's info is loaded.
+     * Whether to welcome the user to a new community. Undefined until the community's info is
+     * loaded. `posts` is the same list as `allPosts`.
      */
     space:
       activeRoleId && info.data
@@ -84,11 +92,10 @@ export function useCommunity() {
         : undefined,
     dismissWelcome,
 
-    // The generation of new posts, see `useFeedGeneration`.
-    isRefreshing: generation.isGenerating,
-    /** The same value as `isRefreshing`, under the name that `useCommunityPost` also uses. */
+    // Second names for values above. They are part of this feature's interface.
+    /** The same value as `communityInfo.status`. */
+    status: info.data?.status,
+    /** The same value as `isRefreshing`. */
     isCommunityGenerating: generation.isGenerating,
-    firstRefreshError: generation.firstPostsError,
-    refreshCommunity: generation.generatePosts,
   };
 }

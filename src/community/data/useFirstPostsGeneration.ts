@@ -1,6 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { queryClient } from '@/core/query';
+import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
@@ -24,13 +25,25 @@ export function getCommunityDataIfNoPosts({
  * A request to generate the first posts of a role's community, which the app sends automatically.
  */
 interface FirstPostsGenerationRequest {
-  roleId: string;
+  readonly roleId: string;
   /**
-   * Set after the order has failed: the time at which the community's info was last loaded. The app
-   * repeats the order only after loading the info again.
+   * Set after the request has failed: the time at which the community's info was last loaded. The
+   * app repeats the request only after loading the info again.
    */
-  infoLoadedAtFailure?: number;
+  readonly infoLoadedAtFailure?: number;
 }
+
+/**
+ * The last automatic request for first posts. All open community screens share this value. If each
+ * screen only knew its own request, two screens would pay twice. After a failure, they would also
+ * repeat each other's request endlessly, because a failed request can reload the community's info.
+ */
+const lastFirstPostsRequestAtom = createAtomResetOnSignOut<FirstPostsGenerationRequest | undefined>(
+  undefined,
+);
+// Jotai calls the returned function when the last community screen closes. Resetting the value
+// allows a new request when the user next opens the community.
+lastFirstPostsRequestAtom.onMount = (setLastRequest) => () => setLastRequest(undefined);
 
 /**
  * Whether the app may request the first posts of a community. Prevents a second request, so that
@@ -39,10 +52,10 @@ interface FirstPostsGenerationRequest {
 function canRequestFirstPostsGeneration(
   roleId: string,
   infoLoadedAt: number,
-  lastOrder: FirstPostsGenerationRequest | undefined,
+  lastRequest: FirstPostsGenerationRequest | undefined,
 ): boolean {
-  if (lastOrder?.roleId !== roleId) return true;
-  const { infoLoadedAtFailure } = lastOrder;
+  if (lastRequest?.roleId !== roleId) return true;
+  const { infoLoadedAtFailure } = lastRequest;
   const hasFailed = infoLoadedAtFailure !== undefined;
   // After a failure, wait until the community's info has been loaded again, for example because the
   // user has returned or pressed "try again". Otherwise, the app would repeat the failing request
@@ -65,14 +78,11 @@ export function useFirstPostsGeneration(
   info: UseQueryResult<CommunityInfo>,
   setFailure: (failure: FirstPostsFailure | undefined) => void,
 ): void {
-  /**
-   * This screen's last request to generate posts. Prevents a second request, which would cost money
-   * again.
-   */
-  const lastOrder = useRef<FirstPostsGenerationRequest>(undefined);
+  // Subscribe to the atom, so that it keeps its value while this screen is open.
+  useAtomValue(lastFirstPostsRequestAtom);
 
   /**
-   * Orders the first posts, unless they are already being written or would cost money without the
+   * Requests the first posts, unless they are already being written or would cost money without the
    * user's consent. Never rejects: errors go to `setFailure`.
    */
   const requestFirstPostsGeneration = useEffectEvent(
@@ -81,25 +91,30 @@ export function useFirstPostsGeneration(
       const isFree = areFirstPostsFree(emptyInfo);
       const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
       if (!roleId || !botId || !isAllowed || isPostOrCommentGenerationRunning(owner)) return;
-      if (!canRequestFirstPostsGeneration(roleId, info.dataUpdatedAt, lastOrder.current)) return;
+      // Read the store, because another screen may have sent a request since the last render.
+      const lastRequest = atomStore.get(lastFirstPostsRequestAtom);
+      if (!canRequestFirstPostsGeneration(roleId, info.dataUpdatedAt, lastRequest)) return;
 
-      const order: FirstPostsGenerationRequest = { roleId };
-      lastOrder.current = order;
+      const request: FirstPostsGenerationRequest = { roleId };
+      atomStore.set(lastFirstPostsRequestAtom, request);
       setFailure(undefined);
       try {
         await startFeedPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
       } catch (error) {
         setFailure({ roleId, error });
-        // The order may have reloaded the community's info before it failed, so read the time of
-        // the last load from the cache. With an older time, that load would trigger the same order
+        // The request may have reloaded the community's info before it failed, so read the time of
+        // the last load from the cache. With an older time, that load would trigger the same request
         // again, in an endless loop.
         const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
-        order.infoLoadedAtFailure = infoState?.dataUpdatedAt;
+        const failedRequest = { roleId, infoLoadedAtFailure: infoState?.dataUpdatedAt };
+        atomStore.set(lastFirstPostsRequestAtom, (current) =>
+          current === request ? failedRequest : current,
+        );
       }
     },
   );
 
-  // After a failed order, the next load of the info must order the posts again.
+  // After a failed request, the next load of the info must trigger another request.
   // `info.dataUpdatedAt` changes with every load, even if the info itself stays the same.
   const emptyInfo = getCommunityDataIfNoPosts(info);
   const { profileId, roleId, botId } = owner;

@@ -13,29 +13,20 @@ interface FeedRouteParams {
 }
 
 /**
- * Requests new posts when the user comes from a chat, if the settings allow automatic posts. Waits
- * while `isEntering` is true, because the feed still contains the previous role's posts.
+ * Requests new posts when the user comes from the chat with the role `chatRoleId`, if the settings
+ * allow automatic posts. Does nothing if the user comes from the same chat as last time, or while
+ * `chatRoleId` is undefined.
  */
 function useRefreshFeedAfterChat(
-  { communityInfo, isCommunityInfoReady, isLoading }: UseCommunityResult,
-  isEntering: boolean,
+  chatRoleId: string | undefined,
+  { communityInfo }: UseCommunityResult,
   refreshAfterChat: () => Promise<void>,
 ): void {
-  const { contactId, entry } = useRouteParams<FeedRouteParams>();
   const navigation = useNavigation<NavigationProp<{ feed: { entry?: string } }>>();
-  const isFromChat = entry === 'chat' && !!contactId;
-  // Refresh only after the existing posts are loaded. Otherwise they would count as new posts.
-  const isLoaded = !isEntering && isCommunityInfoReady && !isLoading;
-  const shouldHandleVisit = isFromChat && isLoaded;
-
-  /**
-   * The role from whose chat the user came last time. If the user comes from the same chat again,
-   * no new posts are requested.
-   */
-  const handledContactId = useRef<string>(undefined);
-  const handleVisit = useEffectEvent(() => {
-    if (!communityInfo || handledContactId.current === contactId) return;
-    handledContactId.current = contactId;
+  const lastHandledRoleId = useRef<string>(undefined);
+  const handleVisit = useEffectEvent((roleId: string) => {
+    if (!communityInfo || lastHandledRoleId.current === roleId) return;
+    lastHandledRoleId.current = roleId;
     // Remove the parameter, so that reloading the page does not count as another visit.
     // `router.setParams` could change the wrong screen, because it always changes the visible
     // screen.
@@ -43,8 +34,8 @@ function useRefreshFeedAfterChat(
     if (canRefreshAutomatically(communityInfo)) void refreshAfterChat();
   });
   useEffect(() => {
-    if (shouldHandleVisit) handleVisit();
-  }, [contactId, shouldHandleVisit]);
+    if (chatRoleId) handleVisit(chatRoleId);
+  }, [chatRoleId]);
 }
 
 /**
@@ -56,7 +47,7 @@ export function useApplyFeedRouteParams(
   community: UseCommunityResult,
   { refreshAfterChat }: Pick<ReturnType<typeof useFeedRefresh>, 'refreshAfterChat'>,
 ): { isEntering: boolean } {
-  const { contactId } = useRouteParams<FeedRouteParams>();
+  const { contactId, entry } = useRouteParams<FeedRouteParams>();
   const { activeRoleId, activateCommunity } = community;
   useFocusEffect(
     useCallback(() => {
@@ -64,6 +55,14 @@ export function useApplyFeedRouteParams(
     }, [contactId, activateCommunity]),
   );
   const isEntering = !!contactId && activeRoleId !== contactId;
-  useRefreshFeedAfterChat(community, isEntering, refreshAfterChat);
+
+  // Refresh only after the existing posts are loaded. Otherwise they would count as new posts.
+  const isFeedLoaded = !isEntering && community.isCommunityInfoReady && !community.isLoading;
+  const isFromChat = entry === 'chat';
+  useRefreshFeedAfterChat(
+    isFromChat && isFeedLoaded ? contactId : undefined,
+    community,
+    refreshAfterChat,
+  );
   return { isEntering };
 }

@@ -11,14 +11,14 @@ import { useNewPostsTracker } from './useNewPostsTracker';
  */
 export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
-  const report = useNewPostsTracker(activeRoleId, allPosts, tracking);
-  useTrackFirstPosts(community, report, tracking);
+  const newPostsTracker = useNewPostsTracker(activeRoleId, allPosts, tracking);
+  useTrackFirstPosts(community, newPostsTracker, tracking);
 
   async function requestPosts(trigger: 'manual' | 'auto'): Promise<void> {
     if (!activeRoleId) return;
     const wasAlreadyGenerating = isRefreshing;
     const signal = getSessionSignal();
-    const stopWaiting = report.waitForNewPosts(trigger);
+    const stopWaiting = newPostsTracker.waitForNewPosts(trigger);
     try {
       await refreshCommunity(trigger);
     } catch (error) {

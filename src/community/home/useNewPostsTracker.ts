@@ -42,21 +42,32 @@ export function useNewPostsTracker(
   });
   useEffect(() => reportNewPosts(), [roleId, posts]);
 
+  /**
+   * Starts to wait for the new posts of a refresh. Call this before the refresh and before any
+   * `await`. Otherwise, older posts could count as new.
+   *
+   * Returns a function that stops waiting for this refresh.
+   */
+  function waitForNewPosts(trigger: RefreshTrigger): () => void {
+    const refresh = { roleId, trigger, oldPostIds: new Set(posts.map(({ id }) => id)) };
+    pendingRefresh.current = refresh;
+    return function stopWaiting() {
+      if (pendingRefresh.current === refresh) pendingRefresh.current = null;
+    };
+  }
+
   return {
-    /** Whether new posts of the shown role are still expected. */
-    isWaiting: () => pendingRefresh.current?.roleId === roleId,
+    waitForNewPosts,
     /**
-     * Starts to wait for the new posts of a refresh. Call this before the refresh and before any
-     * `await`. Otherwise, older posts could count as new.
-     *
-     * Returns a function that stops waiting for this refresh.
+     * Starts to wait for the first posts of the shown role. Does nothing if new posts of this role
+     * are already expected.
      */
-    waitForNewPosts(trigger: RefreshTrigger): () => void {
-      const refresh = { roleId, trigger, oldPostIds: new Set(posts.map(({ id }) => id)) };
-      pendingRefresh.current = refresh;
-      return function stopWaiting() {
-        if (pendingRefresh.current === refresh) pendingRefresh.current = null;
-      };
+    waitForFirstPosts(): void {
+      if (pendingRefresh.current?.roleId !== roleId) waitForNewPosts('first');
+    },
+    /** Call this if the first posts could not be generated. Other refreshes stay pending. */
+    stopWaitingForFirstPosts(): void {
+      if (pendingRefresh.current?.trigger === 'first') pendingRefresh.current = null;
     },
   };
 }

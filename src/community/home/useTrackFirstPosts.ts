@@ -5,19 +5,19 @@ import type { CommunityTracking } from './useCommunityTracking';
 import type { useNewPostsTracker } from './useNewPostsTracker';
 
 /**
- * Reports to analytics whether the first posts of a community could be generated. Does not request
- * the posts, because `useCommunity` already does that when a screen opens.
+ * Reports to analytics whether the first posts of a community could be generated. `useCommunity`
+ * requests these posts when a screen opens, so this hook only observes the result:
+ * - While the community has never had posts, `newPostsTracker` waits for them and reports them.
+ * - If `useCommunity` returns an error instead, this hook reports the failure.
  */
 export function useTrackFirstPosts(
   { activeRoleId, status, allPosts, firstRefreshError }: UseCommunityResult,
-  report: ReturnType<typeof useNewPostsTracker>,
+  newPostsTracker: ReturnType<typeof useNewPostsTracker>,
   tracking: CommunityTracking,
 ): void {
-  const stopWaiting = useRef<() => void>(undefined);
-  const waitForFirstPosts = useEffectEvent(() => {
-    if (!report.isWaiting()) stopWaiting.current = report.waitForNewPosts('first');
-  });
+  const waitForFirstPosts = useEffectEvent(() => newPostsTracker.waitForFirstPosts());
   const hasNeverHadPosts = status === 'UNINITIALIZED';
+  // Also run this effect when the posts change, because the tracker may have stopped waiting.
   useEffect(() => {
     if (hasNeverHadPosts) waitForFirstPosts();
   }, [activeRoleId, hasNeverHadPosts, allPosts]);
@@ -30,7 +30,7 @@ export function useTrackFirstPosts(
   const reportFailure = useEffectEvent((error: unknown) => {
     if (error === lastReportedError.current) return;
     lastReportedError.current = error;
-    stopWaiting.current?.();
+    newPostsTracker.stopWaitingForFirstPosts();
     reportCommunityRefreshFailure(tracking, 'first', error);
   });
   useEffect(() => {

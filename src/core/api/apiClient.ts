@@ -22,7 +22,7 @@ import {
   getToken,
   readTokenPair,
   removeTokensTemporarily,
-  storeTokens,
+  storeSession,
 } from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 
@@ -56,7 +56,7 @@ function storeSignInTokens({ config, headers }: AxiosResponse): void {
   if (!isSignInPath(config.url)) return;
   const tokens = readTokenPair(headers);
   if (!tokens) return;
-  const store = () => storeTokens(tokens);
+  const store = () => storeSession({ ...tokens, origin: null });
   const { onTokens } = config as ApiRequest;
   if (onTokens) onTokens(store);
   else store();
@@ -146,4 +146,12 @@ const serverChoiceFunctions = {
   setCustomVersion,
 };
 
+/**
+ * Sends requests to the backend, and manages the session and the server that they use. Some methods
+ * have similar names:
+ *
+ * - `refresh` and `updateToken` both fetch new tokens. If that fails, only `refresh` rejects.
+ * - `switchEnv` and `setEnv` both change the server. Only `switchEnv` stores the choice.
+ * - `clearToken` deletes the stored tokens. `invalidToken` only stops sending the access token.
+ */
 export const apiClient = { ...requestFunctions, ...session, ...serverChoiceFunctions };

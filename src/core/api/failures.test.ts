@@ -3,6 +3,7 @@ import { toast } from '@/platform/toast';
 import { AbortedError } from '../events/signals';
 import type { ApiErrorBody, ApiFailure } from './apiFailure';
 import {
+  describeErrorForLog,
   getServerError,
   getServerErrorText,
   hasErrorCode,
@@ -54,6 +55,17 @@ test.each([
 test('HTTP 402 has the code for an insufficient balance, whatever the body says', () => {
   const rejection = rejectionOf(402, { code: 7, message: 'm', error: 'Payment Required' });
   expect(getServerError(rejection)).toMatchObject({ status: 402, code: 1200 });
+});
+
+test.each([
+  [rejectionOf(400, { error: '"My text" is not allowed' }), 'HTTP 400'],
+  [
+    rejectionOf(422, { code: 7, error: { message: '"My text" is not allowed' } }),
+    'HTTP 422, code 7',
+  ],
+  [new Error('Cannot decode'), 'Cannot decode'],
+])('the log does not contain what the server quotes from the user (%#)', (error, text) => {
+  expect(describeErrorForLog(error)).toBe(text);
 });
 
 const failed = (code: string) => new AxiosError('failed', code, config);

@@ -80,6 +80,16 @@ export function getServerError(failure: unknown): ServerError {
 }
 
 /**
+ * Describes an error for the log. If the server has refused a request, returns only the status and
+ * the code, because the server's texts may quote the user.
+ */
+export function describeErrorForLog(error: unknown): string {
+  const { status, code } = getServerError(error);
+  if (status > 0) return code === undefined ? `HTTP ${status}` : `HTTP ${status}, code ${code}`;
+  return error instanceof Error ? error.message : 'Unknown error';
+}
+
+/**
  * Whether the server returned the given error. Some responses contain only its code, others only
  * its name.
  */

@@ -79,6 +79,21 @@ test.each([
   },
 );
 
+test('does not replace the tokens of a user who signs in in another tab', async () => {
+  const { apiClient, mockApi, storeSession, storeTokensOfNewSession, createTokenPair, getToken } =
+    start();
+  storeSession('anna');
+  mockApi({
+    [REFRESH]: () => {
+      // The other tab has not stored the new user's id yet.
+      storeTokensOfNewSession('ben');
+      return { body: createTokenPair('anna-renewed') };
+    },
+  });
+  await expect(apiClient.updateToken()).resolves.toEqual({ token: null });
+  expect(getToken()).toBe('access-ben');
+});
+
 const createTokens = (name: string) => ({ accessToken: `access-${name}`, refreshToken: name });
 const createOrigin = (uid: string, isSignUp = false) =>
   JSON.stringify({ reply: { isSignUp, profile: { uid } } });

@@ -1,7 +1,6 @@
 import { createId } from '@/platform/ids';
 import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
-import { getUserId } from '../profile/storedIds';
 import { SyncStorage } from '../state/syncStorage';
 import { repairTokensOnceAfterCrash } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
@@ -14,6 +13,7 @@ import {
   type SessionSnapshot,
 } from './sessionExpiry';
 import { MissingRefreshTokenError } from './shouldResetSession';
+import { getSignInId } from './storedTokens';
 import { isSessionInAnotherTab } from './tabSession';
 import {
   getRefreshToken,
@@ -59,7 +59,7 @@ function adoptTokensOfOtherTab(): string {
 
 interface RefreshedSession {
   usedToken: string | null;
-  userId: string | undefined;
+  signInId: string | null;
   snapshot: SessionSnapshot;
 }
 
@@ -70,11 +70,11 @@ interface RefreshedSession {
  */
 async function requestNewTokens({
   usedToken,
-  userId,
+  signInId,
   snapshot,
 }: RefreshedSession): Promise<string> {
   const hasOtherTabRefreshed = (token: string): boolean =>
-    hasOtherTabRefreshedTokens(token) && userId === getUserId();
+    hasOtherTabRefreshedTokens(token) && signInId === getSignInId();
   try {
     // The session may have ended while this tab waited for another tab.
     throwIfAborted(snapshot.signal);
@@ -147,7 +147,7 @@ export async function refreshTokens(): Promise<string> {
   if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
 
   // Take the snapshot now, because another user may sign in while this tab waits for another tab.
-  const session = { usedToken, userId: getUserId(), snapshot: takeSessionSnapshot() };
+  const session = { usedToken, signInId: getSignInId(), snapshot: takeSessionSnapshot() };
   const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TIMEOUT_MS, () =>
     requestNewTokens(session),
   );

@@ -9,12 +9,15 @@ import {
 } from './storedTokens';
 
 /*
- * Browsers write the key-value store to the disk only some seconds later, so a crash can revert a
- * sign-in, a token refresh or a sign-out. This file keeps a second copy of the session that
- * survives a crash.
+ * Browsers write the key-value store to the disk only some seconds later. So a crash can revert the
+ * stored session to an older state, and undo a sign-in, a token refresh or a sign-out. This file
+ * keeps a second copy of the session, the backup, which survives a crash.
  */
 
-/** The part of a stored sign-in that this file reads. `UnfinishedSignIn` is the complete type. */
+/**
+ * Describes how the user has signed in. These are only the fields that this file reads.
+ * `UnfinishedSignIn` is the complete type.
+ */
 export interface StoredSignInDetails {
   reply: { profile: { uid: string } };
 }
@@ -23,16 +26,13 @@ interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
   /**
-   * The sign-in that began this session, as JSON. Needed to repeat the sign-in if a crash has
+   * The sign-in details (`StoredSignInDetails`) as JSON. Needed to repeat the sign-in if a crash has
    * reverted it.
    */
   origin: string;
 }
 
-/**
- * The sign-in or sign-out that a browser crash has undone, because the browser had not written the
- * change to the disk yet.
- */
+/** The sign-in, token refresh or sign-out that a browser crash has undone. */
 export type SignInOrSignOutLostInCrash =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
@@ -58,18 +58,15 @@ export function backUpSession(): Promise<void> {
   return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
 }
 
-/**
- * Stores the details of the sign-in as JSON. Also writes a backup of the session, because a browser
- * crash can undo recent changes of the storage.
- */
-export function storeAndBackUpSignInDetails(signInJson: string): void {
-  storeOrRemoveSignInDetails(signInJson);
+/** Stores the sign-in details, and copies the changed session to the backup. */
+export function storeAndBackUpSignInDetails(detailsJson: string): void {
+  storeOrRemoveSignInDetails(detailsJson);
   void backUpSession();
 }
 
 /**
- * Parses a backup. Returns undefined if the backup lacks a value, because such a session cannot be
- * restored.
+ * Parses a backup. Returns undefined if the backup is corrupt or lacks a value, because such a
+ * session cannot be restored.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));
@@ -82,8 +79,11 @@ function parseBackup(text: string): BackedUpSession | undefined {
 }
 
 /**
- * Checks whether a crash has undone the last sign-in, token refresh or sign-out. A crash can revert
- * the newest changes of the storage, but the backup still contains them.
+ * Finds out what a crash has undone, by comparing the stored session with the backup:
+ *
+ * - The stored session is up to date, or the backup cannot be used: 'nothing'
+ * - The backup is newer and says that nobody is signed in: 'signOut'
+ * - The backup is newer and contains a session: 'session', after a sign-in or a token refresh
  */
 export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutLostInCrash> {
   const countBefore = changeCount;
@@ -100,8 +100,8 @@ export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutL
  * Whether the session from the backup belongs to the user who is still signed in. If so, the crash
  * has reverted only the last token refresh, not the sign-in.
  */
-export function isSessionOfStoredUser({ origin: signInJson }: BackedUpSession): boolean {
-  const { reply } = toObjectOrEmpty(tryParse(signInJson)) as Partial<StoredSignInDetails>;
+export function isSessionOfStoredUser({ origin }: BackedUpSession): boolean {
+  const { reply } = toObjectOrEmpty(tryParse(origin)) as Partial<StoredSignInDetails>;
   const userId = reply?.profile?.uid;
   return !!userId && userId === getUserId();
 }

@@ -10,19 +10,31 @@ export interface SessionSnapshot {
 }
 
 /*
- * If the server refuses to refresh the tokens, `handleRefreshFailure` signs the user out. If the
- * sign-out fails, or cannot start yet, the session is kept. The next request then tries to refresh
- * the tokens again.
+ * What happens if the server refuses to refresh the tokens of a session:
+ *
+ * 1. `refreshTokens` passes the error to `handleRefreshFailure`, and then rejects with this error.
+ * 2. The app signs the user out. Until that has ended, `refreshTokens` sends no request, and rejects
+ *    with the same error at once. So the requests of the sign-out cannot start another sign-out.
+ * 3. If the sign-out fails, or cannot start yet, the session is kept. The next request then tries to
+ *    refresh the tokens again.
  */
 
+/** `cause` is the error of the failed token refresh. */
+type SessionExpiryState = { kind: 'none' } | { kind: 'signingOut'; cause: unknown };
+
+let expiryState: SessionExpiryState = { kind: 'none' };
+
 /**
- * The function that signs the user out. `onSessionExpired` sets this function when the app starts.
+ * Signs the user out. The session layer registers this function at start-up, because this folder
+ * must not import from there.
  */
 let signOut: (() => Promise<void>) | undefined;
-/** Set while the app signs the user out after a failed token refresh: the error of that refresh. */
-let signOutCause: unknown;
-/** Errors of failed token refreshes that need no error message. See `isRefreshFailureHandled`. */
-const tokenRefreshErrorsToIgnore = new WeakSet<object>();
+
+/**
+ * Errors of failed token refreshes that have ended the session. The errors are remembered here, not
+ * wrapped in a class, because callers read the server's response from the original error.
+ */
+const sessionEndingErrors = new WeakSet<object>();
 
 /**
  * Sets the function that signs the user out when the tokens can no longer be refreshed. Replaces
@@ -37,13 +49,14 @@ export function onSessionExpired(handler: () => Promise<void>): void {
  * an error, because the app signs the user out.
  */
 export const isRefreshFailureHandled = (error: unknown): boolean =>
-  typeof error === 'object' && error !== null && tokenRefreshErrorsToIgnore.has(error);
+  typeof error === 'object' && error !== null && sessionEndingErrors.has(error);
 
 /**
- * Returns the error of the last token refresh while the app signs the user out because of this
- * error. Otherwise, returns undefined.
+ * While the app signs the user out after a failed token refresh, returns the error of that refresh.
+ * Otherwise, returns undefined.
  */
-export const getSignOutCause = (): unknown => signOutCause;
+export const getSignOutCause = (): unknown =>
+  expiryState.kind === 'signingOut' ? expiryState.cause : undefined;
 
 export const takeSessionSnapshot = (): SessionSnapshot => ({
   accessToken: getToken(),
@@ -53,38 +66,30 @@ export const takeSessionSnapshot = (): SessionSnapshot => ({
 const isCurrentSession = ({ accessToken, signal }: SessionSnapshot): boolean =>
   accessToken === getToken() && !signal.aborted;
 
-/** Signs the user out, unless the session has ended in the meantime. Never rejects. */
-async function endExpiredSession(session: SessionSnapshot): Promise<void> {
+/**
+ * Signs the user out of a session whose tokens cannot be refreshed. Does nothing if the session is
+ * already over. Never rejects.
+ */
+async function signOutOfExpiredSession(session: SessionSnapshot, cause: unknown): Promise<void> {
+  expiryState = { kind: 'signingOut', cause };
   try {
+    // Let the current token refresh reject first. Otherwise, a request of the sign-out could wait
+    // for that refresh.
+    await Promise.resolve();
     if (isCurrentSession(session)) await signOut?.();
   } catch (error) {
     logger.error('刷新失败后退出登录失败:', error);
   } finally {
-    signOutCause = undefined;
+    expiryState = { kind: 'none' };
   }
-}
-
-/**
- * Begins to sign the user out after the session has expired. Does nothing if the user has already
- * signed out, or if the sign-out has already begun.
- */
-function startSignOut(cause: unknown, session: SessionSnapshot): void {
-  // If the user has signed out or signed in again during the token refresh, the expired session is
-  // already over.
-  const isStillSignedIn = !!session.accessToken && isCurrentSession(session);
-  const isSigningOut = signOutCause !== undefined;
-  if (!isStillSignedIn || isSigningOut) return;
-  // Requests of the sign-out may need new tokens, too. `refreshTokens` then rejects with this error
-  // at once, because another token refresh would also fail.
-  signOutCause = cause;
-  // Begin the sign-out in a microtask, after the current token refresh has rejected. Otherwise, a
-  // request of the sign-out could wait for that refresh.
-  void Promise.resolve().then(() => endExpiredSession(session));
 }
 
 /** Ends the session if the error means that the server will never refresh its tokens again. */
 export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
   if (!shouldResetSession(error)) return;
-  tokenRefreshErrorsToIgnore.add(error as object);
-  startSignOut(error, session);
+  sessionEndingErrors.add(error as object);
+  // If the user has signed out or signed in again during the token refresh, the expired session is
+  // already over.
+  const isStillSignedIn = !!session.accessToken && isCurrentSession(session);
+  if (isStillSignedIn && expiryState.kind === 'none') void signOutOfExpiredSession(session, error);
 }

@@ -3,8 +3,8 @@ import { AbortedError } from '../events/signals';
 
 /**
  * The options of all error toasts about requests. The shared id makes a newer toast replace the
- * older one. Dismiss a toast by this id only while it is visible. Otherwise, the toast library
- * would hide the next toast with this id.
+ * older one. If the toast may have disappeared already, remove it with `hideToast`, not with
+ * `toast.dismiss`.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 

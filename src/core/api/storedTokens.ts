@@ -8,15 +8,31 @@ import { SyncStorage } from '../state/syncStorage';
  */
 
 /**
- * Returns a stored token. Returns null if another browser tab has signed in or out, because the
- * token may then belong to another user. In this case, `canWrite` is false.
+ * Returns a stored value of the session. Returns null if another browser tab has signed in or out,
+ * because the value may then belong to another user. In this case, `canWrite` is false.
  */
-const readToken = (key: string): string | null =>
+const readSessionValue = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;
 
-export const getToken = (): string | null => readToken(API_STORAGES.ACCESS_TOKEN);
+export const getToken = (): string | null => readSessionValue(API_STORAGES.ACCESS_TOKEN);
 
-export const getRefreshToken = (): string | null => readToken(API_STORAGES.REFRESH_TOKEN);
+export const getRefreshToken = (): string | null => readSessionValue(API_STORAGES.REFRESH_TOKEN);
+
+const SIGN_IN_ID_STORAGE_KEY = 'sign_in_id';
+
+/**
+ * Returns the id of the sign-in that began the stored session. To find out whether a session is still
+ * the current one, compare this id, not the tokens: each sign-in gets a new id, but a token refresh
+ * keeps the id. This also holds if another tab signs in or refreshes the tokens.
+ *
+ * Returns null if nobody is signed in, or if the session began in an app version without these ids.
+ */
+export const getSignInId = (): string | null => readSessionValue(SIGN_IN_ID_STORAGE_KEY);
+
+export function storeOrRemoveSignInId(signInId: string | null): void {
+  if (signInId) SyncStorage.setItem(SIGN_IN_ID_STORAGE_KEY, signInId);
+  else SyncStorage.removeItem(SIGN_IN_ID_STORAGE_KEY);
+}
 
 const SIGN_IN_DETAILS_STORAGE_KEY = 'session_origin';
 

@@ -1,3 +1,4 @@
+import { createId } from '@/platform/ids';
 import { API_STORAGES } from '../app/appConfig';
 import { DEVICE_ID_KEY, getUUID } from '../app/deviceId';
 import { SyncStorage } from '../state/syncStorage';
@@ -10,6 +11,7 @@ import {
   getToken,
   readStoredSignInDetailsJson,
   storeOrRemoveSignInDetails,
+  storeOrRemoveSignInId,
 } from './storedTokens';
 
 export { getRefreshToken, getToken };
@@ -57,10 +59,11 @@ export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
 }
 
 /**
- * Stores the tokens of a session. `origin` says how the user has signed in (a `StoredSignInDetails`
- * as JSON).
+ * Begins a new session by storing its tokens. `origin` says how the user has signed in (a
+ * `StoredSignInDetails` as JSON), or is null if the caller stores these details afterwards.
  */
 export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
+  storeOrRemoveSignInId(createId());
   storeOrRemoveSignInDetails(origin);
   storeTokens(tokens);
 }
@@ -72,6 +75,7 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
 function removeTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
+  storeOrRemoveSignInId(null);
   storeOrRemoveSignInDetails(null);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();

@@ -6,6 +6,16 @@ import { memoizeUntilSignOut } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { SyncStorage } from '../state/syncStorage';
 
+/*
+ * The feedback page opens with the user signed in. But the route must not contain the user's tokens,
+ * because it appears in the browser's history and in crash reports. So there are two steps:
+ *
+ * 1. `openFeedbackEmail` opens the web page screen with the URL without tokens, which
+ *    `getFeedbackUrlAndPrefetchTokens` returns.
+ * 2. The web page screen passes each URL to `addSignInTokensToFeedbackUrl`. Only a URL from step 1
+ *    gets the tokens. So a link from outside cannot send the tokens to another page.
+ */
+
 /**
  * Returns query parameters that identify the installation. The feedback page expects them
  * unencoded.
@@ -49,18 +59,14 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/**
- * The URLs of the feedback page with the user's tokens. Each key is the same URL without the
- * tokens.
- */
+/** Maps each URL that step 1 has returned to the same URL with the tokens. */
 const getFeedbackUrlsWithSignInTokens = memoizeUntilSignOut(
   () => new Map<string, Promise<string>>(),
 );
 
 /**
- * Returns the URL of the feedback page without the user's tokens, because the URL appears in the
- * browser's history and in crash reports. Pass the URL unchanged to the web page screen, which adds
- * the tokens with `addSignInTokensToFeedbackUrl`.
+ * Returns the URL of the feedback page without the user's tokens, and starts to fetch the tokens.
+ * Pass the URL unchanged to the web page screen.
  */
 export function getFeedbackUrlAndPrefetchTokens(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
@@ -70,9 +76,8 @@ export function getFeedbackUrlAndPrefetchTokens(tag?: string): string {
 }
 
 /**
- * Adds the user's tokens to the URL of the feedback page, which `getFeedbackUrlAndPrefetchTokens`
- * has returned. Returns all other URLs unchanged, so that no other page gets the tokens. Never
- * rejects.
+ * Adds the user's tokens to a URL that `getFeedbackUrlAndPrefetchTokens` has returned. Returns all
+ * other URLs unchanged. Never rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {
   return getFeedbackUrlsWithSignInTokens().get(url) ?? url;

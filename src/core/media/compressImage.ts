@@ -3,7 +3,10 @@ import { resizeToJpeg, type MetadataFreeImageUri } from '@/platform/images';
 import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
-/** The file to use: the compressed copy, or the original if it was not compressed. */
+/**
+ * The file to use. If `wasCompressed` is false, this is the original, because it is small enough or
+ * could not be compressed. Callers treat both cases alike: they use the original.
+ */
 type CompressedOrOriginalImage =
   { uri: MetadataFreeImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };
 
@@ -21,9 +24,9 @@ async function isPortrait(uri: string): Promise<boolean> {
 
 /**
  * Compresses an image if its file is larger than `thresholdMB`. Never rejects: if the file is
- * missing or cannot be compressed, resolves to the original URI.
+ * missing or cannot be compressed, logs the error and resolves to the original URI.
  *
- * @param width The width of the compressed image in pixels. A narrower image is enlarged.
+ * @param width The exact width of the compressed image in pixels. A narrower image is enlarged.
  * @param quality The quality of the JPEG file, from 0 to 1.
  * @param portraitAware Whether `width` applies to the longer side, which is a portrait's height.
  */
@@ -40,11 +43,8 @@ export async function compressImage(
     if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
 
     const setsHeight = portraitAware && (await isPortrait(uri));
-    const compressedUri = await resizeToJpeg(
-      uri,
-      setsHeight ? { height: width } : { width },
-      quality,
-    );
+    const targetSize = setsHeight ? { height: width } : { width };
+    const compressedUri = await resizeToJpeg(uri, targetSize, quality);
     const { size: compressedSize } = await files.getInfo(compressedUri);
     return {
       uri: compressedUri,
@@ -63,13 +63,16 @@ type ImageProcessingResult =
   ({ success: true } & CompressedOrOriginalImage) | { success: false; error: string };
 
 /**
- * Prepares an image for its upload, like `compressImage`. If the file is missing, resolves to an
- * error text for the user. Never rejects.
+ * Compresses a large image before its upload. Only a missing or empty file counts as a failure. An
+ * image that cannot be compressed counts as a success, because the caller can still use the
+ * original. Never rejects.
  */
 export async function processImage(
   uri: string,
   { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},
 ): Promise<ImageProcessingResult> {
+  // Check this first, because `compressImage` also resolves to the original URI if the file is
+  // missing.
   const { sizeInMB } = await getImageSize(uri);
   const isMissing = sizeInMB === -1;
   if (isMissing) return { success: false, error: '图片文件不存在' };

@@ -64,9 +64,11 @@ async function uploadAndModerateImage(
 }
 
 /**
- * - a text: the URL of the image. The caller must save the URL, and replace the loading toast.
- * - null: moderation has rejected the image. The toast shows the reason.
- * - undefined: the user has cancelled, or has picked a newer image. There is nothing to do.
+ * Only a URL needs further steps: the caller saves the URL, and replaces the loading toast.
+ *
+ * - a text: the URL of the image
+ * - null: the image was rejected, and the toast shows the reason
+ * - undefined: the user has cancelled, or has picked a newer image
  */
 type ImageUrlOrRejectedOrCancelled = string | null | undefined;
 
@@ -78,10 +80,14 @@ type ImageUrlOrRejectedOrCancelled = string | null | undefined;
  * error is an `AbortedError`: the session has ended, and the toast is already closed.
  *
  * @example
- * const url = await pickImg({ purpose: 'avatar' });
- * if (!url) return;
- * await save(url);
- * toast.success('Saved', IMAGE_UPLOAD_TOAST);
+ * try {
+ *   const url = await pickImg({ purpose: 'avatar' });
+ *   if (!url) return;
+ *   await save(url);
+ *   toast.success('Saved', IMAGE_UPLOAD_TOAST);
+ * } catch (error) {
+ *   if (!(error instanceof AbortedError)) toast.error('Not saved', IMAGE_UPLOAD_TOAST);
+ * }
  */
 export async function pickImg({
   aspect,

@@ -1,5 +1,5 @@
 export * from './onlineStatus';
 export * from './profileApi';
 export { getTascalId, getUserId } from './storedIds';
-export { resetProfileLoaded } from './useSetAnalyticsUserId';
+export { resetProfileLoaded } from './useStoreAndReportUserIds';
 export { useProfile } from './useProfile';

@@ -6,7 +6,7 @@ import { WITHOUT_ERROR_TOASTS } from '../api';
 import { queryKeys } from '../query';
 import { getProfile, updateProfile } from './profileApi';
 import { getTascalId, getUserId } from './storedIds';
-import { useSetAnalyticsUserId } from './useSetAnalyticsUserId';
+import { useStoreAndReportUserIds } from './useStoreAndReportUserIds';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
@@ -73,14 +73,14 @@ async function saveProfile(
 
 /**
  * Returns the profile of the signed-in user, which is fetched once for all screens. The first
- * component that gets the profile also reports the user's id to analytics.
+ * component that gets the profile also stores the user's ids, and reports the user to analytics.
  */
 export function useProfile() {
   const queryClient = useQueryClient();
   // Do not fetch the profile on the sign-in screen, because nobody is signed in there.
   const isSignInScreen = usePathname() === '/setting/sign-in';
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
-  useSetAnalyticsUserId(data);
+  useStoreAndReportUserIds(data);
 
   // Read the ids at each render, because no event reports their changes. A sign-in always causes a
   // render, because it changes the profile.
@@ -102,7 +102,10 @@ export function useProfile() {
   return {
     ...actions,
     profile,
-    /** Whether the profile was loaded. The name is empty before that. */
+    /**
+     * Whether the profile was loaded. Before that, `profile` contains only the stored ids and default
+     * values.
+     */
     isKnown: !!data,
     getLoginTypeFromSeverProfile: () => getLoginType(data),
   };

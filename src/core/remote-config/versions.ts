@@ -5,27 +5,29 @@ import { getCrvConfig } from './getCrvConfig';
 import { normalizeLanguageRecord } from './localizedFields';
 import type { Changelog, VersionDescription } from './types';
 
-/** Returns the changes in the newest version. Rejects if they cannot be fetched. */
+/**
+ * Returns the newest version and its changes. In mainland China, also says whether users must update
+ * to this version. Rejects if the changelog cannot be fetched.
+ */
 export const getChangelog = (): Promise<Changelog | undefined> => {
   if (isMainland) return getCrvConfig('mainlandAndroidChangelog');
   return getCrvConfig(isIos ? 'iosChangelog' : 'androidChangelog');
 };
 
 interface MinVersion {
+  /** The oldest version that users may still use. Undefined or empty if nobody must update. */
   version?: string;
   description?: VersionDescription;
 }
 
-/**
- * Returns the newest version if users in mainland China must update to it, otherwise an empty
- * version.
- */
+/** In mainland China, the changelog says whether everybody must update to the newest version. */
 async function getMinVersionForMainlandChina(): Promise<MinVersion> {
   const changelog = await getChangelog();
   if (changelog?.forceUpdate !== true) return { version: '' };
   return { version: changelog.version, description: changelog.description };
 }
 
+/** In all other countries, a separate configuration contains the oldest allowed version. */
 async function getMinVersionForAppStores(): Promise<MinVersion> {
   const config = await getCrvConfig('latestVersion');
   const { version, descriptions } = isIos
@@ -36,9 +38,8 @@ async function getMinVersionForAppStores(): Promise<MinVersion> {
 }
 
 /**
- * Returns the oldest version that users may still use, and texts about it. Users of older versions
- * must update. If `version` is undefined or empty, nobody must update. Rejects if the version cannot
- * be fetched.
+ * Returns the oldest version that users may still use, and texts about it. Despite the function's
+ * name, a newer version may exist. Rejects if the version cannot be fetched.
  */
 export const getLatestVersion = (): Promise<MinVersion> =>
   isMainland ? getMinVersionForMainlandChina() : getMinVersionForAppStores();

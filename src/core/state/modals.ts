@@ -11,11 +11,13 @@ export enum ModalIds {
   stickersModal,
 }
 
+/** The props of all modals together. Each modal uses only some of them. */
 export interface ModalProps {
+  /** For all modals except `stickersModal`: the post that the modal is about. */
   moment?: MomentItem;
-  /** The id of the comment to which the user writes a reply. */
+  /** For `momentsComment`: the id of the comment to which the user writes a reply. */
   replyTo?: string;
-  /** The id of the comment that the user can delete in the modal. */
+  /** For `commentOptions`: the id of the comment that the user can delete. */
   commentId?: string;
 }
 

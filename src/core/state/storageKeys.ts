@@ -75,13 +75,13 @@ export const STORAGE_KEYS = {
   CHAT_STYLES: 'chat_styles',
   SERVER_TIME_DIFFERENCE: 'server_time_difference',
   PHOTO_CHAT: 'photo_chat',
-  UNHEARD_RETRIES: 'unheard_retries',
+  UNFINISHED_RETRY_ORDERS: 'unheard_retries',
 } as const;
 
 /**
  * Keys that are not deleted when the user signs out. Most of their values belong to the device, not
- * to the account. `UNHEARD_RETRIES` is kept so that the user can still get replies that are already
- * paid for.
+ * to the account. `UNFINISHED_RETRY_ORDERS` is kept so that the user can still get replies that are
+ * already paid for.
  */
 export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.COLOR_SCHEME_PREFERENCE,
@@ -96,5 +96,5 @@ export const KEYS_KEPT_AT_LOGOUT: readonly string[] = [
   STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID,
   STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS,
   STORAGE_KEYS.SERVER_TIME_DIFFERENCE,
-  STORAGE_KEYS.UNHEARD_RETRIES,
+  STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
 ];

@@ -1,6 +1,6 @@
 import type { LastMessageInfo } from '@/model';
 import { homeScreenWidget } from '@/platform/widget';
-import { getWidgetAvatarUri, WIDGET_IMAGES } from './widgetAvatar';
+import { prepareAvatarForWidget, WIDGET_IMAGES } from './widgetAvatar';
 
 /** A chat with its newest message, for the widget. */
 export interface HomeScreenWidgetChat extends LastMessageInfo {
@@ -50,7 +50,7 @@ export async function getMsgWidgetData(
   const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
   const isEmptyChat = info.lastMessageType === 'text_empty';
   if (isEmptyChat) return { ...info, ...EMPTY_CHAT_PLACEHOLDER, lastMessage };
-  return { ...info, avatar: await getWidgetAvatarUri(info.avatar), lastMessage };
+  return { ...info, avatar: await prepareAvatarForWidget(info.avatar), lastMessage };
 }
 
 /**

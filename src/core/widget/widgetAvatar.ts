@@ -4,8 +4,8 @@ import { cacheAvatar } from './avatarCache';
 
 /*
  * A role's avatar takes two steps to the home-screen widget. `processAvatar` finds out where the
- * image is. `processWidgetAvatarUri` copies it to where the widget can read it. `getWidgetAvatarUri`
- * takes both steps.
+ * image is. `processWidgetAvatarUri` copies it to where the widget can read it.
+ * `prepareAvatarForWidget` takes both steps.
  */
 
 /**
@@ -29,7 +29,8 @@ export async function processAvatar(avatar: string | number | undefined): Promis
 
 /**
  * Returns the path of an avatar that the home-screen widget can read. Downloads or copies the image
- * if necessary. After a download, deletes the copy of `oldUri`, the role's previous avatar.
+ * if necessary. After a download, deletes the copy of `oldUri`, the role's previous avatar. Never
+ * rejects: if the image cannot be copied, resolves to `uri` itself.
  */
 export async function processWidgetAvatarUri(uri: string, oldUri?: string): Promise<string> {
   const directory = homeScreenWidget.cacheDirectory;
@@ -43,7 +44,7 @@ export async function processWidgetAvatarUri(uri: string, oldUri?: string): Prom
  * Resolves to an image of the role's `avatar` that the home-screen widget can load. Copies the
  * image first if the widget cannot load the original.
  */
-export async function getWidgetAvatarUri(avatar: string | number | undefined): Promise<string> {
+export async function prepareAvatarForWidget(avatar: string | number | undefined): Promise<string> {
   const uri = await processAvatar(avatar);
   return processWidgetAvatarUri(uri);
 }
@@ -52,7 +53,7 @@ const MAX_CACHED_AVATARS = 5;
 
 /**
  * Downloads the first few avatars in advance, so that the widget can show them without a delay.
- * Avatars that are stored on the device are copied later, by `getWidgetAvatarUri`.
+ * Avatars that are stored on the device are copied later, by `prepareAvatarForWidget`.
  */
 export function cacheContactsAvatars(contacts: { avatar?: string | number }[]): void {
   const avatars = new Set(contacts.map((contact) => contact.avatar));

@@ -16,8 +16,8 @@ import {
 import { isWebUrl } from '../store/momentImages';
 
 /**
- * A copy of the saved draft for the screen. Posting deletes the saved draft, but the screen must
- * show the text until it has closed.
+ * A copy of the saved draft for the screen. The two differ only after the draft was posted: posting
+ * deletes the saved draft, but the screen must show the text until it has closed.
  */
 type ShownDraftAtom = PrimitiveAtom<MomentDraftContent>;
 
@@ -42,11 +42,11 @@ function subscribeToPostingEnd(onEnd: () => void): () => void {
   return unsubscribe;
 }
 
-/** Holds the draft of a moment, and saves the draft after each change. */
+/** Returns the draft of a moment for the screen, and functions that change and save the draft. */
 export function useMomentDraft() {
-  // Keep the draft in an atom, so that functions can read the newest draft after an `await`.
-  const [draftAtom] = useState((): ShownDraftAtom => atom(readMomentDraft()));
-  const content = useAtomValue(draftAtom);
+  // Use an atom instead of React state, so that functions can read the newest value after an `await`.
+  const [shownDraftAtom] = useState((): ShownDraftAtom => atom(readMomentDraft()));
+  const content = useAtomValue(shownDraftAtom);
   const isOpen = useIsMounted();
 
   /**
@@ -55,7 +55,7 @@ export function useMomentDraft() {
    */
   function change(changes: Partial<MomentDraftContent>): void {
     const newContent = { ...readMomentDraft(), ...changes };
-    atomStore.set(draftAtom, newContent);
+    atomStore.set(shownDraftAtom, newContent);
     saveDraft(newContent);
   }
 
@@ -67,10 +67,10 @@ export function useMomentDraft() {
 
   /** Shows a toast if there is a saved draft. Removes its image if the file is missing. */
   const restoreDraft = useEffectEvent(async (): Promise<void> => {
-    const { text, image } = atomStore.get(draftAtom);
+    const { text, image } = atomStore.get(shownDraftAtom);
     const hasUsableImage = await isImageUsable(image);
     // Remove the missing image only if the user has not replaced it during the check.
-    const isStillInDraft = isOpen() && atomStore.get(draftAtom).image === image;
+    const isStillInDraft = isOpen() && atomStore.get(shownDraftAtom).image === image;
     if (image && !hasUsableImage && isStillInDraft) change({ image: undefined });
     if (text || hasUsableImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
   });
@@ -84,8 +84,8 @@ export function useMomentDraft() {
   // been posted in the meantime. If the draft is still being posted, first wait for the end.
   useFocusEffect(
     useCallback(
-      () => subscribeToPostingEnd(() => atomStore.set(draftAtom, readMomentDraft())),
-      [draftAtom],
+      () => subscribeToPostingEnd(() => atomStore.set(shownDraftAtom, readMomentDraft())),
+      [shownDraftAtom],
     ),
   );
 

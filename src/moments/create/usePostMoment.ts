@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { describeErrorForLog } from '@/core/api/failures';
 import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
@@ -65,9 +66,7 @@ export function usePostMoment(content: MomentDraftContent) {
       await feedPostingLock.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
-      // If the error is not an `Error`, it is the server's response. Do not log it, because it may
-      // quote the user.
-      logger.error('发布失败:', error instanceof Error ? error.message : 'refused');
+      logger.error('发布失败:', describeErrorForLog(error));
       showAlert(t('错误'), t('发布失败，请重试'));
     }
   };

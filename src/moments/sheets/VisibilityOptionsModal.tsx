@@ -54,14 +54,16 @@ function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
 }
 
 interface VisibilityChoiceProps {
-  initialVisibility: MomentVisibility;
-  friendCount: number;
+  currentVisibility: MomentVisibility;
   onConfirm: (value: MomentVisibility) => void;
 }
 
-function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: VisibilityChoiceProps) {
+function VisibilityChoice({ currentVisibility, onConfirm }: VisibilityChoiceProps) {
   const { t } = useTranslation();
-  const [choice, setChoice] = useState(initialVisibility);
+  const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
+  /** Undefined until the user presses an option, and after the user has opened the list of friends. */
+  const [pressedOption, setPressedOption] = useState<MomentVisibility>();
+  const choice = pressedOption ?? (friendCount > 0 ? 'selected' : currentVisibility);
   return (
     <>
       <View accessibilityRole="radiogroup" className="w-full gap-1 pb-5">
@@ -72,8 +74,12 @@ function VisibilityChoice({ initialVisibility, friendCount, onConfirm }: Visibil
             label={getVisibilityText(option.value, friendCount)}
             isChosen={option.value === choice}
             onPress={() => {
-              if (option.value === 'selected') router.push('/moments/friends-selection');
-              else setChoice(option.value);
+              if (option.value === 'selected') {
+                setPressedOption(undefined);
+                router.push('/moments/friends-selection');
+              } else {
+                setPressedOption(option.value);
+              }
             }}
           />
         ))}
@@ -102,18 +108,9 @@ export function VisibilityOptionsModal({
   currentVisibility,
 }: VisibilityOptionsModalProps) {
   const { t } = useTranslation();
-  const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
-  const initialVisibility = friendCount > 0 ? 'selected' : currentVisibility;
   return (
     <SheetInModal show={show} onClose={onClose} title={t('选择可见范围')}>
-      <VisibilityChoice
-        // After the user has chosen friends on another screen, `initialVisibility` is "selected".
-        // The new key remounts the component, so that this option is chosen.
-        key={initialVisibility}
-        initialVisibility={initialVisibility}
-        friendCount={friendCount}
-        onConfirm={onConfirm}
-      />
+      <VisibilityChoice currentVisibility={currentVisibility} onConfirm={onConfirm} />
     </SheetInModal>
   );
 }

@@ -93,6 +93,7 @@ export async function downloadFile(storagePath: string): Promise<string | undefi
   const url = settings.mediaUrl.replace(/\/$/, '') + '/' + removeLeadingSlashes(storagePath);
   const isDownloaded = await isCompletelyDownloaded(localUri, url);
   if (isDownloaded) return localUri;
+  // If the server refuses the download, `files.download` writes no file.
   const { status } = await files.download(url, localUri);
   return status >= 200 && status < 300 ? localUri : undefined;
 }

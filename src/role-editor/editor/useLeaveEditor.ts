@@ -37,8 +37,11 @@ function useLeaveAfterSave({ isSaved, isCreate, roleId, leave }: LeaveAfterSaveO
 }
 
 /**
- * Closes the role editor after a save, or when the role can no longer be edited. Asks the user
- * before unsaved changes are lost. `pressBack` handles the header's back button.
+ * Handles all ways to leave the role editor:
+ * - The user goes back with the header's button (`pressBack`), Android's back button or a gesture. If
+ *   there are unsaved changes, a dialog asks whether to save or discard them.
+ * - The role was saved.
+ * - The role can no longer be edited.
  */
 export function useLeaveEditor({
   roleId,

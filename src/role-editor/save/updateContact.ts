@@ -35,10 +35,11 @@ function getFieldsToSave(
   baseline: RoleEditorSettings,
   settings: RoleEditorSettings,
 ): Partial<Contact> {
-  const isChanged = ([field, value]: [string, unknown]) =>
-    JSON.stringify(value) !== JSON.stringify(baseline[field as keyof Contact]);
+  const fields = Object.keys(settings) as (keyof RoleEditorSettings)[];
+  const isEdited = (field: keyof RoleEditorSettings): boolean =>
+    JSON.stringify(settings[field]) !== JSON.stringify(baseline[field]);
   return {
-    ...Object.fromEntries(Object.entries(settings).filter(isChanged)),
+    ...Object.fromEntries(fields.filter(isEdited).map((field) => [field, settings[field]])),
     creatorName: settings.creatorName,
     // Always include the mode. Without it, `convertContactToServer` would leave out the age and
     // other fields that only exist in the mode `professional`.
@@ -63,8 +64,11 @@ function updateRoleInQueryCache(role: Contact, serverId: string, bot: BotRecord)
 
 /**
  * Saves an edited role, first on the server and then on the device. A role that is not on the
- * server yet is only saved on the device. Never rejects. If the server refuses the changes, shows
- * an error toast and resolves to false.
+ * server yet is only saved on the device. Never rejects.
+ *
+ * Resolves to false if the server refuses the changes, after showing an error toast. Also resolves
+ * to false if the user signs out during the request. The server may then have saved the changes, but
+ * the device no longer has the role.
  */
 export async function updateContact({
   baseline,
@@ -88,10 +92,11 @@ export async function updateContact({
   }
 
   onAccepted();
-  const { patch: storedRole, serverContact: bot } = response;
-  const serverId = settings.serverId || storedRole?.serverId;
+  // `bot` is the server's record of the role. `roleFromBot` is the same record in the app's format.
+  const { serverContact: bot, patch: roleFromBot } = response;
+  const serverId = settings.serverId || roleFromBot?.serverId;
   // The server may have corrected the changes, so its settings take precedence.
-  const savedFields = { ...changes, ...pickBotSettings(storedRole ?? {}), serverId };
+  const savedFields = { ...changes, ...pickBotSettings(roleFromBot ?? {}), serverId };
   updateRole(settings.id, savedFields);
   if (serverId && bot) updateRoleInQueryCache({ ...settings, ...savedFields }, serverId, bot);
   return true;

@@ -11,8 +11,8 @@ function copyShallowly<T>(value: T): T {
 }
 
 /**
- * Functions that change fields of a role. By default, they change the role `contactId`. They do
- * nothing if the role no longer exists.
+ * Functions that change fields of the role `contactId`, or of the role `id` if that is given. They
+ * do nothing if the role no longer exists.
  */
 export const createContactSetters = (contactId: string) => ({
   updateContact<K extends keyof Contact>(field: K, value: Contact[K], id = contactId): void {
@@ -27,23 +27,6 @@ export const createContactSetters = (contactId: string) => ({
       ...contact,
       lastMessage: '',
     }));
-  },
-});
-
-/**
- * Functions that the app itself does not call. Do not delete them, because they are part of the
- * public interface of `src/roles`.
- */
-export const createLegacyContactSetters = (contactId: string) => ({
-  updateWholeContact(contact: Contact, id = contact.id): void {
-    updateRole(id, () => contact);
-  },
-  /** Adds another role to the top of the list. */
-  addContact(contact: Contact): void {
-    setContacts((contacts) => [contact, ...contacts]);
-  },
-  updateContactInteractionCount(interactionCount: number, id = contactId): void {
-    updateRole(id, { interactionCount });
   },
 });
 
@@ -63,31 +46,44 @@ interface PendingRedPacketsUpdate {
  * Functions that change the role's lists of unanswered transfers and red packets (gifts of money).
  */
 export const createPendingPaymentSetters = (contactId: string) => ({
-  updateContactPendingTransfers({
-    type,
-    addPendingTransferMessages: added,
-    deletePendingTransferMessages: deleted,
-  }: PendingTransfersUpdate): void {
+  updateContactPendingTransfers(update: PendingTransfersUpdate): void {
+    const change: UnclaimedPaymentListChange = {
+      type: update.type,
+      added: update.addPendingTransferMessages,
+      deleted: update.deletePendingTransferMessages,
+    };
     updateRole(contactId, (contact) =>
-      applyPendingMessagesUpdate(contact, 'pendingTransferMessages', { type, added, deleted }),
+      applyPendingMessagesUpdate(contact, 'pendingTransferMessages', change),
     );
   },
-  updateContactPendingRedPackets({
-    type,
-    addPendingRedPacketMessages: added,
-    deletePendingRedPacketMessages: deleted,
-  }: PendingRedPacketsUpdate): void {
+  updateContactPendingRedPackets(update: PendingRedPacketsUpdate): void {
+    const change: UnclaimedPaymentListChange = {
+      type: update.type,
+      added: update.addPendingRedPacketMessages,
+      deleted: update.deletePendingRedPacketMessages,
+    };
     updateRole(contactId, (contact) =>
-      applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', { type, added, deleted }),
+      applyPendingMessagesUpdate(contact, 'pendingRedPacketMessages', change),
     );
   },
 });
 
 /**
- * Functions with which a role posts, likes and comments on moments (posts in the user's feed). They
- * do nothing after a sign-out.
+ * Functions that have no caller in the app yet. They are part of the interface of `src/roles`, so
+ * keep them. The functions for moments (posts in the user's feed) do nothing after a sign-out.
  */
-export const createRoleFeedActions = (contactId: string, session: AbortSignal) => ({
+export const createUnusedContactSetters = (contactId: string, session: AbortSignal) => ({
+  /** Replaces a whole role. */
+  updateWholeContact(contact: Contact, id = contact.id): void {
+    updateRole(id, () => contact);
+  },
+  /** Adds another role to the top of the list. */
+  addContact(contact: Contact): void {
+    setContacts((contacts) => [contact, ...contacts]);
+  },
+  updateContactInteractionCount(interactionCount: number, id = contactId): void {
+    updateRole(id, { interactionCount });
+  },
   addMoment: (moment: MomentItem): void => addMoment(session, moment),
   likeMoment: (momentId: string, likerId = contactId): void =>
     likeMoment(session, momentId, likerId),

@@ -22,16 +22,18 @@ const mapContactsById = (contacts: Contact[]) =>
   new Map(contacts.map((contact) => [contact.id, contact]));
 
 /**
- * Removes fields from the fetched roles if their values have changed on the device during the
- * request. The device's values are newer.
+ * Removes from the response what is outdated, because the device has changed it during the request:
+ * roles that were deleted on the device, and fields whose values have changed there.
  */
-function omitFieldsChangedOnDevice(
+function omitRolesAndFieldsChangedOnDevice(
   fetchedRoles: Contact[],
   onDevice: { before: Contact[]; after: Contact[] },
 ): Contact[] {
   const contactsBefore = mapContactsById(onDevice.before);
   const contactsAfter = mapContactsById(onDevice.after);
-  return fetchedRoles.map((role) => {
+  const wasDeleted = ({ id }: Contact) => contactsBefore.has(id) && !contactsAfter.has(id);
+  const existingRoles = fetchedRoles.filter((role) => !wasDeleted(role));
+  return existingRoles.map((role) => {
     const before = contactsBefore.get(role.id);
     const after = contactsAfter.get(role.id);
     if (!before || !after || before === after) return role;
@@ -43,9 +45,9 @@ function omitFieldsChangedOnDevice(
 }
 
 /**
- * Fetches all of the user's roles, page by page. Leaves out fields that have changed on this device
- * during the request, because the server's values are outdated. Rejects if a page cannot be
- * fetched.
+ * Fetches all of the user's roles, page by page. Leaves out roles that were deleted and fields that
+ * have changed on this device during the request, because the response is older. Rejects if a page
+ * cannot be fetched.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,
@@ -59,5 +61,5 @@ export async function getAllRemoteContacts(
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
     contacts.push(...page.bots.map(convertListedBot));
   } while (page.hasMore && page.loadMoreKey);
-  return omitFieldsChangedOnDevice(contacts, { before, after: getContacts() });
+  return omitRolesAndFieldsChangedOnDevice(contacts, { before, after: getContacts() });
 }

@@ -14,33 +14,14 @@ import { mergeContactsWithRemotePriority } from './mergeContacts';
 const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
   id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
 
-interface RoleIdsForServerMerge {
-  /** The ids of the roles in the server's list. */
-  remoteIds: ReadonlySet<string>;
-  /**
-   * The ids of the roles that were on the device when the server's list was requested. Roles that
-   * were added later may be missing in that list, but must be kept.
-   */
-  localIdsBeforeServerFetch: ReadonlySet<string>;
-}
-
-/** Whether to keep a role on the device. Only roles that were deleted on the server are removed. */
-const shouldKeepRoleAfterServerMerge = (
-  role: Contact,
-  { remoteIds, localIdsBeforeServerFetch }: RoleIdsForServerMerge,
-): boolean =>
-  remoteIds.has(role.id) ||
-  role.id === OFFICIAL_ASSISTANT_ID ||
-  isOnlyOnDevice(role) ||
-  // The role was added during the request, so the server's list may not contain it.
-  !localIdsBeforeServerFetch.has(role.id);
-
 /**
  * Updates the roles on the device from the server, and removes roles that were deleted on the
- * server. Never rejects: a failure is only logged.
+ * server. The server marks such a role as deleted, or no longer lists the role. Never rejects: a
+ * failure is only logged.
  */
 export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
   const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
+  // Also fetch the roles that are marked as deleted, because the merge removes them from the device.
   const withDeleted = true;
   try {
     const remote = await getAllRemoteContacts(withDeleted, WITHOUT_ERROR_TOASTS);
@@ -48,24 +29,25 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
     // the device.
     if (signal.aborted || remote.length === 0) return;
     const remoteIds = new Set(remote.map(({ id }) => id));
+    const isNoLongerListed = (role: Contact): boolean =>
+      !remoteIds.has(role.id) &&
+      role.id !== OFFICIAL_ASSISTANT_ID &&
+      !isOnlyOnDevice(role) &&
+      // Keep roles that were added during the request, because the list may not contain them yet.
+      idsBeforeRequest.has(role.id);
     const merged = mergeContactsWithRemotePriority(getContacts(), remote);
-    setContacts(() =>
-      merged.filter((role) =>
-        shouldKeepRoleAfterServerMerge(role, {
-          remoteIds,
-          localIdsBeforeServerFetch: idsBeforeRequest,
-        }),
-      ),
-    );
+    setContacts(() => merged.filter((role) => !isNoLongerListed(role)));
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to merge the roles from the server:', error);
   }
 }
 
 /**
- * Creates those roles on the server that exist only on this device. Afterwards, merges the server's
- * roles to store their new ids. Never rejects: the next call tries again to create the missing
- * roles.
+ * Creates those roles on the server that exist only on this device. Never rejects: the next call
+ * tries again to create the missing roles.
+ *
+ * Afterwards, merges the server's roles, to store the new server ids. This includes roles that were
+ * created although the response was lost, so the next call does not create them again.
  */
 export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);

@@ -155,6 +155,16 @@ it('keeps a role that is added while the list is fetched', async () => {
   expect(getContacts().map(({ id }) => id)).toEqual(['a', OFFICIAL_ASSISTANT_ID, 'b']);
 });
 
+it('does not restore a role that is deleted while the list is fetched', async () => {
+  bots = [known, { id: 'bot-b', clientBotId: 'b', nickname: 'B' }];
+  shouldRefuse = (path) => {
+    if (path === 'paginate') setContacts((contacts) => contacts.filter(({ id }) => id !== 'b'));
+    return false;
+  };
+  await start(a, { ...b, serverId: 'bot-b' });
+  expect(getContacts().map(({ id }) => id)).toEqual(['a']);
+});
+
 it('keeps a text that is saved while the list is fetched', async () => {
   bots = [{ ...known, persona: 'old', greeting: 'written elsewhere' }];
   shouldRefuse = (path) => {

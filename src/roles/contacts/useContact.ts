@@ -4,9 +4,8 @@ import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
   createContactSetters,
-  createRoleFeedActions,
   createPendingPaymentSetters,
-  createLegacyContactSetters,
+  createUnusedContactSetters,
 } from './contactSetters';
 
 /**
@@ -23,9 +22,8 @@ export function useContact(contactId: string) {
   const setters = useMemo(
     () => ({
       ...createContactSetters(contactId),
-      ...createLegacyContactSetters(contactId),
       ...createPendingPaymentSetters(contactId),
-      ...createRoleFeedActions(contactId, session),
+      ...createUnusedContactSetters(contactId, session),
     }),
     [contactId, session],
   );

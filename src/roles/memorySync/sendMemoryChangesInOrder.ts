@@ -18,7 +18,7 @@ export interface MemoryChanges {
 }
 
 /** The memories that the server has accepted, by the ids that this device gave them. */
-export type AcceptedMemoriesByClientId = Map<string | undefined, MemoryItem>;
+export type AcceptedMemoriesByClientId = Map<string, MemoryItem>;
 
 export interface MemorySendResult {
   acceptedMemories: AcceptedMemoriesByClientId;
@@ -53,8 +53,9 @@ const hasFailed = ({ outcome }: SentMemory): boolean =>
   outcome.kind !== 'accepted' && outcome.kind !== 'deleted';
 
 /**
- * Sends the updates, then the new memories, then the deletions. Stops between these steps if
- * `shouldStop` returns true. Never rejects: the result contains the number of failures.
+ * Sends the updates, then the new memories, then the deletions. Within each of these steps, sends
+ * all requests at the same time. Stops between the steps if `shouldStop` returns true. Never
+ * rejects: the result contains the number of failures.
  */
 export async function sendMemoryChangesInOrder(
   target: MemorySendTarget,
@@ -64,13 +65,15 @@ export async function sendMemoryChangesInOrder(
     target.shouldStop() ? [] : Promise.all(items.map((item) => trySendMemory(send, target, item)));
 
   const updates = await sendInParallel(updatedMemories, updateMemoryOnServer);
-  // The list begins with the newest memory, but the server should receive the oldest memory first.
+  // Begin with the oldest memory. The requests may still arrive in another order, so each of them
+  // also contains the time at which its memory was created.
   const creations = await sendInParallel(newMemories.toReversed(), createMemoryOnServer);
   const deletions = await sendInParallel(deletedMemories, deleteMemoryOnServer);
 
   const acceptedMemories: AcceptedMemoriesByClientId = new Map();
   for (const { item, outcome } of [...updates, ...creations]) {
-    if ('memory' in outcome) acceptedMemories.set(item.clientMemoryId, outcome.memory);
+    const { clientMemoryId } = item;
+    if (clientMemoryId && 'memory' in outcome) acceptedMemories.set(clientMemoryId, outcome.memory);
   }
   return {
     acceptedMemories,

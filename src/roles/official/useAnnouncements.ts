@@ -47,7 +47,8 @@ function showLatestAnnouncementInChatList(announcements: AnnouncementItem[]): vo
 
 /**
  * Keeps the official assistant in the list of chats up to date: its preview shows the latest
- * announcement.
+ * announcement. Stores the preview in the assistant's record, because the list shows the stored
+ * previews of all contacts.
  */
 function useShowLatestAnnouncementInChatList(
   announcements: AnnouncementItem[],

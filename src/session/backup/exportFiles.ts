@@ -15,8 +15,8 @@ const EXPORTED_FILE_NAMES_KEY = STORAGE_KEYS.SYNC_DATA_FILE_NAME;
 export const getFilePath = (name: string): string => files.documentsDirectory + name;
 
 /**
- * Reads the text of a file. `name` is the name of a file in the documents directory or, if
- * `inDocuments` is false, the full path of any file.
+ * Reads the text of a file in the documents directory. If `inDocuments` is false, `name` is the full
+ * path of a file in any directory.
  */
 export const getFile = (name: string, inDocuments = true): Promise<string> =>
   files.readText(inDocuments ? getFilePath(name) : name);
@@ -78,8 +78,8 @@ export async function exportBackup(): Promise<ExportedBackup> {
 }
 
 /**
- * Writes a backup of the moments (the user's posts) and the user id to a new file. Returns the name
- * of the file.
+ * Like `exportBackup`, but returns only the name of the file. Despite its name, exports only the
+ * moments and the user id.
  */
 export async function exportAllData(): Promise<string> {
   const { fileName } = await exportBackup();

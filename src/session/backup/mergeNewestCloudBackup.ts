@@ -58,9 +58,22 @@ async function mergeCloudBackup(
 }
 
 /**
+ * Whether a backup is newer than the last sync of this device. Throws if this is unknown, because the
+ * server has returned an invalid date.
+ */
+function isNewerThanLastSync(uploadTime: number, lastSyncTime: number | undefined): boolean {
+  if (lastSyncTime === undefined) return true;
+  if (Number.isNaN(uploadTime)) throw new Error(i18n.t('恢复失败'));
+  return uploadTime > lastSyncTime;
+}
+
+/**
  * Merges the newest cloud backup into the moments (posts in the feed) on this device. Does nothing
  * if this device already has that backup. Rejects if the backups cannot be fetched. Stops without a
  * change if the user signs out or `stillValid` returns false.
+ *
+ * Skips backups that are corrupt or deleted. If no other backup exists, resolves without a change.
+ * Otherwise, `uploadMoments` could never upload a new, intact backup.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();
@@ -71,11 +84,7 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
   for (const { url, createdAt } of newestFirst) {
     if (!mayContinue()) return;
     const uploadTime = Date.parse(createdAt);
-    if (lastSyncTime !== undefined) {
-      // Without a date, it is unknown whether the backup is newer than the moments of this device.
-      if (Number.isNaN(uploadTime)) throw new Error(i18n.t('恢复失败'));
-      if (uploadTime <= lastSyncTime) return;
-    }
+    if (!isNewerThanLastSync(uploadTime, lastSyncTime)) return;
     try {
       const outcome = await mergeCloudBackup({ url, uploadTime }, userId, mayContinue);
       // Continue with an older backup only if this backup has no moments.

@@ -12,28 +12,32 @@ const EMPTY_LIST_JSON = '[]';
 const readMomentsJson = (): string => SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '';
 
 /**
- * Returns whether this device has moments that are not in the cloud. If there are none, do not
- * upload automatically: devices restore only the newest backup, so the upload could hide the backup
- * of another device.
+ * Whether the moments on this device have changed since the last upload. If the user has deleted all
+ * moments, the empty list also counts as a change, so that the moments disappear from the cloud.
+ *
+ * Without a change, do not upload automatically: devices restore only the newest backup, so the
+ * upload could hide the backup of another device.
  */
-export function hasMomentsToUpload(): boolean {
+export function hasMomentChangesToUpload(): boolean {
   const moments = readMomentsJson();
   return !!moments && findMomentsUploadTime(getUserId() ?? '', moments) === undefined;
 }
 
 /**
- * Whether there are moments to back up. If the user has deleted all moments, the empty list must be
- * uploaded once, so that the moments also disappear from the cloud.
+ * Whether the user can start a backup by hand. Unlike automatic uploads, this is also possible
+ * without a change since the last upload, as long as there are moments.
  */
-export const canBackUpMoments = (): boolean =>
-  hasMomentsToUpload() || readMomentsJson().length > EMPTY_LIST_JSON.length;
+export function canBackUpMoments(): boolean {
+  const hasMoments = !['', EMPTY_LIST_JSON].includes(readMomentsJson());
+  return hasMoments || hasMomentChangesToUpload();
+}
 
 /**
  * Uploads the moments (posts) of this device as the account's newest backup. First merges the
  * backups of other devices, because devices restore only the newest backup. Rejects if the merge or
  * the upload fails.
  *
- * Uploads nothing if the account has changed or `stillValid` returns false.
+ * If the account has changed or `stillValid` returns false, uploads nothing and resolves.
  */
 export async function uploadMoments(stillValid = () => true): Promise<void> {
   const userId = getUserId();

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { getSignInId } from '@/core/api/storedTokens';
 import { clearSessionData, type SessionCleanUpOptions } from './clearSessionData';
 
 /** Removes the tokens from the device and from the home-screen widget. */
@@ -16,10 +17,10 @@ export async function clearAllStorage({
   force,
   preserveMoments,
 }: SessionCleanUpOptions = {}): Promise<void> {
-  const token = apiClient.getToken();
-  if (!force && token) return;
+  if (!force && apiClient.getToken()) return;
   // Another user may sign in during the clean-up. In that case, keep the tokens of the new session.
-  const hasSameToken = () => apiClient.getToken() === token;
-  await clearSessionData({ force: true, preserveMoments }, hasSameToken);
-  if (hasSameToken()) await removeTokens();
+  const signInId = getSignInId();
+  const isSameSession = () => getSignInId() === signInId;
+  await clearSessionData({ force: true, preserveMoments }, isSameSession);
+  if (isSameSession()) await removeTokens();
 }

@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { getSignInId } from '@/core/api/storedTokens';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { atomStore, loginTypeAtom, readStoredJson, STORAGE_KEYS } from '@/core/state';
@@ -17,11 +18,8 @@ export function readLastLoginType(): LoginType | null {
  * removes at least the tokens. Does not change a new session that has begun in the meantime.
  */
 export async function clearSessionAndShowSignIn(loginType = readLastLoginType()): Promise<void> {
-  const token = apiClient.getToken();
-  const hasNewSession = () => {
-    const currentToken = apiClient.getToken();
-    return currentToken !== null && currentToken !== token;
-  };
+  const signInId = getSignInId();
+  const hasNewSession = () => apiClient.getToken() !== null && getSignInId() !== signInId;
   try {
     await clearAllStorage({ force: true });
   } catch (error) {

@@ -13,10 +13,19 @@ import { createQueue } from '@/platform/queue';
 import { deleteStoredUnsentMemories, pauseAndDrainContactMemorySync } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import { resetMigration, resetMigrationFlag } from '@/store/migration';
-import { deleteLocalMomentsBackup, retrySavingMoments } from '../backup/localMomentsBackup';
+import {
+  deleteLocalMomentsBackup,
+  retrySavingMoments,
+  saveMomentsAtSessionEnd,
+  type LocalMomentsBackup,
+} from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
 import { sessionEndHandlers } from './registerSessionEndHandlers';
-import { saveDataAndReturnUnsavedMoments, saveLegacyMessages } from './saveUnsyncedData';
+import {
+  retrySavingLegacyMessages,
+  saveLegacyMessagesAndReturnUnsaved,
+  saveUnsyncedMemories,
+} from './saveUnsyncedData';
 
 export interface SessionCleanUpOptions {
   /**
@@ -31,12 +40,24 @@ export interface SessionCleanUpOptions {
   preserveMoments?: boolean;
 }
 
+interface CleanUpStep {
+  run: () => void;
+  /** Set if the next user could see data of this user after the step has failed. */
+  mustSucceed?: true;
+}
+
 /**
- * Runs all steps of a sign-out, even if one of them throws, so that as little data as possible is
- * left for the next user. Returns true if no step has thrown.
+ * Runs all steps in order, even if one of them throws, so that as little data as possible is left
+ * for the next user. Returns false if a step with `mustSucceed` has thrown.
  */
-const runCleanUpSteps = (steps: (() => void)[]): boolean =>
-  runAllDespiteErrors(steps, { module: 'session', operation: 'cleanUp' });
+function runCleanUpSteps(steps: CleanUpStep[]): boolean {
+  let isSuccessful = true;
+  for (const { run, mustSucceed } of steps) {
+    const hasSucceeded = runAllDespiteErrors([run], { module: 'session', operation: 'cleanUp' });
+    if (mustSucceed && !hasSucceeded) isSuccessful = false;
+  }
+  return isSuccessful;
+}
 
 /**
  * Deletes the user's data from this device, after saving what the user needs at the next sign-in.
@@ -49,12 +70,19 @@ async function cleanUpSession(
   const signal = getSessionSignal();
   const userId = getUserId();
   await pauseAndDrainContactMemorySync('session-ending');
-  if (keepsUnsyncedData) await saveLegacyMessages(userId);
+  const unsavedLegacyMessages = keepsUnsyncedData
+    ? await saveLegacyMessagesAndReturnUnsaved(userId)
+    : [];
   if (signal.aborted || userId !== getUserId() || !stillValid()) {
     throw new AbortedError('Account changed during session cleanup');
   }
   const areValuesDeleted = deleteSessionData(userId, keepsUnsyncedData);
-  await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
+  try {
+    await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
+  } finally {
+    // The deletion has freed space, so try again to save the messages.
+    if (userId) await retrySavingLegacyMessages(userId, unsavedLegacyMessages);
+  }
   // Reject, so that no other user signs in and sees the remaining values after a restart.
   if (!areValuesDeleted) throw new Error('Stored values of the session could not be deleted');
 }
@@ -67,54 +95,59 @@ async function cleanUpSession(
 function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolean): boolean {
   // Keep memories and moments that are not uploaded yet, to restore them when the same user signs
   // in again. This needs the user's id.
-  const unsavedMoments =
-    keepsUnsyncedData && userId ? saveDataAndReturnUnsavedMoments(userId) : undefined;
+  let momentsToRetry: LocalMomentsBackup | undefined;
+  if (keepsUnsyncedData && userId) {
+    saveUnsyncedMemories(userId);
+    momentsToRetry = saveMomentsAtSessionEnd();
+  }
   if (!keepsUnsyncedData) runCleanUpSteps(getCleanUpStepsOfDeletedAccount(userId));
 
   // Stop all work first, so that nothing stores deleted data again.
   cancelWorkOfSignedInUser();
-  // Delete the draft's image first, because the next step deletes the draft, which contains the
-  // image's path.
-  runCleanUpSteps([() => sessionEndHandlers.deleteDraftImage?.()]);
-  const areValuesDeleted = runCleanUpSteps(
-    Object.values(STORAGE_KEYS)
-      .filter((key) => !KEYS_KEPT_AT_LOGOUT.includes(key))
-      .map((key) => () => SyncStorage.removeItem(key)),
+  const keysToDelete = Object.values(STORAGE_KEYS).filter(
+    (key) => !KEYS_KEPT_AT_LOGOUT.includes(key),
   );
-  runCleanUpSteps([resetProfileLoaded, resetAll, () => sessionEndHandlers.deleteBubbleStyles?.()]);
-  const areOldChatsDeleted = runCleanUpSteps([clearAllHistory]);
-  runCleanUpSteps([
-    () => {
-      // Try again to save the user's moments. The first attempt has failed, usually because the
-      // storage was full, but other data is deleted now.
-      if (unsavedMoments) retrySavingMoments(unsavedMoments);
-    },
+  return runCleanUpSteps([
+    // Delete the draft's image before the draft, which contains the image's path.
+    { run: () => sessionEndHandlers.deleteDraftImage?.() },
+    ...keysToDelete.map((key): CleanUpStep => ({
+      run: () => SyncStorage.removeItem(key),
+      mustSucceed: true,
+    })),
+    { run: resetProfileLoaded },
+    { run: resetAll },
+    { run: () => sessionEndHandlers.deleteBubbleStyles?.() },
+    { run: clearAllHistory, mustSucceed: true },
+    // If the storage was too full for the moments, they may fit now that other data is deleted.
+    { run: () => momentsToRetry && retrySavingMoments(momentsToRetry) },
     // After the next sign-in, the message database is new, so check again for chats of early app
     // versions that must be copied.
-    resetMigrationFlag,
+    { run: resetMigrationFlag },
     // Delete the progress of the chat history's upload, so that the upload starts again after the
     // next sign-in.
-    resetMigration,
-    () => sessionEndHandlers.stopBackgroundMessages?.(),
-    () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.(),
+    { run: resetMigration },
+    { run: () => sessionEndHandlers.stopBackgroundMessages?.() },
+    { run: () => sessionEndHandlers.cancelMessagesFromBlockedRoles?.() },
     // Emit the event last, because its listeners expect that the data is already deleted.
-    () => void appEvents.emit(EVENTS.LOGOUT),
+    { run: () => void appEvents.emit(EVENTS.LOGOUT) },
   ]);
-  return areValuesDeleted && areOldChatsDeleted;
 }
 
 /**
  * Returns the additional steps if the account itself is deleted. They delete what a normal sign-out
  * keeps for the user's next sign-in.
  */
-function getCleanUpStepsOfDeletedAccount(userId: string | undefined): (() => void)[] {
-  const deletions = [deleteLocalMomentsBackup, () => sessionEndHandlers.deleteLastPost?.()];
+function getCleanUpStepsOfDeletedAccount(userId: string | undefined): CleanUpStep[] {
+  const deletions: CleanUpStep[] = [
+    { run: deleteLocalMomentsBackup },
+    { run: () => sessionEndHandlers.deleteLastPost?.() },
+  ];
   if (!userId) return deletions;
   return [
     ...deletions,
-    () => deleteStoredUnsentMemories(userId),
-    () => sessionEndHandlers.deletePendingCalls?.(userId),
-    () => sessionEndHandlers.deleteGiftOrders?.(userId),
+    { run: () => deleteStoredUnsentMemories(userId) },
+    { run: () => sessionEndHandlers.deletePendingCalls?.(userId) },
+    { run: () => sessionEndHandlers.deleteGiftOrders?.(userId) },
   ];
 }
 

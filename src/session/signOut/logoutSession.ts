@@ -2,6 +2,7 @@ import { atom } from 'jotai';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient } from '@/core/api';
 import { getSignOutCause } from '@/core/api/sessionExpiry';
+import { getSignInId } from '@/core/api/storedTokens';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -13,7 +14,7 @@ import {
   pauseAndDrainContactMemorySync,
   sendMemoriesBeforeSignOut,
 } from '@/roles';
-import { hasMomentsToUpload, uploadMoments } from '../backup/uploadMoments';
+import { hasMomentChangesToUpload, uploadMoments } from '../backup/uploadMoments';
 import { clearSessionAndShowSignIn, readLastLoginType } from './clearSessionAndShowSignIn';
 import { runWithServerIdleTimeout } from './runWithServerIdleTimeout';
 
@@ -31,23 +32,11 @@ export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
  */
 class SessionBeingSignedOut {
   private readonly signal = getSessionSignal();
-  private token = apiClient.getToken();
-
-  get hasToken(): boolean {
-    return !!this.token;
-  }
+  private readonly signInId = getSignInId();
+  readonly hasToken = !!apiClient.getToken();
 
   /** Whether this session is still the current session of the device. */
-  readonly isCurrent = (): boolean => apiClient.getToken() === this.token && !this.signal.aborted;
-
-  /**
-   * Refreshes the tokens, so that they do not expire during the backup. Also updates `this.token`.
-   * Otherwise, `isCurrent` would return false.
-   */
-  async refreshTokens(): Promise<void> {
-    const { token } = await apiClient.updateToken();
-    if (token) this.token = token;
-  }
+  readonly isCurrent = (): boolean => getSignInId() === this.signInId && !this.signal.aborted;
 }
 
 /**
@@ -73,12 +62,14 @@ async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
 async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
   if (!session.hasToken || !session.isCurrent()) return;
-  const hasNewMoments = hasMomentsToUpload();
+  const hasNewMoments = hasMomentChangesToUpload();
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   atomStore.set(signOutStepAtom, 'backingUp');
   const areMomentsInCloud = await tryUpload(async () => {
-    await session.refreshTokens();
+    // Refresh the tokens, so that they do not expire during the backup. If this fails, try the upload
+    // anyway, because the old tokens may still be valid.
+    await apiClient.updateToken();
     if (hasNewMoments && session.isCurrent()) await uploadMoments(session.isCurrent);
   });
   if (areMomentsInCloud && session.isCurrent()) {

@@ -30,13 +30,16 @@ function recordBrowserHistoryWrites() {
 let stopLastFix = () => {};
 
 /**
- * Works around a race condition in the router. To close screens, the router calls `history.back()`,
- * waits 100 ms and then writes the URL of the new screen into the current history entry. If the
- * browser needs longer to go back, the URL ends up in the entry of the old screen. The router then
- * mistakes the browser's late event for the user's back button, and shows the old screen again.
+ * Works around a race condition in Expo Router 57 (`createMemoryHistory`). To close screens, the
+ * router lets the browser go back, waits at most 100 ms, and then writes the URL of the new screen
+ * into the current history entry. If the browser needs longer to go back, the URL ends up in the
+ * entry of the old screen. The router then mistakes the browser's late event for the user's back
+ * button, and shows the old screen again.
  *
  * So when the browser has gone back, this function hides the event from the router, and writes the
  * URL again, now into the right entry.
+ *
+ * Remove this workaround once the router waits for the browser's event without a time limit.
  */
 function fixSlowBackNavigation(): void {
   // Stop the previous call of this function if it is still waiting, because only one call at a time

@@ -8,8 +8,9 @@ const IDLE_TIMEOUT_MS = 10_000;
  * Runs `work`, which sends requests. Rejects if no request makes progress for 10 seconds. `work`
  * itself is not stopped, and can still send new requests.
  *
- * The timeout cancels all requests in flight, including those of other code. So use this function
- * only during a sign-in or sign-out, when the user can do nothing else.
+ * The functions that `work` calls take no signal, so the timeout cancels all requests in flight,
+ * including those of other code. So use this function only during a sign-in or sign-out, when the
+ * user can do nothing else.
  */
 export async function runWithServerIdleTimeout<Result>(
   work: () => Promise<Result>,

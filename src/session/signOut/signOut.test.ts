@@ -15,6 +15,7 @@ import {
 } from '@/core/state';
 import { LoginType, type ChatGroup, type Contact, type MomentItem } from '@/model';
 import { testDatabaseSettings } from '@/platform/database/testing';
+import { durableStore } from '@/platform/durable-storage';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { getAll, MessageRepository } from '@/store';
@@ -22,7 +23,13 @@ import { storeSignedInUserAsDatabaseOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
 import { storeUnsentMessagesInDatabase } from '@/store/sync/unsentMessages';
 import { clearSessionData, logoutSession, registerSessionEndHandlers, signOutStepAtom } from '..';
-import { createTokenPair, mockApi, storeSession } from '../testing';
+import {
+  createTokenPair,
+  mockApi,
+  refreshTokensInOtherTab,
+  storeSession,
+  storeTokensOfNewSession,
+} from '../testing';
 
 jest.mock('expo-router', () => ({
   router: { canDismiss: () => false, dismissAll: jest.fn(), replace: jest.fn() },
@@ -188,7 +195,7 @@ test('stops if a new session begins during the backup', async () => {
   mockApi({
     ...refreshResponses,
     [STORE_FILE]: () => {
-      SyncStorage.setItem('accessToken', 'access-ben');
+      storeTokensOfNewSession('ben');
       return storedResponse;
     },
   });
@@ -199,12 +206,48 @@ test('stops if a new session begins during the backup', async () => {
   expect(atomStore.get(signOutStepAtom)).toBeNull();
 });
 
+test.each<[string, () => Parameters<typeof mockApi>[0]]>([
+  [
+    'by the upload, after the first refresh has failed',
+    () => {
+      const refreshes = [{ status: 0 }, { body: createTokenPair('renewed') }];
+      const registrations = [{ status: 401 }, {}];
+      return {
+        'POST /app_auth_tokens.refresh': () => refreshes.shift()!,
+        [REGISTER_FILE]: () => registrations.shift()!,
+      };
+    },
+  ],
+  [
+    'by another tab during the upload',
+    () => ({
+      [STORE_FILE]: () => {
+        refreshTokensInOtherTab();
+        return storedResponse;
+      },
+    }),
+  ],
+  [
+    'by another tab during the clean-up',
+    () => {
+      appEvents.once(EVENTS.LOGOUT, refreshTokensInOtherTab);
+      return {};
+    },
+  ],
+])('signs the user out although the tokens are refreshed: %s', async (_, createResponses) => {
+  mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse, ...createResponses() });
+  await logoutSession();
+  expect(toast.success).toHaveBeenCalledWith('Backup complete', { id: 'backup' });
+  expect(read('user_id', 'accessToken')).toEqual([null, null]);
+  expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
+});
+
 test('keeps tokens that arrive during the clean-up, even if it fails', async () => {
   mockApi(refreshResponses);
   for (const fails of [false, true]) {
     storeSession('anna');
     appEvents.once(EVENTS.LOGOUT, () => {
-      SyncStorage.setItem('accessToken', 'access-ben');
+      storeTokensOfNewSession('ben');
       if (fails) testDatabaseSettings.beforeStatement = throwError;
     });
     await logoutSession();
@@ -361,4 +404,33 @@ test('keeps a chat from an early app version until its user returns', async () =
   await storeUnsentMessagesInDatabase();
   const found = await MessageRepository.getAllMessages(CHAT_ID);
   expect(found.map(({ content }) => content)).toContain('from long ago');
+});
+
+test('keeps a chat from an early app version if the disk is full until the data is deleted', async () => {
+  const message = { role: 'user', content: 'from long ago', createdAt: 1 } as const;
+  const id = '6f3b2a10-0000-4000-8000-000000000000';
+  const editedMessage = { ...message, id, content: 'before the edit' };
+  SyncStorage.setItem(`chat:${CHAT_ID}`, JSON.stringify([message, editedMessage]));
+  await MessageRepository.insert(CHAT_ID, { ...editedMessage, content: 'after the edit' });
+  const throwIfFull = () => {
+    if (SyncStorage.getItem(`chat:${CHAT_ID}`)) throw new Error('The disk is full');
+  };
+  testDatabaseSettings.beforeStatement = (sql) => {
+    if (sql.includes('INSERT')) throwIfFull();
+  };
+  const { set } = durableStore;
+  const write = jest.spyOn(durableStore, 'set').mockImplementation(async (key, text) => {
+    throwIfFull();
+    await set(key, text);
+  });
+  await clearSessionData({ force: true });
+  write.mockRestore();
+  testDatabaseSettings.beforeStatement = null;
+
+  await createTestDatabase();
+  storeSession('anna');
+  await storeUnsentMessagesInDatabase();
+  const found = await MessageRepository.getAllMessages(CHAT_ID);
+  const texts = found.map(({ content }) => content);
+  expect(texts.sort()).toEqual(['after the edit', 'from long ago', 'hi']);
 });

@@ -1,4 +1,13 @@
-import * as changes from './changes';
+import {
+  batchUpdateSyncStatus,
+  deleteAfter,
+  deleteByIds,
+  getDeletedIds,
+  replaceContentWithoutUpload,
+  update,
+  updateContent,
+  updateSyncStatus,
+} from './changes';
 import { getChatDateTargets } from './chatDays';
 import {
   markTimeRangeAsFullyDownloaded,
@@ -9,24 +18,79 @@ import {
   runInTransaction,
   type DatabaseOrTransaction,
 } from './sqlExecutor';
-import * as freeSpace from './freeSpace';
-import * as inserts from './insert';
-import * as pages from './pages';
-import * as reads from './reads';
-import * as searches from './searches';
-import * as syncMeta from './syncMeta';
+import { deleteAllByChatId, deleteOlderThan } from './freeSpace';
+import { insert, insertBatch } from './insert';
+import { getMessages, getMessageWindow } from './pages';
+import {
+  getAllChatIds,
+  getAllMessages,
+  getById,
+  getByIds,
+  getChatList,
+  getCount,
+  getFailedMessages,
+  getLatest,
+  getLatestByRole,
+  getOldest,
+  getPendingCount,
+  getPendingMessages,
+} from './reads';
+import {
+  getBrokenQuoteMessages,
+  getGiftMessages,
+  getMemberMessages,
+  getVisibleTransferMessages,
+  searchMessages,
+} from './searches';
+import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
 
+/** All operations on stored messages. The first parameter of each is the database to use. */
 const MESSAGE_REPOSITORY_METHODS = {
-  ...inserts,
-  ...reads,
-  ...pages,
+  insert,
+  insertBatch,
+
+  // These functions also return messages from before the last clearing of their chat.
+  getById,
+  getByIds,
+  getAllMessages,
+  getLatest,
+  getLatestByRole,
+  getOldest,
+  getPendingMessages,
+  getFailedMessages,
+  getPendingCount,
+  getAllChatIds,
+  getChatList,
+  getBrokenQuoteMessages,
+
+  // These functions leave out such messages.
+  getCount,
+  getMessages,
+  getMessageWindow,
   getChatDateTargets,
-  ...searches,
-  ...changes,
-  ...freeSpace,
+  getVisibleTransferMessages,
+  getGiftMessages,
+  getMemberMessages,
+  searchMessages,
+
+  update,
+  updateContent,
+  replaceContentWithoutUpload,
+  updateSyncStatus,
+  batchUpdateSyncStatus,
+
   delete: (db: DatabaseOrTransaction, messageId: string): Promise<void> =>
-    changes.deleteByIds(db, [messageId]),
-  ...syncMeta,
+    deleteByIds(db, [messageId]),
+  deleteByIds,
+  deleteAfter,
+  deleteAllByChatId,
+  deleteOlderThan,
+  getDeletedIds,
+
+  getSyncMeta,
+  updateSyncMeta,
+  markMigrated,
+  needsMigration,
   getCompleteRanges: readFullyDownloadedTimeRanges,
   addCompleteRange: markTimeRangeAsFullyDownloaded,
 };
@@ -60,8 +124,8 @@ function createOperations(db: DatabaseOrTransaction): MessageOperations {
  * Reads and writes stored messages and the sync records of chats. Use this object for all access to
  * these tables. Messages are sorted by time, then by id.
  *
- * After a chat was cleared, the table may still contain its old messages. Pages and searches leave
- * out these messages, but most functions of `reads.ts` return them.
+ * After a chat was cleared, the table may still contain its old messages.
+ * `MESSAGE_REPOSITORY_METHODS` says which functions return them.
  */
 export const MessageRepository = {
   ...createOperations(databaseOpenedOnDemand),

@@ -40,6 +40,9 @@ export async function getChatDateTargets(
   // Finds the first message after the last day in `days`. The condition with ">" is exact, but
   // slow. So the condition with ">=" first skips most of the earlier messages, with the help of the
   // time index.
+  //
+  // This query needs no condition for visible messages. Clearing a chat hides all messages up to a
+  // certain time, so everything after the first visible message is visible, too.
   const firstMessageOfNextDay = sql`SELECT id FROM messages
     WHERE chat_id = ${chatId}
       AND created_at >= ${getNextDaySearchStartTimeSql('days.timestamp')}

@@ -31,7 +31,7 @@ export type MessageChange = (
 export const buildMessageFieldChange = (
   kinds: ParsedMessageContent['type'][],
   fields: object,
-  isOnlyHere = false,
+  { isOnlyHere = false }: Pick<MessageChange, 'isOnlyHere'> = {},
 ): MessageChange => ({
   kinds,
   // JSON drops undefined fields, so null marks the fields to remove.

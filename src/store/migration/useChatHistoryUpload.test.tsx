@@ -1,7 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { useLayoutEffect } from 'react';
 import { apiClient } from '@/core/api';
 import { appEvents, EVENTS } from '@/core/events';
-import { setBindCidReadyEmitted, SyncStorage } from '@/core/state';
+import { setBindCidReadyEmitted, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { historyUpload } from './HistoryUpload';
 import { useChatHistoryUpload } from './useChatHistoryUpload';
 
@@ -30,6 +31,7 @@ beforeEach(() => {
 const emit = (event: typeof EVENTS.BIND_CID_READY | typeof EVENTS.KV_MIGRATION_COMPLETED) =>
   act(() => {
     if (event === EVENTS.BIND_CID_READY) setBindCidReadyEmitted(true);
+    else SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     appEvents.emit(event);
   });
 
@@ -38,6 +40,18 @@ it('starts when the legacy chats are copied and all chats have conversations', (
   emit(EVENTS.BIND_CID_READY);
   expect(start).not.toHaveBeenCalled();
   emit(EVENTS.KV_MIGRATION_COMPLETED);
+  expect(start).toHaveBeenCalledTimes(1);
+});
+
+it('starts if the last legacy chat is copied between the first render and its effects', () => {
+  setBindCidReadyEmitted(true);
+  renderHook(() => {
+    useLayoutEffect(() => {
+      SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
+      appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
+    }, []);
+    useChatHistoryUpload();
+  });
   expect(start).toHaveBeenCalledTimes(1);
 });
 

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { apiClient } from '@/core/api';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted } from '@/core/state';
@@ -18,17 +18,16 @@ function subscribeToConversationIds(onChange: () => void): () => void {
   return () => stopListening.forEach((stop) => stop());
 }
 
-/** Returns whether the chats of earlier app versions were copied into the database. */
-function useAreLegacyChatsCopied(): boolean {
-  const [areCopied, setAreCopied] = useState(isMigrated);
-  useEffect(() => {
-    const stopListening = [
-      listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setAreCopied(true)),
-      listenToEvent(EVENTS.LOGOUT, () => setAreCopied(false)),
-    ];
-    return () => stopListening.forEach((stop) => stop());
-  }, []);
-  return areCopied;
+/**
+ * Calls `onChange` when the chats of earlier app versions were copied into the database, and when
+ * the user signs out. Returns a function that ends the subscription.
+ */
+function subscribeToLegacyChatCopying(onChange: () => void): () => void {
+  const stopListening = [
+    listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange),
+    listenToEvent(EVENTS.LOGOUT, onChange),
+  ];
+  return () => stopListening.forEach((stop) => stop());
 }
 
 export type ChatHistoryUploadState = ReturnType<typeof useChatHistoryUpload>;
@@ -41,7 +40,7 @@ export type ChatHistoryUploadState = ReturnType<typeof useChatHistoryUpload>;
 export function useChatHistoryUpload() {
   const migration = useGlobalMigration();
   const { startMigration } = migration;
-  const areLegacyChatsCopied = useAreLegacyChatsCopied();
+  const areLegacyChatsCopied = useSyncExternalStore(subscribeToLegacyChatCopying, isMigrated);
   const hasConversations = useSyncExternalStore(subscribeToConversationIds, getBindCidReadyEmitted);
 
   useEffect(() => {

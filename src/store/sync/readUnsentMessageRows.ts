@@ -93,23 +93,21 @@ async function findLastRowId(database: TransactionalDatabase): Promise<number> {
 /**
  * Reads the unsent messages between two row ids. If that fails, reads the two halves of the range
  * separately, and so on, until only the damaged rows are left out.
+ *
+ * The number of queries is limited, so their order matters. The first half of the queries reads the
+ * lowest ids first, because there may be no rows with high ids. If damaged rows have used up these
+ * queries, the others read the largest ranges first, which may contain the most messages.
  */
 async function readRowsInRange(
   database: TransactionalDatabase,
   wholeRange: { from: number; to: number },
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];
-  /**
-   * The ranges of row ids that must still be read. Damaged ranges are halved, and the halves are
-   * added at the end, lowest ids last. So the first ranges are the largest.
-   */
+  /** The ranges that must still be read: the largest range is the first, the lowest ids are last. */
   const remainingRanges = [wholeRange];
   for (let queryCount = 0; queryCount < MAX_RECOVERY_QUERIES; queryCount += 1) {
-    // Read the lowest ids first, because there may be no rows with high ids. If damaged rows have
-    // used up half of the queries, continue with the large ranges, because they may contain the
-    // most messages.
-    const isTakingTooLong = queryCount > MAX_RECOVERY_QUERIES / 2;
-    const range = isTakingTooLong ? remainingRanges.shift() : remainingRanges.pop();
+    const readsLowestIdsFirst = queryCount <= MAX_RECOVERY_QUERIES / 2;
+    const range = readsLowestIdsFirst ? remainingRanges.pop() : remainingRanges.shift();
     if (!range) break;
     const { from, to } = range;
     try {
@@ -117,7 +115,7 @@ async function readRowsInRange(
         `SELECT * FROM messages NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${IS_UNSENT_SQL}`,
         [from, to],
       );
-      rows.push(...found.filter(isCompleteRow));
+      for (const row of found) if (isCompleteRow(row)) rows.push(row);
     } catch {
       const middle = Math.floor((from + to) / 2);
       if (from < to) remainingRanges.push({ from: middle + 1, to }, { from, to: middle });

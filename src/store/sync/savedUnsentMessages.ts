@@ -1,12 +1,19 @@
 import { tryParse } from '@/core/app';
 import { SyncStorage } from '@/core/state';
 import { durableStore } from '@/platform/durable-storage';
+import { createQueue } from '@/platform/queue';
 import type { MessageRow } from '../db/schema';
 import { isCompleteRow } from './readUnsentMessageRows';
 
 /*
  * The unsent messages that are saved outside of the message database, separately for each user.
  */
+
+/**
+ * Runs changes of the saved messages one after another. Otherwise, one of two simultaneous saves
+ * could be lost.
+ */
+const enqueueChange = createQueue();
 
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 
@@ -15,27 +22,61 @@ function parseMessageRows(text: string | null): MessageRow[] {
   return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
 }
 
+/** If several rows have the same id, returns only the first of them. */
+function removeDuplicates(rows: MessageRow[]): MessageRow[] {
+  const rowsById = new Map<string, MessageRow>();
+  for (const row of rows) if (!rowsById.has(row.id)) rowsById.set(row.id, row);
+  return [...rowsById.values()];
+}
+
 /**
  * Reads the saved messages from the durable store, and from the key-value store, which earlier app
- * versions used.
+ * versions used. On phones, both are the same store.
  */
-export const readSavedUnsentMessages = async (userId: string): Promise<MessageRow[]> => [
-  ...parseMessageRows(await durableStore.get(getStorageKey(userId))),
-  ...parseMessageRows(SyncStorage.getItem(getStorageKey(userId))),
-];
+export async function readSavedUnsentMessages(userId: string): Promise<MessageRow[]> {
+  const durableRows = parseMessageRows(await durableStore.get(getStorageKey(userId)));
+  const keyValueRows = parseMessageRows(SyncStorage.getItem(getStorageKey(userId)));
+  return removeDuplicates([...durableRows, ...keyValueRows]);
+}
 
-export async function deleteSavedUnsentMessages(userId: string): Promise<void> {
+async function removeFromStorage(userId: string): Promise<void> {
   await durableStore.remove(getStorageKey(userId));
   SyncStorage.removeItem(getStorageKey(userId));
 }
 
+export const deleteSavedUnsentMessages = (userId: string): Promise<void> =>
+  enqueueChange(() => removeFromStorage(userId));
+
 /**
- * Saves unsent messages until their user signs in again. Keeps the messages that were saved
- * earlier.
+ * Deletes the saved messages after `restoredRows` were restored. Keeps all of them if more messages
+ * were saved in the meantime. The next restore then handles these messages.
  */
-export async function saveUnsentMessages(userId: string, rows: MessageRow[]): Promise<void> {
+export const deleteRestoredMessages = (
+  userId: string,
+  restoredRows: readonly MessageRow[],
+): Promise<void> =>
+  enqueueChange(async () => {
+    const restoredIds = new Set(restoredRows.map(({ id }) => id));
+    const savedRows = await readSavedUnsentMessages(userId);
+    const areAllRestored = savedRows.every(({ id }) => restoredIds.has(id));
+    if (areAllRestored) await removeFromStorage(userId);
+  });
+
+/**
+ * Saves unsent messages until their user signs in again. Keeps the messages that were saved earlier.
+ * If a message with the same id is already saved, replaces it. Set `replacesSaved` to false if the
+ * saved message may be newer.
+ */
+export async function saveUnsentMessages(
+  userId: string,
+  rows: MessageRow[],
+  { replacesSaved = true } = {},
+): Promise<void> {
   if (rows.length === 0) return;
-  const savedRows = await readSavedUnsentMessages(userId);
-  // Put the newer rows first: if two rows have the same id, only the first one is restored.
-  await durableStore.set(getStorageKey(userId), JSON.stringify([...rows, ...savedRows]));
+  await enqueueChange(async () => {
+    const savedRows = await readSavedUnsentMessages(userId);
+    const rowsByPriority = replacesSaved ? [...rows, ...savedRows] : [...savedRows, ...rows];
+    const allRows = removeDuplicates(rowsByPriority);
+    await durableStore.set(getStorageKey(userId), JSON.stringify(allRows));
+  });
 }

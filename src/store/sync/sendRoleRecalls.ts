@@ -15,8 +15,8 @@ const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
 
 /**
  * Whether the server has refused to recall a message because the message is already recalled. The
- * server has no error code for this case, so search the text of the error. This is not exact:
- * "cannot be recalled" matches, too.
+ * server has no error code for this case, so search the text of the error, such as "Message already
+ * recalled". Any other text with the word "recalled" would match, too.
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
@@ -73,8 +73,8 @@ async function recallMessageOnServer(
 }
 
 /**
- * Whether a message that a role has recalled on this device is not recalled on the server yet. The
- * first set contains the ids recalled on the device, the second set those recalled on the server.
+ * Whether a message that a role has recalled on this device is not recalled on the server yet. Pass
+ * both sets from the result of `finalizeRoleRecalledMessageSync`.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

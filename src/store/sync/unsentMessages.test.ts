@@ -24,6 +24,7 @@ import { createTestDatabase } from '../db/testing';
 import { MessageRepository } from '../messages/MessageRepository';
 import { messageToRow } from '../messages/rows';
 import { readUnsentMessageRows } from './readUnsentMessageRows';
+import { readSavedUnsentMessages, saveUnsentMessages } from './savedUnsentMessages';
 import { createUserTextMessage } from './testing';
 import { storeUnsentMessagesInDatabase } from './unsentMessages';
 
@@ -126,4 +127,28 @@ it('saves the messages on a full disk after deleting the old file', async () => 
   expect(await replaceDatabase()).toBe(COUNT);
   expect(set).toHaveBeenCalledTimes(2);
   expect(toast.error).not.toHaveBeenCalled();
+});
+
+const createRow = (id: string) => messageToRow('chat', createUserTextMessage(id));
+
+it('saves each message once, even if several saves overlap', async () => {
+  await Promise.all(['a', 'b'].map((id) => saveUnsentMessages('anna', [createRow(id)])));
+  await saveUnsentMessages('anna', [createRow('a')]);
+  const rows = await readSavedUnsentMessages('anna');
+  expect(rows.map(({ id }) => id)).toEqual(['a', 'b']);
+});
+
+it('keeps messages that are saved while earlier ones are being restored', async () => {
+  await saveUnsentMessages('anna', [createRow('early')]);
+  let saving: Promise<void> | undefined;
+  testDatabaseSettings.beforeStatement = (sql) => {
+    if (sql.includes('INSERT INTO messages'))
+      saving ??= saveUnsentMessages('anna', [createRow('late')]);
+  };
+  await storeUnsentMessagesInDatabase();
+  testDatabaseSettings.beforeStatement = null;
+  await saving;
+  await storeUnsentMessagesInDatabase();
+  expect(await MessageRepository.getByIds(['early', 'late'])).toHaveLength(2);
+  expect(await readSavedUnsentMessages('anna')).toEqual([]);
 });

@@ -13,6 +13,7 @@ import { OfflineQueue } from './offlineQueue';
 import { readUnsentMessageRows } from './readUnsentMessageRows';
 import { waitUntilOfflineQueueIsRestored } from './waitUntilOfflineQueueIsRestored';
 import {
+  deleteRestoredMessages,
   deleteSavedUnsentMessages,
   readSavedUnsentMessages,
   saveUnsentMessages,
@@ -116,7 +117,7 @@ async function restoreSavedMessages(userId: string): Promise<void> {
   const rows = await readSavedUnsentMessages(userId);
   if (rows.length === 0) return;
   await insertMissingRows(userId, rows.map(setMissingColumnsToNull));
-  await deleteSavedUnsentMessages(userId);
+  await deleteRestoredMessages(userId, rows);
 }
 
 /** Adds the columns that are missing in rows from earlier app versions. */

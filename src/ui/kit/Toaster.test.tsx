@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
 import { useEffect } from 'react';
 import { View } from 'react-native';
-import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
+import { hideToast, MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
 
 // Use the real toast library here. `setup.ts` mocks the library for all other tests.
@@ -85,4 +85,22 @@ test('a result replaces the loading toast, and disappears after its time or when
   act(() => void toast('press me'));
   fireEvent.press(app.getByText('press me'));
   expect(app.queryByText('press me')).toBeNull();
+});
+
+test.each([
+  ['visible', 1000],
+  ['fading out', 4500],
+  ['gone', 10_000],
+])('hiding a toast that is %s does not affect the next toast with its id', (id, delayMs) => {
+  const { app } = renderHosts();
+  act(() => void toast.error('first', { id }));
+  act(() => void jest.advanceTimersByTime(delayMs));
+  act(() => hideToast(id));
+  expect(app.queryByText('first')).toBeNull();
+
+  act(() => void toast.error('second', { id }));
+  act(() => void jest.advanceTimersByTime(3000));
+  expect(app.getByText('second')).toBeOnTheScreen();
+  act(() => void jest.advanceTimersByTime(1500));
+  expect(app.queryByText('second')).toBeNull();
 });

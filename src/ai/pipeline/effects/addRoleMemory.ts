@@ -42,31 +42,36 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
     contact,
     content,
     currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
-    persistMemoryList([newMemory]) {
+    // Use only the new memory, which is the first item. The other items may be outdated, because
+    // the user can edit the role's memories during the request.
+    persistMemoryList([memory]) {
       const role = findRole();
-      if (newMemory && role && !signal.aborted) storeNewMemory(role, newMemory);
+      if (!role || signal.aborted) return;
+      // Only the server gives ids to memories.
+      const isAcceptedByServer = Boolean(memory.id);
+      if (isAcceptedByServer) updateAcceptedMemory(role, memory);
+      else storeNewMemory(role, memory);
     },
   });
   return { synced, error };
 }
 
-/**
- * Stores a new memory on the device. Called a second time when the server has accepted the memory
- * and given it an id. The user may have edited the memories in between, so the function reads the
- * current list each time.
- */
-function storeNewMemory(role: Contact, memory: MemoryItem): void {
-  const memories = getCurrentMemoryList(role);
-  const isServerCopy = Boolean(memory.id);
-  if (!isServerCopy) {
-    storeMemoryList(role, [memory, ...memories]);
-    return;
-  }
-  // Add the fields that the server has set, but keep the text, which the user may have edited in
-  // the meantime. A memory that the user has deleted stays deleted.
-  const serverCopies = new Map([[memory.clientMemoryId, memory]]);
-  storeMemoryList(role, updateMemoriesAcceptedByServer(memories, serverCopies));
+function storeNewMemory(role: Contact, memory: AddedMemory): void {
+  storeMemoryList(role, [memory, ...getCurrentMemoryList(role)]);
 }
+
+/**
+ * Adds the fields that the server has set to the stored memory, but keeps its text, which the user
+ * may have edited in the meantime. A memory that the user has deleted stays deleted.
+ */
+function updateAcceptedMemory(role: Contact, memory: AddedMemory): void {
+  const acceptedMemories = new Map([[memory.clientMemoryId, memory]]);
+  const memories = getCurrentMemoryList(role);
+  storeMemoryList(role, updateMemoriesAcceptedByServer(memories, acceptedMemories));
+}
+
+/** A memory that `appendAndSyncContactMemory` has created. */
+type AddedMemory = MemoryItem & { clientMemoryId: string };
 
 interface AddRoleMemoryInput {
   contact: Contact;
@@ -74,10 +79,11 @@ interface AddRoleMemoryInput {
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
-   * Stores the role's memories on the device, newest first. Called a second time if the server
-   * accepts the new memory, because the memory then has an id.
+   * Stores the role's memories on the device. The first item is the new memory. Called once before
+   * the request, when the new memory has no `id`, and again after the server has accepted the
+   * memory and given it an `id`.
    */
-  persistMemoryList: (list: MemoryItem[]) => void;
+  persistMemoryList: (list: [AddedMemory, ...MemoryItem[]]) => void;
 }
 
 /**
@@ -97,7 +103,7 @@ export async function appendAndSyncContactMemory({
     clientMemoryTs: getNextClientMemoryTs(known),
   };
   if (!memory.content) return { memoryList: known, synced: false };
-  const memoryList = [memory, ...known];
+  const memoryList: [AddedMemory, ...MemoryItem[]] = [memory, ...known];
   persistMemoryList(memoryList);
   if (!cid || !serverId) return { memoryList, synced: false };
 

@@ -1,5 +1,5 @@
-import { getSessionSignal } from '@/core/events';
-import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
+import { getChatSignal } from '@/core/events';
+import { atomStore, createTaskLock, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { requestRedPacketFromServer } from '../../red-packets';
 import type { RoleAction } from '../../reply/replyAction';
@@ -12,22 +12,35 @@ import type { ReplyGenerationInput } from '../types';
 import { getChatReplyManager } from './ChatReplyManager';
 
 /**
- * Requests the red packet (a gift of money) that each user receives once during a campaign, and
- * sends it as a message of the role. Never rejects. If the server issues no red packet, the app
- * tries again when the user opens the next chat.
+ * Prevents two chats from requesting the red packet at the same time. The server would issue the
+ * same red packet to both chats, but only one of them could store the message.
  */
-export async function handleGenerateFixedRedPacket(
+const fixedRedPacketLock = createTaskLock();
+
+/**
+ * Requests the red packet (a gift of money) that each user receives once during a campaign, and
+ * sends it as a message of the role. Does nothing while another chat is requesting the red packet.
+ * Never rejects. If no red packet was sent, the app tries again when the user opens the next chat.
+ */
+export const handleGenerateFixedRedPacket = (
+  input: ReplyGenerationInput,
+  activityId: string,
+): Promise<void> => fixedRedPacketLock.run(() => requestAndSendRedPacket(input, activityId));
+
+async function requestAndSendRedPacket(
   input: ReplyGenerationInput,
   activityId: string,
 ): Promise<void> {
   const { contact } = input;
   if (!contact) return;
-  const signal = getSessionSignal();
+  const signal = getChatSignal(contact.id);
   const outcome = await requestRedPacketFromServer({
     campaignId: activityId,
     sender: { id: contact.id, name: contact.name || '联系人' },
-    kind: 'fixed',
+    redPacketKind: 'fixed',
   });
+  // If the chat was cleared or deleted during the request, do not send the red packet there. The
+  // server issues the same red packet again for the next chat.
   if (signal.aborted) return;
   if (outcome.kind === 'limitReached') {
     markRedPacketCampaignCompleted(activityId, { redPacketMaxClaimLimitReached: true });
@@ -54,15 +67,16 @@ const markRedPacketCampaignCompleted = (
   }));
 
 /**
- * Stores a red packet (a gift of money) as a message of the role, and shows it. Unlike a reply, the
- * message cannot be cancelled and has no typing delay. Never rejects.
+ * Stores a red packet (a gift of money) as a message of the role, and shows it without a typing
+ * delay. If the chat is cleared or deleted in the meantime, the message is deleted with it and not
+ * shown. Never rejects.
  */
 async function sendRedPacket(
   { messages: shown, profile, syncMultipleMessages }: ReplyGenerationInput,
   contact: Contact,
   redPacket: RoleAction & { id: string },
 ): Promise<void> {
-  const signal = getSessionSignal();
+  const signal = getChatSignal(contact.id);
   const chat = getChatReplyManager(contact.id);
   // If the app was closed before it stored the message, the server issues the same red packet
   // again. Derive the message id from the red packet's id, to avoid a duplicate message.

@@ -584,10 +584,13 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
 });
 
 describe('a red packet', () => {
-  const issue = (type: string) =>
-    api.post.mockImplementation(async (path) =>
-      path.endsWith('issue') ? { id: 'record', type, status: 'issued', redPacketId: 'p' } : {},
-    );
+  /** Makes the server issue red packets. Each response waits for `delay`. */
+  const issue = (type: string, delay?: Promise<unknown>) =>
+    api.post.mockImplementation(async (path) => {
+      if (!path.endsWith('issue')) return {};
+      await delay;
+      return { id: 'record', type, status: 'issued', redPacketId: 'p' };
+    });
 
   it('is the last message of a reply, and waits for the user', async () => {
     issue('random');
@@ -673,4 +676,24 @@ describe('a red packet', () => {
       turns: 0,
     });
   });
+
+  it.each([
+    ['appears only in the first chat', () => undefined, [1, 0], 'p'],
+    ['is left for the next chat if the first one is deleted', cancelWorkForChat, [0, 0], undefined],
+  ])(
+    'that two chats request at the same time %s',
+    async (_, interrupt, shownCounts, completedCampaignId) => {
+      atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
+      const response = createLateAnswer();
+      issue('fixed', response.model());
+      const chats = [await openChat([]), await openChat([])];
+      const requests = chats.map((chat) => handleGenerateFixedRedPacket(chat.getInput(), 'p'));
+      interrupt(chats[0]!.id);
+      response.give('');
+      await Promise.all(requests);
+      expect(chats.map(({ screen }) => screen.messages.length)).toEqual(shownCounts);
+      const { triggedRedPacketActivityId } = atomStore.get(fixedRedPacketTriggerAtom);
+      expect(triggedRedPacketActivityId).toBe(completedCampaignId);
+    },
+  );
 });

@@ -40,33 +40,36 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
   return isAnswered || hasJobEnded;
 }
 
-/** The request for a new reply that replaces an earlier reply to the same message. */
-interface ReplyRegenerationRequest {
+/** A paid request for a reply that replaces an earlier reply to the same message. */
+interface RetryOrder {
+  /** The id of the user's message that the reply answers. */
   questionId: string;
   /** The idempotency key. Repeated requests with the same key cost money only once. */
   key: string;
 }
 
 /**
- * The unfinished request for a new reply that replaces an earlier one, by chat id. If the request
- * is interrupted and the user tries again, the app repeats this request, so that the user does not
- * pay twice.
+ * The unfinished retry order of each chat, by chat id. An order is stored before its request is
+ * sent, and deleted when its reply is stored or the server has ended the order without a reply. If
+ * the request is interrupted, for example by a crash, the order stays stored. When the user tries
+ * again, the app repeats that order instead of paying for a new one.
  */
-const unfinishedRegenerationRequestsAtom = createPersistedAtom<
-  Record<string, ReplyRegenerationRequest>
->(STORAGE_KEYS.UNHEARD_RETRIES, {});
+const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
+  STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
+  {},
+);
 
 /**
- * Returns the idempotency keys of the requests that are in progress. A stored request whose key is
- * missing here was interrupted, for example by a crash, so the app can repeat the request.
+ * Returns the keys of the retry orders whose requests are running now. A stored order whose key is
+ * missing here was interrupted.
  */
-const getIdempotencyKeysInUse = memoizeUntilSignOut(() => new Set<string>());
+const getRunningOrderKeys = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Requests another reply to a message of the user. If an earlier request for this message was
  * interrupted, uses its idempotency key again, so that the user does not pay twice.
  */
-export async function regenerateReplyWithoutPayingTwice(
+export async function retryWithoutPayingTwice(
   chatId: string,
   questionId: string,
   requestReply: (
@@ -74,40 +77,41 @@ export async function regenerateReplyWithoutPayingTwice(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const idempotencyKeysInUse = getIdempotencyKeysInUse();
-  const unfinished = atomStore.get(unfinishedRegenerationRequestsAtom)[chatId];
-  const canContinue =
-    unfinished?.questionId === questionId && !idempotencyKeysInUse.has(unfinished.key);
-  const order = canContinue ? unfinished : { questionId, key: createId() };
-  idempotencyKeysInUse.add(order.key);
-  let outcome: ReplyOutcome;
+  const runningOrderKeys = getRunningOrderKeys();
+  const unfinished = atomStore.get(unfinishedRetryOrdersAtom)[chatId];
+  const wasInterrupted =
+    unfinished?.questionId === questionId && !runningOrderKeys.has(unfinished.key);
+  const order = wasInterrupted ? unfinished : { questionId, key: createId() };
+
+  runningOrderKeys.add(order.key);
   try {
-    outcome = await requestReply({
+    const outcome = await requestReply({
       idempotencyKey: order.key,
+      // The first call comes before the request is sent, so a crash during the request cannot lose
+      // the key.
       onJob(state) {
-        // Store the order before the request is sent. If the app crashes after that, the next retry
-        // uses the same key, and the user does not pay again.
-        if (state !== 'ended') storeReplyRegenerationRequest(chatId, order);
+        if (state !== 'ended') storeUnfinishedOrder(chatId, order);
       },
-      // Remove the stored request as soon as its reply is stored. Otherwise, after a crash, the app
-      // would repeat this request and get the same reply again.
-      onStored: () => removeReplyRegenerationRequest(chatId, order),
+      // Delete the order as soon as its reply is stored, not when `requestReply` resolves. After a
+      // crash in between, the next retry would get the same reply again.
+      onStored: () => deleteUnfinishedOrder(chatId, order),
     });
+    // After a sign-out, or if another tab has taken over the chats, keep the order for the next
+    // attempt.
+    const isHandedOver = signal.aborted || !hasBrowserTabLock();
+    // `onStored` is not called for an order that has ended without a reply, so delete it here.
+    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteUnfinishedOrder(chatId, order);
   } finally {
-    idempotencyKeysInUse.delete(order.key);
+    runningOrderKeys.delete(order.key);
   }
-  // If the server has finished the order without a reply, `onStored` was not called, so remove the
-  // order here. After a sign-out, or if another tab has taken over the chats, keep the order. The
-  // next attempt continues the order, so that the user does not pay twice.
-  const isHandedOver = signal.aborted || !hasBrowserTabLock();
-  if (!isHandedOver && isFinalReplyOutcome(outcome)) removeReplyRegenerationRequest(chatId, order);
 }
 
-const storeReplyRegenerationRequest = (chatId: string, order: ReplyRegenerationRequest): void =>
-  atomStore.set(unfinishedRegenerationRequestsAtom, (orders) => ({ ...orders, [chatId]: order }));
+const storeUnfinishedOrder = (chatId: string, order: RetryOrder): void =>
+  atomStore.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
 
-const removeReplyRegenerationRequest = (chatId: string, { key }: ReplyRegenerationRequest): void =>
-  atomStore.set(unfinishedRegenerationRequestsAtom, (orders) =>
+/** Deletes the order, unless a newer order of the same chat has replaced it. */
+const deleteUnfinishedOrder = (chatId: string, { key }: RetryOrder): void =>
+  atomStore.set(unfinishedRetryOrdersAtom, (orders) =>
     Object.fromEntries(
       Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
     ),

@@ -6,7 +6,7 @@ import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { removeDuplicateMessages } from '../messageUtils';
 import type { ReplyGenerationInput } from '../types';
 import { generateReply } from './generateReply';
-import { regenerateReplyWithoutPayingTwice } from './replyOrders';
+import { retryWithoutPayingTwice } from './replyOrders';
 
 /**
  * Requests another reply to the user's last message. The earlier reply stays in the chat until the
@@ -21,7 +21,7 @@ export async function retryReply(input: ReplyGenerationInput): Promise<void> {
   const signal = getSessionSignal();
   const replaces = await readRepliesToQuestion(contact.id, question.id, messages.slice(last + 1));
   if (signal.aborted) return;
-  await regenerateReplyWithoutPayingTwice(contact.id, question.id, (orderOptions) =>
+  await retryWithoutPayingTwice(contact.id, question.id, (orderOptions) =>
     generateReply(input, {
       ...orderOptions,
       allMsgs: messages.slice(0, last + 1),

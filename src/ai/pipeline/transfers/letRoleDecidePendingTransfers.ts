@@ -10,7 +10,7 @@ import { letRoleDecideTransfer, type PendingTransfer } from './letRoleDecideTran
 type PendingTransfersOutcome =
   /**
    * The user's message is a transfer, so the role's decision on the transfer is the reply. The
-   * decision is stored, or another attempt is still requesting it.
+   * decision is stored, or another attempt has reserved the transfer and stores the decision.
    */
   | { kind: 'decided' }
   /**
@@ -37,8 +37,9 @@ export async function letRoleDecidePendingTransfers(
   // Reserve all transfers before the first `await`, so that no other reply decides on them.
   const reserved = pending.filter(({ message }) => attempt.chat.reserveTransfer(message.id));
 
+  const isQuestion = ({ message }: PendingTransfer) => message.id === attempt.questionId;
+  let hasDecisionOnQuestionFailed = false;
   let { recentMessages } = context;
-  const outcomes = new Map<string, TransferDecisionOutcome>();
   for (const transfer of reserved) {
     const { id } = transfer.message;
     const decisionContext = {
@@ -46,25 +47,29 @@ export async function letRoleDecidePendingTransfers(
       recentMessages: excludeMessagesRecalledDuringReply(context, recentMessages),
     };
     const outcome = await letRoleAcceptOrRejectTransfer(decisionContext, transfer, chatSignal);
-    outcomes.set(id, outcome);
     if (outcome.kind === 'decided') {
-      recentMessages = recentMessages.flatMap((message) =>
-        message.id === id ? outcome.messages : [message],
-      );
-      if (id === attempt.questionId) options.onStored?.();
-    } else {
-      // The role has not decided on this transfer. Release the transfer, so that the next attempt
-      // can ask the role again.
-      attempt.chat.releaseTransfer(id);
+      recentMessages = replaceMessage(recentMessages, id, outcome.messages);
+      if (isQuestion(transfer)) options.onStored?.();
+      continue;
     }
+    // The role has not decided on this transfer. Release the transfer, so that the next attempt can
+    // ask the role again.
+    attempt.chat.releaseTransfer(id);
+    if (isQuestion(transfer)) hasDecisionOnQuestionFailed = outcome.kind === 'failed';
   }
 
-  const question = pending.find(({ message }) => message.id === attempt.questionId);
-  const hasQuestionFailed = question && outcomes.get(question.message.id)?.kind === 'failed';
-  if (hasQuestionFailed && !attempt.isHandedOver) return { kind: 'postponed' };
+  // If the attempt was handed over to the next session or another browser tab, `throwIfCancelled`
+  // rejects, also after a failure.
+  if (hasDecisionOnQuestionFailed && !attempt.isHandedOver) return { kind: 'postponed' };
   attempt.throwIfCancelled();
-  return question ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
+  return pending.some(isQuestion) ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };
 }
+
+const replaceMessage = (
+  messages: readonly LocalMessage[],
+  id: string,
+  replacements: readonly LocalMessage[],
+): LocalMessage[] => messages.flatMap((message) => (message.id === id ? replacements : [message]));
 
 const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfer[] =>
   messages.flatMap((message) => {

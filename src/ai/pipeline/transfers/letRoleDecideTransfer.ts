@@ -36,24 +36,31 @@ export async function letRoleDecideTransfer(
   // Use a separate `ReplyAttempt` for the decision, because its messages may still be appearing
   // while the model already writes the reply. Cancelling the reply does not cancel the decision.
   const decisionAttempt = new ReplyAttempt(chat, contact.id);
-  const context = { ...replyContext, attempt: decisionAttempt };
+  const decisionContext = { ...replyContext, attempt: decisionAttempt };
   chat.start(decisionAttempt);
   try {
     chat.markRead();
-    const { decidedTransfer, comments } = await requestTransferDecision(context, action);
+    const { decidedTransfer, comments } = await requestTransferDecision(decisionContext, action);
     const actions = addMessageIds([decidedTransfer, ...comments], message.id);
     const messages = chat.createMessages(contact, actions, recentMessages);
 
+    // Hide the messages before they are stored. Otherwise, they would all appear at once, instead
+    // of one after another with typing delays.
     chat.hideUntilDisplayed(decisionAttempt, messages);
-    const updated = await decisionAttempt.rejectIfCancelled(
+    const updatedTransfer = await decisionAttempt.rejectIfCancelled(
       storeTransferDecision(contact.id, message, decidedTransfer, messages),
     );
+
+    // Do not use `await` from here on. The decision could be cancelled after only a part of it has
+    // taken effect.
     updateRoleStatusAndSendAnalytics(actions, contact);
-    chat.replaceMessage(updated);
-    void input.syncMultipleMessages([updated, ...messages]);
-    displayReplyMessages(context, messages);
-    return [updated, ...messages];
+    chat.replaceMessage(updatedTransfer);
+    void input.syncMultipleMessages([updatedTransfer, ...messages]);
+    displayReplyMessages(decisionContext, messages);
+    return [updatedTransfer, ...messages];
   } finally {
+    // If the messages are being displayed, the attempt ends after the last message. In all other
+    // cases, such as a failure, end it now, so that the role no longer seems to be typing.
     chat.finishUnlessDisplaying(decisionAttempt.id);
   }
 }

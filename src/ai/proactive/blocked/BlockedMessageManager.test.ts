@@ -116,6 +116,15 @@ it('sends one last message when the role is unblocked', async () => {
   expect(sentTypes()).toEqual([AWARE, UNBLOCKED]);
 });
 
+it('does not thank the user for unblocking the role if the user blocks it again', async () => {
+  const reaction = manager.unblockReaction(role);
+  manager.startFlow(role).catch(() => undefined);
+  await pass(5000);
+  await reaction;
+  expect(sentTypes()).toEqual([AWARE]);
+  manager.cancelAllFlows();
+});
+
 it('ignores the official assistant', async () => {
   const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Ombrin' };
   jest.spyOn(Math, 'random').mockReturnValue(0);

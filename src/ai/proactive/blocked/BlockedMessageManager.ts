@@ -14,7 +14,7 @@ import {
   type BlockedRoleMessageProgress,
   type NumberRange,
   type RoleBlockedByUser,
-  type SendReactionToBeingBlockedFunction,
+  type SendBlockReactionFunction,
 } from './blockedFlow';
 
 const BLOCKED_ROLE_MESSAGE_COUNT_PREFIX = 'blocked_flow:';
@@ -37,7 +37,7 @@ const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSIST
 export class BlockedMessageManager {
   /** The series of messages that blocked roles are currently writing, by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
-  private onSendMessage?: SendReactionToBeingBlockedFunction;
+  private onSendMessage?: SendBlockReactionFunction;
   private onBlockUser?: (contactId: string) => unknown;
   private onUnblockUser?: (contactId: string) => unknown;
 
@@ -46,7 +46,7 @@ export class BlockedMessageManager {
    * app starts, before the user can block a role. The functions must not reject.
    */
   setCallbacks(
-    onSendMessage: SendReactionToBeingBlockedFunction,
+    onSendMessage: SendBlockReactionFunction,
     onBlockUser: (contactId: string) => unknown,
     onUnblockUser: (contactId: string) => unknown,
   ): void {
@@ -125,7 +125,8 @@ export class BlockedMessageManager {
     this.cancelFlow(contact.id);
     const session = getSessionSignal();
     await this.delay(this.rand(DELAY_AFTER_USER_UNBLOCKS_MS));
-    if (session.aborted) return;
+    const isBlockedAgain = this.isFlowActive(contact.id);
+    if (session.aborted || isBlockedAgain) return;
     await this.onSendMessage?.(contact, BlockedMessageType.UNBLOCKED);
   }
 

@@ -36,7 +36,7 @@ export interface BlockedFlow extends BlockedRoleMessageProgress {
  */
 export type RoleBlockedByUser = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
 
-export type SendReactionToBeingBlockedFunction = (
+export type SendBlockReactionFunction = (
   contact: RoleBlockedByUser,
   type: BlockedMessageType,
 ) => Promise<void>;

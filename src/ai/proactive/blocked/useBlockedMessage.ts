@@ -8,8 +8,9 @@ import {
   markUserBlockedByRole,
   markUserUnblockedByRole,
 } from '../../pipeline/blocking/blockedState';
+import type { SendBlockReactionFunction } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
-import { letRoleReactToBeingBlocked } from './letRoleReactToBeingBlocked';
+import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
  * Stops the messages in which roles react to being blocked, if the user has unblocked these roles
@@ -21,23 +22,25 @@ function cancelMessagesOfUnblockedRoles(): void {
 }
 
 /**
- * Provides `blockedMessageManager` with the functions that let roles react when the user blocks or
- * unblocks them. Call this hook only once, for the whole app.
+ * Lets roles react when the user blocks or unblocks them. `blockedMessageManager` decides when a
+ * role reacts. This hook provides the functions that carry out the reaction. Call the hook only
+ * once, for the whole app.
  */
 export function useBlockedMessage(): void {
   const { profile } = useProfile();
   const { systemPromptExtra } = useCorvelConfig();
   const { refetch: refetchAssets } = useAssets();
 
-  // Pass functions that use the latest profile and settings. The manager also calls these functions
-  // for messages that are already scheduled.
+  // The manager calls the functions that were set last, also for messages that were scheduled
+  // earlier. So each message uses the profile and the settings of the time at which it is written.
   useEffect(() => {
-    const context = { profile, systemPromptExtra, refetchAssets };
+    const options = { profile, systemPromptExtra, refetchAssets };
+    const sendReaction: SendBlockReactionFunction = async (role, type) => {
+      const outcome = await letRoleReactToBlockOrUnblock(role, type, options);
+      if (outcome === 'notNeeded') blockedMessageManager.cancelFlow(role.id);
+    };
     blockedMessageManager.setCallbacks(
-      async (contact, type) => {
-        const outcome = await letRoleReactToBeingBlocked(contact, type, context);
-        if (outcome === 'notNeeded') blockedMessageManager.cancelFlow(contact.id);
-      },
+      sendReaction,
       markUserBlockedByRole,
       markUserUnblockedByRole,
     );

@@ -41,9 +41,9 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 /**
  * Returns a function that sets the draft.
  *
- * Other code can also insert a text at the start of the draft, for example a text that moderation
- * has refused. This hook then inserts the text into the native field, because phones ignore a new
- * `value` while the user is typing.
+ * The chat can also insert a text at the start of the draft while the user is typing: a text that
+ * moderation has refused, or that could not be sent. Phones ignore a new `value` at that moment, so
+ * this hook inserts the text into the native field.
  */
 function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
   /**

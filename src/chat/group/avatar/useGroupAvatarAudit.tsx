@@ -18,7 +18,7 @@ interface GroupAvatarCreationFailure {
   avatarAuditRejected: true;
 }
 
-type GroupAvatarCreationResult =
+export type GroupAvatarCreationResult =
   { status: 'created'; avatar: string } | { status: 'noMembers' } | GroupAvatarCreationFailure;
 
 /**

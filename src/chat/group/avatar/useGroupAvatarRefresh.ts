@@ -7,7 +7,7 @@ import type { ChatGroup, Contact } from '@/model';
 import { getAvatarUrlUnlessBundled, updateGroup } from '../records/updateGroup';
 import { updateGroupAvatar } from '../records/groupApi';
 import { toGroupAvatarItems } from './avatarItems';
-import { useGroupAvatarAudit } from './useGroupAvatarAudit';
+import { useGroupAvatarAudit, type GroupAvatarCreationResult } from './useGroupAvatarAudit';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
@@ -39,6 +39,29 @@ async function updateGroupAvatarOnServer(cid: string, avatar: string): Promise<v
 }
 
 /**
+ * Stores the result of drawing a group's new avatar. If no new avatar could be created, keeps the
+ * old one. If moderation has refused the new avatar, removes the old one, but only on this device.
+ */
+async function storeGroupAvatarResult(
+  { id, cid }: ChatGroup,
+  result: GroupAvatarCreationResult,
+): Promise<void> {
+  const updatedAt = Date.now();
+  switch (result.status) {
+    case 'created':
+      updateGroup(id, { avatar: result.avatar, avatarAuditRejected: false, updatedAt });
+      if (cid) await updateGroupAvatarOnServer(cid, result.avatar);
+      break;
+    case 'refused':
+      updateGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt });
+      break;
+    case 'unavailable':
+    case 'noMembers':
+      break;
+  }
+}
+
+/**
  * Updates the name and avatar of a role in the member lists of all groups that contain the role.
  */
 function refreshGroupMembersForContact(contact: ChangedRole): void {
@@ -50,8 +73,7 @@ function refreshGroupMembersForContact(contact: ChangedRole): void {
  * caller must render `GroupAvatarAuditComponent`, which draws the avatars.
  * - `refreshGroupMembersForContact` updates the role's name and avatar in the lists of members.
  * - `refreshGroupAvatarsForContact` also draws new avatars for the role's groups.
- * - `createGroupAvatar` draws the avatar of one group. If moderation refuses the avatar, this
- *   device removes the old avatar, but the server keeps it.
+ * - `createGroupAvatar` draws and stores a new avatar for one group.
  */
 export function useGroupAvatarRefresh() {
   const { profile } = useProfile();
@@ -64,21 +86,7 @@ export function useGroupAvatarRefresh() {
       // Skip groups that were deleted on the server.
       if (!group || group.deleted) return;
       const result = await auditGroupAvatar(toGroupAvatarItems(group.members, profile.avatar));
-      if (signal.aborted) return;
-      const updatedAt = Date.now();
-      switch (result.status) {
-        case 'created':
-          updateGroup(id, { avatar: result.avatar, avatarAuditRejected: false, updatedAt });
-          if (group.cid) await updateGroupAvatarOnServer(group.cid, result.avatar);
-          break;
-        case 'refused':
-          updateGroup(id, { avatar: undefined, avatarAuditRejected: true, updatedAt });
-          break;
-        case 'unavailable':
-        case 'noMembers':
-          // No new avatar could be created, so keep the old one.
-          break;
-      }
+      if (!signal.aborted) await storeGroupAvatarResult(group, result);
     },
     [auditGroupAvatar, profile.avatar],
   );

@@ -44,10 +44,10 @@ interface LayoutProps {
 }
 
 interface PageNameProps {
-  /** Sets the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
+  /** Only used for the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
   pageName?: string;
   testIdPrefix?: string;
-  /** The name of the page in analytics. */
+  /** The name of the page in analytics. Also passed to `onConfirm`, as `currentPageName`. */
   trackPageName?: string;
   /** Describes the group in analytics events. */
   groupInfo?: AnalyticsProperties['content_info'];
@@ -107,30 +107,36 @@ export function FriendSelectorPage({
     runInBackground(Promise.resolve(confirming), { module: 'group', operation: 'selectFriends' });
   };
 
+  const backgroundStyle = { backgroundColor: rgbToHex(background) };
+  const picker = (
+    <RolePicker
+      friends={friends}
+      showEveryone={showEveryone}
+      maxFriends={maxFriends}
+      overLimitToast={overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends })}
+      rowHeight={friendItemHeight}
+      headerHeight={sectionHeaderHeight}
+      testIdPrefix={testIdPrefix}
+      embedded={embedded}
+      background={background}
+      onConfirm={confirm}
+    />
+  );
+  if (embedded) {
+    return (
+      <View className="w-full shrink" style={backgroundStyle}>
+        {picker}
+      </View>
+    );
+  }
   return (
-    <View
-      className={embedded ? 'w-full shrink' : 'flex-1'}
-      style={{ backgroundColor: rgbToHex(background) }}
-    >
-      {embedded ? null : (
-        <Navbar
-          title={title}
-          backgroundColor={navbarBackgroundColor}
-          transparent={!navbarBackgroundColor}
-        />
-      )}
-      <RolePicker
-        friends={friends}
-        showEveryone={showEveryone}
-        maxFriends={maxFriends}
-        overLimitToast={overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends })}
-        rowHeight={friendItemHeight}
-        headerHeight={sectionHeaderHeight}
-        testIdPrefix={testIdPrefix}
-        embedded={embedded}
-        background={background}
-        onConfirm={confirm}
+    <View className="flex-1" style={backgroundStyle}>
+      <Navbar
+        title={title}
+        backgroundColor={navbarBackgroundColor}
+        transparent={!navbarBackgroundColor}
       />
+      {picker}
     </View>
   );
 }

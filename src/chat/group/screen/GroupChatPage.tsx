@@ -16,7 +16,7 @@ import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
 import { MessageList } from '../../screen/list/MessageList';
 import { ReplyForScreenReaders } from '../../screen/list/ReplyForScreenReaders';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
-import { useRefreshChatStyle } from '../../style/useChatStyle';
+import { useChatStyle } from '../../style/useChatStyle';
 import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
 import { getMentionableNames } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
@@ -48,7 +48,8 @@ export function GroupChatPage() {
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
   const chat = useGroupChat({ groupId: group.id, initialMessageId: messageId });
   const unreadDividerId = useUnreadDivider(group.id, chat.messages);
-  useRefreshChatStyle(group.cid);
+  // Updates the stored style, which the message rows read.
+  useChatStyle(group.cid);
 
   const layout = useChatLayout();
   const { onQuote, ...quoting } = useQuotedMessage({

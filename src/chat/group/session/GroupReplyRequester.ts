@@ -37,13 +37,17 @@ interface GroupReplyRequesterInput {
 type FailedGroupReply = Extract<GroupReplyOutcome, { kind: 'failed' }>;
 
 /**
- * Requests the replies of a group's members for one screen:
- * 1. `prepareAnswer` stores that a message needs a reply, so that a restart does not lose it.
- * 2. `answer` lets the AI write the reply. After a restart, `resume` does this.
- * 3. When the reply is stored or no longer wanted, the record of step 1 is removed.
+ * Requests the replies of a group's members for one screen. The methods never reject.
  *
- * After a failure, `decideReplyRetry` decides whether the reply is requested again. The methods
- * never reject.
+ * The device stores a record of each reply that the user is waiting for (a "pending reply"), so
+ * that a restart does not lose the reply:
+ * 1. `claimReplyTo` adds the record, and claims the reply for one attempt. Nobody else requests a
+ *    claimed reply.
+ * 2. `requestReplyTo` makes the attempt: it lets the AI write the reply.
+ * 3. When the reply is stored or no longer wanted, the record is removed. Otherwise, the record
+ *    stays, and is no longer claimed.
+ *
+ * `resume` claims and requests the replies whose records are left, for example after a restart.
  */
 export class GroupReplyRequester {
   /**
@@ -52,10 +56,10 @@ export class GroupReplyRequester {
    */
   private readonly answeredIds = new Set<string>();
   /**
-   * Replies that `answer` will request, by the id of the user's message. They are reserved, so that
-   * `resume` does not request them, too.
+   * The replies that `claimReplyTo` has claimed and `requestReplyTo` has not requested yet, by the
+   * id of the user's message.
    */
-  private readonly preparedReplies = new Map<string, PendingGroupReply>();
+  private readonly claimedReplies = new Map<string, PendingGroupReply>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
 
@@ -73,66 +77,67 @@ export class GroupReplyRequester {
     if (!hasBrowserTabLock() || !chat.isOnScreen()) return;
 
     const questions = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
-    const dueReplies = await claimRepliesToFetch(chat.chatId, questions);
-    for (const dueReply of dueReplies) {
+    const claimed = await claimRepliesToFetch(chat.chatId, questions);
+    for (const record of claimed) {
       showError(null);
-      const owedReply = PendingGroupReply.fromClaimed(chat.chatId, dueReply);
-      if (dueReply.messageId === GREETING_TRIGGER_MESSAGE.id) {
-        void this.runRoundAndUpdateRecord('greeting', owedReply);
+      const pendingReply = PendingGroupReply.fromClaimed(chat.chatId, record);
+      if (record.messageId === GREETING_TRIGGER_MESSAGE.id) {
+        void this.runRoundAndShowFailure('greeting', pendingReply);
       } else {
-        void this.requestReply(owedReply);
+        void this.runReplyRound(pendingReply);
       }
     }
   }
 
   /**
-   * Records that the members must reply to a message. Call this as soon as the message exists, so
-   * that the reply is still requested if the app restarts.
+   * Records that the members must reply to a message, and claims this reply for `requestReplyTo`.
+   * Call this as soon as the message exists, so that the reply is still requested if the app
+   * restarts.
    */
-  prepareAnswer(question: LocalMessage): void {
+  claimReplyTo(question: LocalMessage): void {
     const { id } = question;
-    if (this.preparedReplies.has(id)) return;
-    const owedReply = PendingGroupReply.claim(this.input.chat.chatId, question);
-    if (owedReply) this.preparedReplies.set(id, owedReply);
+    if (this.claimedReplies.has(id)) return;
+    const pendingReply = PendingGroupReply.claim(this.input.chat.chatId, question);
+    if (pendingReply) this.claimedReplies.set(id, pendingReply);
   }
 
   /** Makes the members of the group reply to a message of the user. */
-  async answer(question: LocalMessage): Promise<void> {
-    this.prepareAnswer(question);
-    // The record that this message needs a reply. With the record, the app can repeat the request
-    // after a restart. Undefined if another request is already fetching this reply.
-    const owedReply = this.preparedReplies.get(question.id);
-    this.preparedReplies.delete(question.id);
-    await this.requestReply(owedReply);
+  async requestReplyTo(question: LocalMessage): Promise<void> {
+    this.claimReplyTo(question);
+    // Undefined if another attempt is already fetching this reply. The members then write another
+    // round, which has no record.
+    const pendingReply = this.claimedReplies.get(question.id);
+    this.claimedReplies.delete(question.id);
+    await this.runReplyRound(pendingReply);
   }
 
   /**
    * Requests the members' reply to the user's last message. If the user has not written anything,
    * the members continue the conversation among themselves.
    */
-  async answerLastMessage(): Promise<void> {
+  async requestReplyToLastMessage(): Promise<void> {
     const { messages } = this.input.chat.latest.getView();
     const question = messages.findLast(({ role }) => role === 'user');
-    if (question) await this.answer(question);
-    else await this.requestReply();
+    if (question) await this.requestReplyTo(question);
+    else await this.runReplyRound();
   }
 
   /**
    * Lets the members write a reply, and then refetches the user's balance, because replies cost
    * money.
    */
-  private async requestReply(owedReply?: PendingGroupReply): Promise<void> {
-    await this.runRoundAndUpdateRecord('reply', owedReply);
+  private async runReplyRound(pendingReply?: PendingGroupReply): Promise<void> {
+    await this.runRoundAndShowFailure('reply', pendingReply);
     if (!this.input.chat.session.aborted) this.input.refetchBalance();
   }
 
   /**
-   * Lets the members write one round of messages. Then updates `owedReply`, the stored record of a
-   * reply that the user is waiting for. Shows failures to the user.
+   * Lets the members write one round of messages, and then ends the attempt to get `pendingReply`.
+   * Shows failures to the user.
    */
-  private async runRoundAndUpdateRecord(
+  private async runRoundAndShowFailure(
     purpose: GroupReplyPurpose,
-    owedReply?: PendingGroupReply,
+    pendingReply?: PendingGroupReply,
   ): Promise<void> {
     const { groupId, chat, runRound } = this.input;
     const attempt = new GroupReplyAttempt(groupId, chat);
@@ -140,14 +145,14 @@ export class GroupReplyRequester {
       attempt,
       runRound,
       purpose,
-      owedReply,
+      pendingReply,
       onReplied: (messageIds) => messageIds.forEach((id) => this.answeredIds.add(id)),
     });
     if (outcome.kind === 'failed') {
-      await owedReply?.endFailedAttempt();
+      await pendingReply?.endFailedAttempt();
       if (!attempt.isOver) await this.handleFailure(outcome);
     } else {
-      owedReply?.endAttempt(attempt.isHandedOver ? 'retryByApp' : 'settled');
+      pendingReply?.endAttempt(attempt.isHandedOver ? 'retryByApp' : 'settled');
     }
   }
 

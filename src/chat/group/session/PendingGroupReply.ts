@@ -13,9 +13,9 @@ import {
 } from '../../session/replies/pendingReplies';
 
 /**
- * One attempt to fetch a reply that a group owes the user. Begins with `claim` or `fromClaimed`,
- * and must end with `endAttempt` or `endFailedAttempt`. Otherwise, the app could not request the
- * reply again.
+ * A group's reply that the user is waiting for, claimed for one attempt to fetch it. The attempt
+ * begins with `claim` or `fromClaimed`, and must end with `endAttempt` or `endFailedAttempt`.
+ * Otherwise, the app could not request the reply again.
  */
 export class PendingGroupReply {
   private readonly session = getSessionSignal();
@@ -28,16 +28,16 @@ export class PendingGroupReply {
   ) {}
 
   /**
-   * `reply` must come from `claimRepliesToFetch`, which reserves the reply for the caller.
-   * Otherwise, two attempts could fetch the same reply.
+   * `reply` must come from `claimRepliesToFetch`, which claims the reply for the caller. Otherwise,
+   * two attempts could fetch the same reply.
    */
   static fromClaimed(chatId: string, reply: PendingReply): PendingGroupReply {
     return new PendingGroupReply(chatId, reply);
   }
 
   /**
-   * Records that the group owes a reply to a message, and reserves this reply for the caller.
-   * Returns undefined if the reply is already being fetched.
+   * Records that the user is waiting for a reply to a message, and claims this reply for the
+   * caller. Returns undefined if the reply is already being fetched.
    */
   static claim(chatId: string, question: LocalMessage): PendingGroupReply | undefined {
     recordPendingReply(chatId, [question]);
@@ -65,8 +65,8 @@ export class PendingGroupReply {
   };
 
   /**
-   * Removes the record of the owed reply. Call this as soon as the reply is stored, so that it is
-   * not requested again.
+   * Removes the record of the pending reply. Call this as soon as the reply is stored, so that it
+   * is not requested again.
    */
   removeRecord(): void {
     if (!this.session.aborted) removePendingReply(this.chatId, this.reply.id);

@@ -76,9 +76,9 @@ async function requestReplyOnceMessageIsStored(
   if (!extractTextFromMessageJson(message.content)) return;
   // Record that the message needs a reply. If the app closes during the `await` below, it can then
   // request the reply after a restart.
-  replies.prepareAnswer(message);
+  replies.claimReplyTo(message);
   // Wait until the message is stored, since the request reads the stored messages. If the message
   // could not be stored, the request uses the copy on the screen.
   await stored;
-  await replies.answer(message);
+  await replies.requestReplyTo(message);
 }

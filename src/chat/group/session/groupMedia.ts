@@ -13,7 +13,10 @@ import { sendToGroup } from './sendToGroup';
 
 /*
  * Images and recordings in groups. They are uploaded and converted to text as in 1:1 chats. The
- * members then reply to the text.
+ * members then reply to the text:
+ * 1. `updateGroupMediaMessage` stores the text, and records that the members must reply.
+ * 2. `requestReplyIfMediaHasText` requests the reply. It is called as `requestReplies` after a
+ *    first attempt, and as `handleGenerateWithReplyMode` after a retry.
  */
 
 /** Creates the functions that upload a group's images and recordings and convert them to text. */
@@ -26,8 +29,6 @@ export const createGroupMediaToTextFunctions = (
     updateRecognitionMessage: (messageId, changes) =>
       updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
-    // Makes the members reply after a retry has converted the image or recording to text. After a
-    // successful first attempt, `requestReplies` does this instead.
     handleGenerateWithReplyMode: (message) => requestReplyIfMediaHasText(replies, message),
   });
 
@@ -45,9 +46,8 @@ function updateGroupMediaMessage(
   const hasText = Boolean(changes.completion?.trim());
   // Before the text is stored, record that the members must reply. If the app closed between the
   // two steps, the reply would otherwise never be requested.
-  if (message && hasText) replies.prepareAnswer(message);
-  // `prepareAnswer` has already recorded that the group owes a reply, so do not record this again.
-  return updateRecognitionMessage(chat, messageId, changes, { owesReply: false });
+  if (message && hasText) replies.claimReplyTo(message);
+  return updateRecognitionMessage(chat, messageId, changes, { recordsPendingReply: false });
 }
 
 /**
@@ -58,7 +58,7 @@ async function requestReplyIfMediaHasText(
   replies: GroupReplyRequester,
   message: LocalMessage,
 ): Promise<void> {
-  if (extractTextFromMessageJson(message.content)) await replies.answer(message);
+  if (extractTextFromMessageJson(message.content)) await replies.requestReplyTo(message);
 }
 
 interface GroupMediaSenderInput {

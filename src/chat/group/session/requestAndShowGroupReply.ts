@@ -18,7 +18,7 @@ interface GroupReplyOptions {
    * The record of the reply that the user is waiting for. Undefined if another round is already
    * fetching this reply.
    */
-  owedReply?: PendingGroupReply;
+  pendingReply?: PendingGroupReply;
   /** Called with the ids of the user's messages as soon as the AI has replied to them. */
   onReplied: (messageIds: string[]) => void;
 }
@@ -46,7 +46,7 @@ export async function requestAndShowGroupReply({
   attempt,
   runRound,
   purpose,
-  owedReply,
+  pendingReply,
   onReplied,
 }: GroupReplyOptions): Promise<GroupReplyOutcome> {
   const group = findExistingGroup(attempt.groupId);
@@ -64,16 +64,16 @@ export async function requestAndShowGroupReply({
     const { status } = await runRound({
       ...content.input,
       schedulerKey: attempt.groupId,
-      jobId: owedReply?.jobId,
-      idempotencyKey: owedReply?.idempotencyKey,
-      onJob: owedReply?.onJob,
+      jobId: pendingReply?.jobId,
+      idempotencyKey: pendingReply?.idempotencyKey,
+      onJob: pendingReply?.onJob,
       onRoundReady: async (round, signal) => {
         onReplied(content.askedIds);
         attempt.throwIfOver(signal);
         await storeGroupReply(round, { delivery, purpose, groupId: attempt.groupId });
         attempt.throwIfOver(signal);
         delivery.start();
-        owedReply?.removeRecord();
+        pendingReply?.removeRecord();
       },
       onSenderMessage: delivery.showNext,
     });

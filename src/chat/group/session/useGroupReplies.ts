@@ -59,7 +59,7 @@ export function useGroupReplies({
 
   const actions = useMemo(
     () => ({
-      handleGenerate: () => replies.answerLastMessage(),
+      handleGenerate: () => replies.requestReplyToLastMessage(),
       clearErrorMsg: () => setErrorMsg(null),
       closeCrisisModal: () => setCrisisModalVisible(false),
     }),

@@ -8,14 +8,14 @@ import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { OverlayModal } from '@/ui/kit/overlay/OverlayModal';
 import { ThemedText } from '@/ui/kit/ThemedText';
 
-interface DismissGroupConfirmModalProps {
+interface GroupConfirmModalProps {
   visible: boolean;
   onClose: () => void;
   onConfirm: () => void;
   /** Whether the confirmed action is in progress. The dialog stays open until it has ended. */
   isBusy?: boolean;
-  title?: string;
-  message?: string;
+  title: string;
+  message: string;
   confirmText?: string;
 }
 
@@ -23,10 +23,10 @@ const BUTTON_CLASS = 'min-h-12 flex-1 px-3 py-3';
 const BUTTON_TEXT_CLASS = 'text-[16px] font-bold leading-6';
 
 /**
- * Asks for confirmation before a group is dismissed or its chat is cleared. A press outside the
- * dialog does not close it, because the user may have missed a button.
+ * Asks for confirmation before a destructive action in a group. A press outside the dialog does not
+ * close it, because the user may have missed a button.
  */
-export function DismissGroupConfirmModal({
+export function GroupConfirmModal({
   visible,
   onClose,
   onConfirm,
@@ -34,13 +34,12 @@ export function DismissGroupConfirmModal({
   title,
   message,
   confirmText,
-}: DismissGroupConfirmModalProps) {
+}: GroupConfirmModalProps) {
   const { t } = useTranslation();
-  const question = title ?? t('确定要解散该群聊？');
   return (
     <OverlayModal
       visible={visible}
-      aria-label={question}
+      aria-label={title}
       onRequestClose={() => {
         if (!isBusy) onClose();
       }}
@@ -48,10 +47,10 @@ export function DismissGroupConfirmModal({
       <DimmedLayer backdropClassName="bg-black/50" className={DIALOG_PADDING_CLASS}>
         <View className={cn(DIALOG_CARD_CLASS, 'items-center bg-surface px-5 pb-5 pt-7')}>
           <ThemedText type="subtitle" role="heading" className="text-center">
-            {question}
+            {title}
           </ThemedText>
           <ThemedText type="moment" className="mt-2 text-center text-text/70">
-            {message ?? t('所有群成员将退出此群，\n群内聊天记录消失。')}
+            {message}
           </ThemedText>
           <View className="mt-6 w-full flex-row gap-3">
             <Button
@@ -73,5 +72,24 @@ export function DismissGroupConfirmModal({
         </View>
       </DimmedLayer>
     </OverlayModal>
+  );
+}
+
+type DismissGroupConfirmModalProps = Omit<GroupConfirmModalProps, 'title' | 'message'> &
+  Partial<Pick<GroupConfirmModalProps, 'title' | 'message'>>;
+
+/** Asks for confirmation before a group is dismissed. */
+export function DismissGroupConfirmModal({
+  title,
+  message,
+  ...modalProps
+}: DismissGroupConfirmModalProps) {
+  const { t } = useTranslation();
+  return (
+    <GroupConfirmModal
+      title={title ?? t('确定要解散该群聊？')}
+      message={message ?? t('所有群成员将退出此群，\n群内聊天记录消失。')}
+      {...modalProps}
+    />
   );
 }

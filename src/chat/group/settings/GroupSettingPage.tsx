@@ -16,7 +16,7 @@ import { reportGroup } from '../records/groupApi';
 import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
 import { GroupScreen } from '../screen/GroupScreen';
 import { useTrackGroupPageView } from '../screen/useTrackGroupPageView';
-import { DismissGroupConfirmModal } from './DismissGroupConfirmModal';
+import { DismissGroupConfirmModal, GroupConfirmModal } from './DismissGroupConfirmModal';
 import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
@@ -60,8 +60,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const report = (reason: ReportReasonId) => {
     track('report', reason);
     if (!cid) return;
-    // For now, `reportGroup` does nothing, because the backend cannot receive reports about groups
-    // yet.
+    // `reportGroup` sends nothing until the backend can receive reports about groups.
     reportGroup(cid, reason).catch((error: unknown) =>
       logger.warning('[group] reportGroup failed', error),
     );
@@ -113,8 +112,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
 
       <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
       <DismissGroupConfirmModal {...dismissal.dialog} />
-      {/* Despite its name, the modal also asks about clearing the history, with other texts. */}
-      <DismissGroupConfirmModal
+      <GroupConfirmModal
         {...clearing.dialog}
         title={t('确定要清空聊天记录？')}
         message={t('清空后，群内聊天记录将消失，\n且无法恢复。')}

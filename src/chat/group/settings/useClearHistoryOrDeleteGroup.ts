@@ -29,7 +29,7 @@ function useTaskWithConfirmation(
   };
   return {
     ask: () => setIsAsking(true),
-    /** Props for `DismissGroupConfirmModal`. */
+    /** Props for `GroupConfirmModal`. */
     dialog: {
       visible: isAsking,
       isBusy,

@@ -8,7 +8,7 @@ import { generateMessageSpeech, type SpeechGenerationOutcome } from './generateM
 
 /**
  * Paths of files that exist on this device. This cache avoids a disk access each time a row scrolls
- * into view.
+ * into view. Paths need not be removed, because a file is deleted only together with its message.
  */
 const existingFilePaths = new Set<string>();
 
@@ -48,6 +48,9 @@ export function useRecordingDownload(action: RoleOrUserVoiceMessage, messageId: 
  * Generates the missing audio of a role's voice message when the row mounts. Ignores recordings of
  * the user. If the audio could not be generated, `hasFailed` is true, and `retry` starts another
  * attempt.
+ *
+ * The audio costs money. `generateMessageSpeech` makes sure that the user pays only once, even if
+ * several rows with the same message mount, or if an earlier attempt was interrupted.
  */
 export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: string) {
   const { contact, convertToAudio } = useMessageContext();
@@ -70,9 +73,9 @@ export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: s
       });
     },
   );
-  // Do not add the whole message to the dependencies. The message also contains the id of the
-  // speech job, which changes when the job fails, so the effect would order new speech again and
-  // again.
+  // Do not add the whole message to the dependencies. It also contains the id of the speech job,
+  // which is removed when the job fails. The effect would then order the speech again after each
+  // failure, without a press on "retry".
   useEffect(() => {
     let isLatest = true;
     generateIfMissing().then((newOutcome) => {

@@ -2,7 +2,7 @@ import { useProfile } from '@/core/profile';
 import type { Contact } from '@/model';
 import { useSendPhotoPickedBeforeRestart } from '../../composer/actions/recoveredPhoto';
 import type { UseChatResult } from '../../session/types';
-import { useRefreshChatStyle } from '../../style/useChatStyle';
+import { useChatStyle } from '../../style/useChatStyle';
 import { FROM_ROLE_PAGE } from './fromRolePage';
 import { useAiContentNotice } from './useAiContentNotice';
 import { useDeleteOldestMemoriesOverLimit } from './useDeleteOldestMemoriesOverLimit';
@@ -25,7 +25,8 @@ export function DeferredChatEffects({ chat, contact, from }: DeferredChatEffects
   // The user can only swipe back after the first paint, so this hook does not have to run earlier.
   useHandleBackGesture({ gestureEnabled: from !== FROM_ROLE_PAGE });
   useDeleteOldestMemoriesOverLimit(contact);
-  useRefreshChatStyle(contact?.cid);
+  // Updates the stored style, which the message rows read.
+  useChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
   useSendPhotoPickedBeforeRestart(contact?.id, chat);

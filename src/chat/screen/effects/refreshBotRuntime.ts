@@ -33,29 +33,6 @@ function updateRoleIfServerIdUnchanged(
   );
 }
 
-/**
- * Picks the fields of a role that other screens read from the query cache, so that the cache can be
- * updated, too.
- */
-const pickRoleFieldsForQueryCache = (bot: Partial<Contact>) => ({
-  ...pickBotRuntimeFields(bot),
-  ...pickBotMediaFields(bot),
-});
-
-/**
- * What to copy from the server's record to the stored role:
- * - `none`: nothing, because the response contains no known fields
- * - `runtime`: the state, images and facts of the role
- * - `settings`: the same as `runtime`, and also the role's persona
- */
-type RoleFieldsToUpdate = 'none' | 'runtime' | 'settings';
-
-function chooseRoleFieldsToUpdate(before: Contact, bot: Partial<Contact>): RoleFieldsToUpdate {
-  if (shouldRefreshBotSettings(before, bot)) return 'settings';
-  const knownFields = { ...pickRoleFieldsForQueryCache(bot), ...pickBotTags(bot) };
-  return Object.keys(knownFields).length > 0 ? 'runtime' : 'none';
-}
-
 /** Shows a toast if the role has just passed its review. */
 function showToastIfRoleWasApproved(before: Contact, bot: Partial<Contact>): void {
   const oldStatus = getReviewStatus(before);
@@ -83,11 +60,16 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
   }
 
   const bot = response.contact;
-  const mode = chooseRoleFieldsToUpdate(before, bot);
-  if (mode === 'none') return;
-  queryClient.setQueryData([queryKeys.botDetail, botId], pickRoleFieldsForQueryCache(bot));
+  const isPersonaOutdated = shouldRefreshBotSettings(before, bot);
+  // The state and the images of the role. Other screens read them from the query cache.
+  const stateAndImages = { ...pickBotRuntimeFields(bot), ...pickBotMediaFields(bot) };
+  const hasKnownFields = Object.keys({ ...stateAndImages, ...pickBotTags(bot) }).length > 0;
+  if (!isPersonaOutdated && !hasKnownFields) return;
+
+  queryClient.setQueryData([queryKeys.botDetail, botId], stateAndImages);
   updateRoleIfServerIdUnchanged(before, (contact) => ({
-    ...mergeBotDetail(contact, bot, mode),
+    // The mode "settings" also copies the persona.
+    ...mergeBotDetail(contact, bot, isPersonaOutdated ? 'settings' : 'runtime'),
     sourceDeleted: false,
     // `serverId` links the role to its record on the server. Restore the link if another change has
     // removed it during the request.

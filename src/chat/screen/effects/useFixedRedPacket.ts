@@ -1,56 +1,40 @@
-import type { ExtractAtomValue } from 'jotai';
 import { useEffect, useRef } from 'react';
 import { FIXED_RED_PACKET_TURN_THRESHOLD } from '@/ai';
-import { getRedPacketActivity, type RedPacketCampaign } from '@/ai/red-packets';
+import { getRedPacketActivity } from '@/ai/red-packets';
 import { atomStore, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { useRedPacketCampaigns } from '../../session/replies/redPacketCampaigns';
 
-const clearProgressTowardsRedPacket = (): void =>
-  atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
+/** The user's progress towards the red packet (a gift of money) of a campaign. */
+interface RedPacketProgress {
+  openedChats: number;
+  /** Id of the campaign whose red packet the user has received last. */
+  receivedCampaignId?: string;
+  /** Whether the user has received the maximum number of red packets. */
+  isLimitReached: boolean;
+}
 
-const incrementOpenedChatCount = (): void =>
-  atomStore.set(fixedRedPacketTriggerAtom, (progress) => ({
-    ...progress,
-    turns: progress.turns + 1,
-  }));
-
-type RedPacketProgressUpdate =
-  /** Delete the stored progress, because its campaign has ended. */
-  | { kind: 'clearProgress' }
-  /**
-   * Count this chat. If `activityIdToRequest` is set, the user has now opened enough chats, so also
-   * request the red packet.
-   */
-  | { kind: 'countChat'; activityIdToRequest?: string }
-  /** Do nothing, because there is no campaign, or the user already has the red packet. */
-  | { kind: 'none' };
-
-/**
- * Returns how opening a chat changes the user's progress towards the campaign's red packet (a gift
- * of money).
- */
-function getRedPacketProgressUpdate(
-  activities: readonly RedPacketCampaign[],
-  {
-    turns: openedChats,
-    triggedRedPacketActivityId: receivedActivityId,
-    redPacketMaxClaimLimitReached: isLimitReached,
-  }: ExtractAtomValue<typeof fixedRedPacketTriggerAtom>,
-): RedPacketProgressUpdate {
-  const activity = getRedPacketActivity(activities, 'fixed');
-  if (!activity) {
-    const isStale =
-      receivedActivityId || isLimitReached || openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;
-    return { kind: isStale ? 'clearProgress' : 'none' };
-  }
-  if (isLimitReached || activity.id === receivedActivityId) return { kind: 'none' };
-  const hasOpenedEnoughChats = openedChats + 1 >= FIXED_RED_PACKET_TURN_THRESHOLD;
+/** Reads the stored progress, whose fields have names from earlier versions of the app. */
+function readProgress(): RedPacketProgress {
+  const stored = atomStore.get(fixedRedPacketTriggerAtom);
   return {
-    kind: 'countChat',
-    activityIdToRequest: hasOpenedEnoughChats ? activity.id : undefined,
+    openedChats: stored.turns,
+    receivedCampaignId: stored.triggedRedPacketActivityId,
+    isLimitReached: stored.redPacketMaxClaimLimitReached,
   };
 }
+
+const clearProgress = (): void =>
+  atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
+
+const storeOpenedChatCount = (openedChats: number): void =>
+  atomStore.set(fixedRedPacketTriggerAtom, (stored) => ({ ...stored, turns: openedChats }));
+
+/** Whether the progress is from a campaign in which the user needs no more chats. */
+const hasFinishedCampaign = (progress: RedPacketProgress): boolean =>
+  Boolean(progress.receivedCampaignId) ||
+  progress.isLimitReached ||
+  progress.openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;
 
 /**
  * Requests a red packet (a gift of money) when the user has opened enough chats during a campaign.
@@ -73,16 +57,18 @@ export function useFixedRedPacket(
 
   useEffect(() => {
     if (!isReady || hasCountedChat.current) return;
-    const decision = getRedPacketProgressUpdate(
-      activities,
-      atomStore.get(fixedRedPacketTriggerAtom),
-    );
-    if (decision.kind === 'clearProgress') {
-      clearProgressTowardsRedPacket();
-    } else if (decision.kind === 'countChat') {
-      hasCountedChat.current = true;
-      incrementOpenedChatCount();
-      if (decision.activityIdToRequest) requestRedPacket(decision.activityIdToRequest);
+    const progress = readProgress();
+    const campaign = getRedPacketActivity(activities, 'fixed');
+    if (!campaign) {
+      // The campaign has ended, so the next one begins anew.
+      if (hasFinishedCampaign(progress)) clearProgress();
+      return;
     }
+    if (progress.isLimitReached || progress.receivedCampaignId === campaign.id) return;
+
+    hasCountedChat.current = true;
+    const openedChats = progress.openedChats + 1;
+    storeOpenedChatCount(openedChats);
+    if (openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD) requestRedPacket(campaign.id);
   }, [isReady, activities, requestRedPacket]);
 }

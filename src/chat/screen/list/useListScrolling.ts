@@ -48,11 +48,13 @@ interface ListScrollingInput extends Pick<
 
 /**
  * Decides where the message list is scrolled:
- * 1. If the chat opens at an old message, the list first scrolls to that message.
- * 2. When the user sends a message, the list scrolls to its end.
- * 3. While the end is visible, it stays visible when the content or the list changes its height.
- *    Rule 3 begins only after the scrolling of rule 1 has ended.
- * 4. Otherwise, the visible messages stay in place.
+ * 1. If the chat opens at an old message, the list first scrolls to that message
+ *    (`useOpenChatAtMessage`).
+ * 2. When the user sends a message, the list scrolls to its end (`useScrollToSentMessage`).
+ * 3. While the end is visible, it stays visible when the content grows (`followGrowth`) or the list
+ *    changes its height (`stayAtEnd`). Rule 3 begins only after the scrolling of rule 1 has ended,
+ *    and does not apply while newer messages are not loaded yet (`leaveEnd`).
+ * 4. Otherwise, the visible messages stay in place (`maintainVisibleContentPosition`).
  */
 export function useListScrolling({
   chat,

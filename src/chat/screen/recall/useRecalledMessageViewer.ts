@@ -24,17 +24,12 @@ interface RecalledMessageViewerInput {
   page?: AnalyticsPageInfo;
 }
 
-/**
- * Whether the user has paid to see a recalled message:
- * - `unlocked`: yes, and this device has recorded the payment
- * - `paidElsewhere`: yes, on another device
- * - `locked`: no
- */
-type RecalledMessageAccess = 'unlocked' | 'paidElsewhere' | 'locked';
+/** Whether and where the user has paid to see a recalled message. */
+type PaymentState = 'paidOnThisDevice' | 'paidOnOtherDevice' | 'unpaid';
 
-function getRecalledMessageAccess(chatId: string, message: LocalMessage): RecalledMessageAccess {
-  if (isRoleRecallUnlocked(chatId, message.id)) return 'unlocked';
-  return isRoleRecallPeeked(chatId, message) ? 'paidElsewhere' : 'locked';
+function getPaymentState(chatId: string, message: LocalMessage): PaymentState {
+  if (isRoleRecallUnlocked(chatId, message.id)) return 'paidOnThisDevice';
+  return isRoleRecallPeeked(chatId, message) ? 'paidOnOtherDevice' : 'unpaid';
 }
 
 const hasConfirmedPriceBefore = () =>
@@ -84,15 +79,15 @@ export function useRecalledMessageViewer({
   }
 
   /**
-   * Shows a message after the user has confirmed the price. If the balance is too low, shows an
-   * error instead. A message that is already paid for, for example on another device, costs
-   * nothing.
+   * Shows a message after the user has confirmed the price. Charges the user unless the message was
+   * already paid for on another device. If the balance is below the price, shows an error instead,
+   * even if the message would cost nothing.
    */
-  async function unlock(message: LocalMessage): Promise<void> {
-    if (!payment.checkBalance()) return;
-    // Check again whether the message is locked, because the user may have paid while the modal was
-    // open.
-    if (getRecalledMessageAccess(chatId, message) === 'locked') {
+  async function payIfUnpaidAndShow(message: LocalMessage): Promise<void> {
+    const isBalanceSufficient = payment.checkBalance();
+    if (!isBalanceSufficient) return;
+    // Read the state again, because the user may have paid while the modal was open.
+    if (getPaymentState(chatId, message) === 'unpaid') {
       await payAndShow(message);
     } else {
       markRoleRecallUnlocked(chatId, message.id);
@@ -114,10 +109,10 @@ export function useRecalledMessageViewer({
     async open(message: LocalMessage): Promise<void> {
       if (!parseRoleRecalledMessageAction(message)) return;
       report.click('view_withdrawn_click');
-      if (getRecalledMessageAccess(chatId, message) === 'unlocked') {
+      if (getPaymentState(chatId, message) === 'paidOnThisDevice') {
         show(message);
       } else if (hasConfirmedPriceBefore()) {
-        await unlock(message);
+        await payIfUnpaidAndShow(message);
       } else {
         setState({ kind: 'asking', message });
         report.view('popup_window_view', { content_info: modalInfo });
@@ -133,7 +128,7 @@ export function useRecalledMessageViewer({
       if (state.kind !== 'asking') return;
       report.click('popup_window_click', { content_info: { ...modalInfo, content: 'confirm' } });
       SyncStorage.note(STORAGE_KEYS.RECALLED_MESSAGE_RULE_NEVER_REMIND, 'true');
-      await unlock(state.message);
+      await payIfUnpaidAndShow(state.message);
     },
   };
 }

@@ -12,6 +12,11 @@ interface UnreadMessagesSummary {
   firstMessageId?: string;
 }
 
+interface FinalDividerPosition {
+  unread?: UnreadMessagesSummary;
+  messageId?: string;
+}
+
 /**
  * Marks a chat as read when it opens. Returns which messages were unread before, so that the chat
  * can show a divider above them. Returns undefined after the chat has lost focus.
@@ -30,11 +35,11 @@ function useUnreadSummaryWhenChatOpened(chatId: string): UnreadMessagesSummary |
     ),
   );
   // Subscribe only to this chat, so that the screen does not re-render for changes in other chats.
-  const newMessagesAtom = useMemo(
+  const unreadSummaryAtom = useMemo(
     () => atom((get) => get(unreadDividerCountAtom)[chatId]),
     [chatId],
   );
-  return useAtomValue(newMessagesAtom);
+  return useAtomValue(unreadSummaryAtom);
 }
 
 /**
@@ -45,27 +50,27 @@ export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const newMessages = useUnreadSummaryWhenChatOpened(chatId);
-  /** Where the divider stays until the user leaves the chat, even if more messages arrive. */
-  const [final, setFinal] = useState<{ newMessages?: UnreadMessagesSummary; messageId?: string }>(
-    {},
-  );
-  // Each visit to the chat has its own `newMessages` object. If the object has changed, the stored
-  // position of the divider is from an earlier visit, so ignore the position.
-  const finalId = final.newMessages === newMessages ? final.messageId : undefined;
+  const unread = useUnreadSummaryWhenChatOpened(chatId);
+  /**
+   * Where the divider stays until the user leaves the chat, even if more messages arrive. `unread`
+   * identifies the visit to the chat, because each visit has its own summary object.
+   */
+  const [final, setFinal] = useState<FinalDividerPosition>();
+  const isFromThisVisit = final?.unread === unread;
+  const finalId = isFromThisVisit ? final?.messageId : undefined;
 
   const { id, isFinal } = useMemo(
     () =>
       resolveUnreadDividerMessageId({
         messages,
-        unreadCount: newMessages?.count ?? 0,
-        firstMessageId: newMessages?.firstMessageId,
+        unreadCount: unread?.count ?? 0,
+        firstMessageId: unread?.firstMessageId,
         finalId,
       }),
-    [messages, newMessages, finalId],
+    [messages, unread, finalId],
   );
   // Calling `setFinal` during a render is safe: the next render gets the same `id`, and does not
   // call `setFinal` again.
-  if (isFinal && id !== finalId) setFinal({ newMessages, messageId: id });
+  if (isFinal && id !== finalId) setFinal({ unread, messageId: id });
   return id;
 }

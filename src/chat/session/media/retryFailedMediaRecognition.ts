@@ -22,6 +22,9 @@ import type {
 /**
  * Tries again to upload a failed image or recording and to convert it to text, and then requests
  * the role's reply. Never rejects: after a failure, the message is marked as failed again.
+ *
+ * `moderateImage` and `pollRecognitionResult` mark the message themselves, and return the failure.
+ * All other steps throw errors, and the `catch` below marks the message.
  */
 export async function retryFailedMediaRecognition(
   input: MediaToTextInput,

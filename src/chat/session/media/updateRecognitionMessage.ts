@@ -9,14 +9,14 @@ import type { MediaMessageChanges } from './types';
 
 /**
  * Stores and uploads a change to the user's image or voice message. After the conversion to text,
- * also records that the role must reply. Groups turn that off with `owesReply`, because they record
- * their replies themselves.
+ * also records that the role must reply. Groups turn that off with `recordsPendingReply`, because
+ * they record their replies themselves.
  */
 export async function updateRecognitionMessage(
   chat: ChatController,
   messageId: string,
   changes: MediaMessageChanges,
-  { owesReply = true }: { owesReply?: boolean } = {},
+  { recordsPendingReply = true }: { recordsPendingReply?: boolean } = {},
 ): Promise<void> {
   if (chat.session.aborted) return;
   // Leave out all other images and recordings that have no text yet. The role replies to the last
@@ -26,7 +26,7 @@ export async function updateRecognitionMessage(
     (message) => message.id === messageId || isMessageReadyForAi(message),
   );
   const isCompleted = changes.status === 'completed';
-  if (owesReply && isCompleted && readable.some(({ id }) => id === messageId)) {
+  if (recordsPendingReply && isCompleted && readable.some(({ id }) => id === messageId)) {
     // First record that the user is waiting for a reply. When the message changes, the app
     // immediately requests all replies that are recorded.
     recordPendingReply(chat.chatId, readable);

@@ -30,6 +30,9 @@ export function keepChatLoaded(chat: ChatController): () => void {
  * server. Can be called repeatedly: messages that are already in the list stay there, and each call
  * cancels the previous one. Never rejects: if loading fails and the list is empty, the list shows an
  * error.
+ *
+ * `isInitialLoading` becomes false as soon as the list has messages, or else when the load has
+ * ended.
  */
 export async function loadChat(chat: ChatController): Promise<void> {
   const { chatId, history } = chat;

@@ -13,17 +13,27 @@ import {
 
 export const MESSAGE_PAGE_SIZE = 20;
 
+interface LocalPageOptions {
+  beforeId?: string;
+  afterId?: string;
+  /** Leaves out messages before this time. Keeps messages of exactly this time. */
+  fromTime?: number;
+  limit?: number;
+}
+
 /**
  * Reads up to 20 messages before or after the given message, or the newest messages if none is
  * given. The result is sorted from old to new.
  */
 export const readLocalMessagePage = async (
   chatId: string,
-  options: { beforeId?: string; afterId?: string; afterTime?: number; limit?: number } = {},
-): Promise<LocalMessage[]> =>
-  shouldUseDatabase(chatId)
-    ? MessageRepository.getMessages(chatId, { limit: MESSAGE_PAGE_SIZE, ...options })
-    : [];
+  { beforeId, afterId, fromTime, limit = MESSAGE_PAGE_SIZE }: LocalPageOptions = {},
+): Promise<LocalMessage[]> => {
+  if (!shouldUseDatabase(chatId)) return [];
+  // The repository leaves out messages of exactly `afterTime`, so pass the millisecond before.
+  const afterTime = fromTime === undefined ? undefined : fromTime - 1;
+  return MessageRepository.getMessages(chatId, { beforeId, afterId, afterTime, limit });
+};
 
 /**
  * Reads the target message, and up to 20 messages before and after it. Resolves to null if the

@@ -23,8 +23,17 @@ export async function loadMore(
 }
 
 /**
- * Decides what to load when the user scrolls up or presses the retry button. Returns "firstLoad" if
- * not even the first load of the chat has succeeded.
+ * Decides what to load when the user scrolls up or presses the retry button:
+ *
+ * | `hasMore` | `loadMoreFailed` | state of the chat | result |
+ * |---|---|---|---|
+ * | true | false | has older messages | "olderMessages" |
+ * | true | true | older messages could not be loaded | "olderMessages", but only with `retry` |
+ * | false | true | the first load has failed | "firstLoad", but only with `retry` |
+ * | false | false | is loading, or has no older messages | "nothing" |
+ *
+ * If `hasMore` is true but the list is empty, the result is "firstLoad" instead of "olderMessages",
+ * because there is no message from which to continue.
  */
 function decideWhatToLoad(
   { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatViewState,
@@ -32,10 +41,9 @@ function decideWhatToLoad(
 ): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
-  // `hasMore` is true only if the first load has succeeded. Messages in the list do not prove this,
-  // because the user may have just sent them.
-  const hasFirstPage = hasMore && messages.length > 0;
-  return hasFirstPage ? 'olderMessages' : 'firstLoad';
+  // Also check `hasMore`, because the first load may have failed before the user has sent the
+  // messages in the list.
+  return hasMore && messages.length > 0 ? 'olderMessages' : 'firstLoad';
 }
 
 async function loadOlderMessages(chat: ChatController): Promise<void> {
@@ -64,6 +72,7 @@ async function refreshOlderMessages(chat: ChatController): Promise<void> {
   await reconcileContactPendingById(chat.chatId);
 }
 
+/** Loads the chat again. If this succeeds, `loadChat` also hides the error (`loadMoreFailed`). */
 async function retryInitialChatLoad(chat: ChatController): Promise<void> {
   chat.change({ loadMoreLoading: true });
   await loadChat(chat);

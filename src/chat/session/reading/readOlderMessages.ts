@@ -12,7 +12,8 @@ import { readLocalMessagePage } from './localPages';
  *
  * Several messages can have the same time, and a page can end between them. So a complete range
  * begins 1 ms after its oldest message, and the next page is requested from the time of that message
- * on.
+ * on. Such a page can repeat messages that the list already shows. `showMessages` ignores
+ * duplicates.
  */
 
 interface OlderPage {
@@ -83,8 +84,7 @@ async function readPageUntilGap(
     createdAt,
   );
   if (!complete) return [];
-  // `afterTime` excludes messages of exactly that time, so subtract 1 ms to include `from`.
-  return readLocalMessagePage(server.chat.chatId, { beforeId: id, afterTime: complete.from - 1 });
+  return readLocalMessagePage(server.chat.chatId, { beforeId: id, fromTime: complete.from });
 }
 
 /**

@@ -1,9 +1,10 @@
 import { isFinalReplyOutcome, type ReplyOutcome } from '@/ai';
 
 /**
- * What happens to an owed reply after an attempt to get it:
+ * What happens to a pending reply after an attempt to get it:
  * - "settled": the reply is not requested again.
- * - "retryByApp": the app requests the reply again the next time that it checks for owed replies.
+ * - "retryByApp": the app requests the reply again the next time that it checks for pending
+ *   replies.
  * - "retryByUser": the app requests the reply again when the user presses "Try again" or reopens
  *   the chat.
  */

@@ -53,14 +53,9 @@ async function fetchReplyAndDecideRetry(
   if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
   const allMsgs = getMessagesApprovedByModeration(chat);
   const redPacketActivityId = getOrPickRedPacketForReply(chat.chatId, pendingReply, allMsgs);
-  const outcome = await generate({
-    // Default values, which `options` can replace.
-    allMsgs,
-    questionId: pendingReply.messageId,
-    redPacketActivityId,
-    ...options,
-    ...buildPendingReplyOptions(chat.chatId, pendingReply, options?.bypassConcurrentGuard),
-  });
+  const outcome = await generate(
+    buildGenerateOptions(chat.chatId, pendingReply, { allMsgs, redPacketActivityId, ...options }),
+  );
   const isStillOnline = await isConnected();
   return decideReplyRetry(outcome, {
     isHandedOver: chat.session.aborted || !hasBrowserTabLock(),
@@ -71,18 +66,20 @@ async function fetchReplyAndDecideRetry(
 }
 
 /**
- * Returns the options for requesting a reply that the user is still waiting for. `onJob` stores the
- * id of the server's job, so that the user does not pay again after a restart.
+ * Adds what the record of a pending reply determines to the options of a request. `onJob` stores
+ * the id of the server's job, so that the user does not pay again after a restart.
  */
-function buildPendingReplyOptions(
+function buildGenerateOptions(
   chatId: string,
-  { id, jobId, isOrdered }: PendingReply,
-  bypassConcurrentGuard?: boolean,
+  { id, messageId, jobId, isOrdered }: PendingReply,
+  options: ReplyRequestOptions,
 ): GenerateOptions {
   // An ordered reply may already be paid for, so fetch it even while another reply is in progress.
   const mayBePaid = isOrdered || jobId !== undefined;
   return {
-    bypassConcurrentGuard: mayBePaid || bypassConcurrentGuard,
+    questionId: messageId,
+    ...options,
+    bypassConcurrentGuard: mayBePaid || options.bypassConcurrentGuard,
     jobId,
     idempotencyKey: id,
     isRetriedWhenOnline: true,

@@ -15,10 +15,10 @@ import {
 export type { PendingReply };
 
 /*
- * The replies that roles owe to the user, in 1:1 chats and in groups. A reply is owed from the
- * moment it is requested until it is stored. The record survives restarts, since the app may be
- * closed while a reply is being written. If the record were lost, the reply would never come; if it
- * stayed for too long, the reply would come twice.
+ * The replies that the user is still waiting for ("pending replies"), in 1:1 chats and in groups. A
+ * reply is pending from the moment it is requested until it is stored. The record survives
+ * restarts, since the app may be closed while a reply is being written. If the record were lost,
+ * the reply would never come; if it stayed for too long, the reply would come twice.
  *
  * 1. `recordPendingReply` adds the record.
  * 2. `claimRepliesToFetch` or `claimPendingReplies` begins an attempt to get the reply.
@@ -120,8 +120,8 @@ async function savePendingReplies(): Promise<void> {
 }
 
 /**
- * Records that the role owes a reply to the last user message in the list. The reply also covers
- * earlier messages without a reply.
+ * Records that the user is waiting for a reply to the last user message in the list. The reply also
+ * covers earlier messages without a reply.
  */
 export function recordPendingReply(chatId: string, messages: LocalMessage[]): void {
   const message = findLastUserMessage(messages);

@@ -32,12 +32,14 @@ export interface PendingReply {
 export type PendingRepliesByChat = Record<string, PendingReply[]>;
 
 /*
- * There are two copies of the owed replies. Their keys are from earlier versions of the app.
+ * There are two copies of the pending replies. Their keys are from earlier versions of the app.
  * - On the disk: written after each change.
  * - In synchronous storage: a backup that contains changes which are not on the disk yet, in case the
  *   page reloads. Removed as soon as the disk has them.
  *
- * `readPendingReplies` merges both copies at the start of the app.
+ * `readPendingReplies` merges both copies at the start of the app. The result can contain a reply
+ * that was already removed, if only the backup had the removal. `claimRepliesToFetch` later removes
+ * replies that have arrived.
  */
 const STORAGE_KEY = 'due_replies';
 const PENDING_REPLIES_BACKUP_KEY = 'due_replies_news';

@@ -6,9 +6,11 @@ import type { ChatController } from '../ChatController';
 import { uploadMessage } from './uploads';
 
 /**
- * Changes a message in the open chat and on the device. Resolves to the stored message. If the
- * database is not available, resolves to undefined, and the offline queue makes the change later.
- * Never rejects.
+ * Changes a message in the open chat and on the device. Never rejects.
+ *
+ * Resolves to the changed message, or to undefined if the database has not changed it. If the
+ * database is not available, `writeMessages` keeps the change in the offline queue and repeats it
+ * later.
  */
 export async function changeMessageOnDevice(
   openChat: ChatController,
@@ -17,10 +19,9 @@ export async function changeMessageOnDevice(
 ): Promise<LocalMessage | undefined> {
   const chat = openChat.latest;
   if (chat.session.aborted) return undefined;
-  // If the database does not have the message yet, it stores `shown`, the message on the screen. Do
-  // this only for an open chat. A closed chat may have been cleared, and the message would come
-  // back.
-  const shown = chat.isOnScreen()
+  // If the database does not have the message yet, it stores this copy from the screen. Pass no
+  // copy if the chat is closed. The chat may have been cleared, and the message would come back.
+  const copyOnScreen = chat.isOnScreen()
     ? chat.getView().messages.find(({ id }) => id === messageId)
     : undefined;
   chat.setMessages((messages) =>
@@ -29,7 +30,7 @@ export async function changeMessageOnDevice(
     ),
   );
   try {
-    const changed = [{ messageId, change, shown }];
+    const changed = [{ messageId, change, shown: copyOnScreen }];
     const [stored] = await writeMessages(chat.chatId, { changed });
     return stored;
   } catch (error) {

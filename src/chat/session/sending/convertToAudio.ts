@@ -20,6 +20,6 @@ export async function convertToAudio(
   // gets its first `remoteUrl`. Keep other changes, such as a new local path, on this device.
   const isOnlyHere = !spoken.remoteUrl || hadAudio;
   const fields = { type: 'voice_message', ...spoken };
-  const change = buildMessageFieldChange(['text', 'voice_message'], fields, isOnlyHere);
+  const change = buildMessageFieldChange(['text', 'voice_message'], fields, { isOnlyHere });
   await changeAndUploadMessage(chat, messageId, change);
 }

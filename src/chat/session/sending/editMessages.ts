@@ -19,10 +19,11 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
 /**
  * Replaces the content of a message, first on the device and then on the server. Never rejects.
  *
- * Two kinds of messages are changed only on this device:
- * - Recordings: only `url`, the path of the file, changes. The other fields of `action` may be
- *   outdated, because the app converts the recording to text in the meantime.
- * - Texts that moderation has refused: the composer contains these texts, so they change there.
+ * There are two exceptions:
+ * - In a recording, only the path of the file changes, and only on this device
+ *   (`setRecordingPath`).
+ * - A text that moderation has refused is no longer a message. It changes in the composer, which
+ *   contains the text.
  */
 export async function editMessage(
   chat: ChatController,
@@ -33,11 +34,7 @@ export async function editMessage(
   const content = JSON.stringify({ ...action, ...getGroupMessageFields(shown?.content ?? '') });
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
-    // Store the local path of the recording only on this device, because the path means nothing on
-    // other devices.
-    const isOnlyHere = true;
-    const change = buildMessageFieldChange(['user_voice'], { url: edited.url }, isOnlyHere);
-    await changeMessageOnDevice(chat, messageId, change);
+    await setRecordingPath(chat, messageId, edited.url);
     return;
   }
   if (edited.type === 'text') {
@@ -46,4 +43,17 @@ export async function editMessage(
   }
   clearTranslation(messageId);
   await changeAndUploadMessage(chat, messageId, { content });
+}
+
+/**
+ * Changes the path of a recording's file. The path means nothing on other devices, so it is not
+ * uploaded. All other fields stay, because the app may be converting the recording to text.
+ */
+async function setRecordingPath(
+  chat: ChatController,
+  messageId: string,
+  url: string | undefined,
+): Promise<void> {
+  const change = buildMessageFieldChange(['user_voice'], { url }, { isOnlyHere: true });
+  await changeMessageOnDevice(chat, messageId, change);
 }

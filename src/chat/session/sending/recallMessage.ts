@@ -26,9 +26,14 @@ type RecallResult = Pick<MessageRecalledByUserEvent, 'recalledAction' | 'recalle
 const messageIdsBeingRecalled = new Set<string>();
 
 /**
- * Recalls a message of the user, first on this device and then on the server. If the server
- * refuses, shows an error and restores the message. Resolves to null if the message was not
- * recalled, or if another call is already recalling it.
+ * Recalls a message of the user:
+ * 1. Uploads the message if necessary, because the server can recall only messages that it has.
+ * 2. Replaces the message on this device with a notice.
+ * 3. Recalls the message on the server. If the server refuses, undoes step 2.
+ *
+ * Resolves to null if the message was not recalled. The user has then seen the reason, unless the
+ * message is gone or cannot be recalled at all, another call is already recalling it, or the user
+ * has signed out.
  */
 export async function recallMessage(
   chat: ChatController,

@@ -14,16 +14,13 @@ import { syncSingleMessage } from './uploads';
  * How the user's messages are sent in a 1:1 chat:
  * 1. `sendMessage` checks whether the user may send the message.
  * 2. `sendMessageWithoutBalanceCheck` shows and stores the message.
- * 3. `syncSingleMessage` uploads the message when it is stored. Texts, images and recordings are
- *    uploaded later, since they first have to be moderated or converted.
+ * 3. `syncSingleMessage` uploads the message when it is stored, unless its type is in
+ *    `MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD`.
  */
 
 interface NewMessage extends TextMessageOptions {
   content: string;
-  /**
-   * Messages with a type are reported to analytics. Texts, images and recordings are not uploaded
-   * immediately, because they are first moderated or converted.
-   */
+  /** Without a type, the message is not reported to analytics, and is uploaded immediately. */
   type?: MessageType;
   contact?: Contact;
 }
@@ -54,9 +51,8 @@ const MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD = [
 ];
 
 /**
- * Shows and stores a message of the user. Texts, images and recordings are uploaded later, all
- * other messages immediately. Does not check the balance, because the user has already paid for
- * some messages, such as gifts.
+ * Shows, stores and uploads a message of the user. Does not check the balance, because the user has
+ * already paid for some messages, such as gifts.
  */
 export function sendMessageWithoutBalanceCheck(
   chat: ChatController,

@@ -8,7 +8,9 @@ import type { ChatController } from '../ChatController';
  * - `syncStatus` of a message: how far its upload has come. The database has the same status.
  * - `messageIdsWaitingForUpload`: messages that could not be uploaded or moderated yet. This list is not stored.
  *
- * These functions never change the database.
+ * These functions never change the database. The same chat can be open on several screens. All
+ * functions change the topmost screen (`chat.latest`), because the screen that has started an
+ * upload may be covered or closed when the upload ends.
  */
 
 /**
@@ -35,8 +37,8 @@ export async function refreshUploadStates(openChat: ChatController): Promise<voi
 }
 
 /**
- * Shows a new upload state of messages. If the user has opened the same chat on another screen in
- * the meantime, also updates that screen (`chat.latest`).
+ * Shows a new upload state of messages. Also changes the screen that `chat` belongs to, because the
+ * topmost screen may show another part of the chat, without these messages.
  */
 export function showSyncStatus(chat: ChatController, ids: string[], syncStatus: SyncStatus): void {
   const states = ids.map((id) => ({ id, syncStatus }));

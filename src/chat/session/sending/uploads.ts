@@ -15,10 +15,11 @@ import {
 
 /*
  * Functions that upload messages. They never reject, and failed uploads are retried later.
- * - `syncSingleMessage` stores a new message, and uploads it.
- * - `uploadMessage` uploads one message that is stored already.
- * - `syncPendingMessages` uploads all unsent messages of the chat.
- * - `syncMultipleMessages` stores new messages, and uploads all unsent messages of the chat.
+ *
+ * | | uploads one message | uploads all unsent messages of the chat |
+ * |---|---|---|
+ * | for stored messages | `uploadMessage` | `syncPendingMessages` |
+ * | for new messages, which it also stores | `syncSingleMessage` | `syncMultipleMessages` |
  */
 
 /**
@@ -53,6 +54,7 @@ export async function uploadMessage(chat: ChatController, message: LocalMessage)
     reportUploadError(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
     return false;
   } finally {
+    // Never rejects.
     await refreshUploadStates(chat);
   }
 }

@@ -93,19 +93,12 @@ export function useRedirectFromWebLink(link: RoleWebLink): void {
   const isReported = useRef(false);
   const hasLeft = useRef(false);
 
-  // Run this effect after each render, because the data in `link` may still be loading.
-  // `isReported` and `hasLeft` prevent a second report and a second redirect.
-  useEffect(() => {
-    // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
-    // another screen covers this page, because `router.replace` would replace that screen.
-    if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
+  function reportVisitOnce(): void {
+    if (!link.visit || isReported.current) return;
+    isReported.current = tryToTrackPageVisit(link.visit, link.chatRole);
+  }
 
-    // Report the visit before leaving the page, because the redirect changes the current page in
-    // analytics.
-    if (link.visit && !isReported.current) {
-      isReported.current = tryToTrackPageVisit(link.visit, link.chatRole);
-    }
-
+  function redirectOnce(): void {
     const destination = getWebLinkDestination(link);
     if (destination.kind === 'rolePage' || hasLeft.current) return;
     hasLeft.current = true;
@@ -115,5 +108,15 @@ export function useRedirectFromWebLink(link: RoleWebLink): void {
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');
     }
+  }
+
+  // Run this effect after each render, because the data in `link` may still be loading.
+  useEffect(() => {
+    // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
+    // another screen covers this page, because `router.replace` would replace that screen.
+    if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
+    // Report the visit first, because the redirect changes the current page in analytics.
+    reportVisitOnce();
+    redirectOnce();
   });
 }

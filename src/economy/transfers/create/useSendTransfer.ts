@@ -20,10 +20,11 @@ interface TransferForm {
 }
 
 /**
- * Returns `handleSend`, which sends a transfer.
+ * Returns `handleSend`, which sends a transfer. The screen closes when the transfer is sent.
  *
- * The screen closes as soon as `latestTransfersByContactAtom` contains the new transfer. This also
- * works if the user has left and reopened the screen in the meantime.
+ * The user may leave and reopen the screen while the transfer is being sent. The reopened screen
+ * must then close, too. So all screens learn of a sent transfer from `latestTransfersByContactAtom`,
+ * and not from the result of `sendTransfer`.
  */
 export function useSendTransfer({ contactId = '', amount, note }: TransferForm) {
   const userId = useProfile().profile.id;
@@ -31,10 +32,10 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
 
   const latestTransfer = useAtomValue(latestTransfersByContactAtom)[contactId];
   const [transferAtOpening] = useState(latestTransfer);
-  const isNew = (transfer: TransferAction | undefined): boolean =>
+  const wasSentSinceOpening = (transfer: TransferAction | undefined): boolean =>
     transfer !== undefined && transfer !== transferAtOpening;
 
-  const isSent = isNew(latestTransfer);
+  const isSent = wasSentSinceOpening(latestTransfer);
   useFocusEffect(
     useCallback(() => {
       if (isSent) returnToChat(contactId);
@@ -46,8 +47,8 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
     if (!contactId || !userId) return;
     // Ignore further presses after a transfer was sent, because the screen is about to close. Read
     // the atom, because `isSent` changes only with the next render.
-    const isAlreadySent = isNew(atomStore.get(latestTransfersByContactAtom)[contactId]);
-    if (isAlreadySent) return;
+    const newestTransfer = atomStore.get(latestTransfersByContactAtom)[contactId];
+    if (wasSentSinceOpening(newestTransfer)) return;
     await transferSendingLock.run(() => sendTransfer({ userId, contactId, amount, note }));
   }
   return { isSending, handleSend };

@@ -1,7 +1,7 @@
 import { mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
 import type { AccountBalance } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, throwIfAborted } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient } from '@/core/query';
 import { reloadBalance } from '../reloadBalance';
@@ -28,6 +28,8 @@ type MinutesOrderOutcome =
    */
   | { kind: 'cancelled' };
 
+const CANCELLED: MinutesOrderOutcome = { kind: 'cancelled' };
+
 /**
  * Finds out whether an order was paid although its request failed. Compares the balance before and
  * after the order. The order counts as paid if the user has gained exactly the ordered minutes.
@@ -53,50 +55,40 @@ function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome 
 }
 
 /**
- * Places an order, and resolves to the outcome, even if the order fails. Rejects only if the
- * session ends.
+ * Updates the balance and the packages on sale after a payment. Resolves to "paid" even if the new
+ * balance cannot be fetched.
  */
-async function placeCallMinutesOrder(
-  product: TrtcStoreProduct,
+async function finishPaidOrder(
+  purchaseId: string,
   signal: AbortSignal,
 ): Promise<MinutesOrderOutcome> {
-  // The cached balance may be outdated, for example after a purchase on another device.
-  const before = await reloadBalance();
-  // Stop if the user has signed out. Otherwise, the next user would pay for the order.
-  throwIfAborted(signal);
-  // If the balance is unknown, send the order, and let the server check the balance.
-  if ((before?.balance ?? Infinity) < product.price) {
-    return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
-  }
-
-  let purchaseId = product.id;
-  try {
-    const purchased = await purchaseTrtcStoreProduct(product.id);
-    purchaseId = purchased?.id ?? product.id;
-  } catch (error) {
-    throwIfAborted(signal);
-    const after = await reloadBalance();
-    throwIfAborted(signal);
-    switch (findPaymentStatus(error, product, before, after)) {
-      case 'notPaid':
-        return createFailedOutcome(error, '购买失败，请稍后重试');
-      case 'unclear':
-        return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
-      case 'paid':
-        // The user has paid, but the response with the purchase's id was lost. So `purchaseId`
-        // stays the id of the product.
-        break;
-    }
-  }
-
-  // The user has paid. If a step below fails, do not report the purchase as failed.
-  throwIfAborted(signal);
+  if (signal.aborted) return CANCELLED;
   const [asset] = await Promise.all([
     reloadBalance(),
     waitWithTimeout(queryClient.invalidateQueries(callMinutesPackagesQuery)),
   ]);
-  throwIfAborted(signal);
-  return { kind: 'paid', purchaseId, asset };
+  return signal.aborted ? CANCELLED : { kind: 'paid', purchaseId, asset };
+}
+
+/** Finds out how an order has ended whose request has failed with `error`. */
+async function resolveFailedRequest(
+  error: unknown,
+  product: TrtcStoreProduct,
+  balanceBefore: AccountBalance | undefined,
+  signal: AbortSignal,
+): Promise<MinutesOrderOutcome> {
+  if (signal.aborted) return CANCELLED;
+  const balanceAfter = await reloadBalance();
+  if (signal.aborted) return CANCELLED;
+  switch (findPaymentStatus(error, product, balanceBefore, balanceAfter)) {
+    case 'notPaid':
+      return createFailedOutcome(error, '购买失败，请稍后重试');
+    case 'unclear':
+      return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
+    case 'paid':
+      // The response with the purchase's id was lost, so use the id of the product.
+      return finishPaidOrder(product.id, signal);
+  }
 }
 
 /**
@@ -107,10 +99,20 @@ export async function orderAndPayForCallMinutes(
   product: TrtcStoreProduct,
 ): Promise<MinutesOrderOutcome> {
   const signal = getSessionSignal();
-  try {
-    return await placeCallMinutesOrder(product, signal);
-  } catch (error) {
-    if (signal.aborted) return { kind: 'cancelled' };
-    throw error;
+  // The cached balance may be outdated, for example after a purchase on another device.
+  const balanceBefore = await reloadBalance();
+  // Stop if the user has signed out. Otherwise, the next user would pay for the order.
+  if (signal.aborted) return CANCELLED;
+  // If the balance is unknown, send the order, and let the server check the balance.
+  if ((balanceBefore?.balance ?? Infinity) < product.price) {
+    return { kind: 'unaffordable', message: i18n.t('pirra余额不足，请先充值pirra~') };
   }
+
+  let purchase: TrtcStoreProduct | undefined;
+  try {
+    purchase = await purchaseTrtcStoreProduct(product.id);
+  } catch (error) {
+    return resolveFailedRequest(error, product, balanceBefore, signal);
+  }
+  return finishPaidOrder(purchase?.id ?? product.id, signal);
 }

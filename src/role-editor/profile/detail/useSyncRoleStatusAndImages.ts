@@ -46,8 +46,10 @@ function storeRoleStatusAndImages(roleId: string, state: RoleStatusAndImages): v
 }
 
 /**
- * Fetches the role's images and its state on the server, such as the review status, and copies them
- * to the stored role. Returns undefined until they are loaded.
+ * Fetches the role's images and its state on the server, such as the review status. Returns
+ * undefined until they are loaded.
+ *
+ * Also copies them from the query cache to the stored role, which the other screens show.
  */
 export function useSyncRoleStatusAndImages(
   contact: Contact | undefined,

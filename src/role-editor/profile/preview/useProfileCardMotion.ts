@@ -64,27 +64,24 @@ export function useProfileCardMotion({
 }: ProfileCardMotionOptions) {
   const [state, setState] = useState(() => createRestingState('collapsed'));
   const isMoving = state.motionId !== undefined;
-  /**
-   * Whether the card with the role's details is reduced to a small bar, so that the images are
-   * visible.
-   */
-  const isImmersive = isBarOnly || state.snapPoint === 'bar';
+  const snapPoint = isBarOnly ? 'bar' : state.snapPoint;
+  /** Whether only the small bar covers the images, and not the card with the role's details. */
+  const isImmersive = snapPoint === 'bar';
   // Collapse the card if its content has changed and is now too short for an expanded card.
-  if (state.snapPoint === 'expanded' && isMeasured && !snapHeights.canExpand && !isBarOnly) {
+  if (snapPoint === 'expanded' && isMeasured && !snapHeights.canExpand) {
     setState(createRestingState('collapsed'));
   }
 
   const { animatedHeight, isDragLocked, animateTo, ...styles } = useCardAnimation({
     snapHeights,
-    restingHeight:
-      isMeasured && !isMoving ? snapHeights[isImmersive ? 'bar' : state.snapPoint] : undefined,
+    restingHeight: isMeasured && !isMoving ? snapHeights[snapPoint] : undefined,
   });
 
   /** Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until it rests. */
-  const moveTo = (snapPoint: CardSnapPoint, { locksDrags }: { locksDrags: boolean }) => {
+  const moveTo = (target: CardSnapPoint, { locksDrags }: { locksDrags: boolean }) => {
     const motionId = Symbol('animation');
-    setState((now) => getStateDuringAnimation(now, snapPoint, motionId));
-    animateTo(snapHeights[snapPoint], {
+    setState((now) => getStateDuringAnimation(now, target, motionId));
+    animateTo(snapHeights[target], {
       locksDrags,
       onEnd: () => setState((now) => getStateAfterAnimation(now, motionId)),
     });
@@ -95,10 +92,10 @@ export function useProfileCardMotion({
     moveTo(isExpanded ? 'expanded' : 'collapsed', { locksDrags: true });
   };
   /** Shows either the small bar or the card. Does nothing if the profile has no card. */
-  const switchTo = (snapPoint: 'bar' | 'collapsed') => {
+  const switchTo = (target: 'bar' | 'collapsed') => {
     if (isBarOnly) return;
     showFirstImage();
-    moveTo(snapPoint, { locksDrags: true });
+    moveTo(target, { locksDrags: true });
   };
   /** Shows the bar instead of the card. */
   const enterImmersive = () => switchTo('bar');
@@ -113,18 +110,18 @@ export function useProfileCardMotion({
       const motionId = Symbol('drag');
       setState((now) => ({ ...now, motionId }));
     },
-    onRelease: (snapPoint) => {
-      if (snapPoint === 'bar') enterImmersive();
+    onRelease: (target) => {
+      if (target === 'bar') enterImmersive();
       else if (isImmersive) enterDetail();
       // Do not lock drags during this animation, so that the user can grab the moving card.
-      else moveTo(snapPoint, { locksDrags: false });
+      else moveTo(target, { locksDrags: false });
     },
   });
   const backgroundGesture = createBackgroundImageGesture({
     onPress: enterImmersive,
     onSwipeUp: () => changeExpanded(true),
     onSwipeDown: () => {
-      if (state.snapPoint === 'expanded') changeExpanded(false);
+      if (snapPoint === 'expanded') changeExpanded(false);
       else enterImmersive();
     },
   });

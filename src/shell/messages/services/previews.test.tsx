@@ -1,10 +1,18 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { appEvents, EVENTS } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { activeChatContactIdAtom, atomStore, getContacts, setContacts } from '@/core/state';
+import {
+  activeChatContactIdAtom,
+  atomStore,
+  getContacts,
+  setContacts,
+  SyncStorage,
+} from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
+import { migrateFromKVStore } from '@/store/migration';
 import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
 import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
 
@@ -60,4 +68,19 @@ test('leaving a chat updates its preview with replies that the user has not scro
   await waitFor(() => expect(getPreview()).toBe('Lovely!'));
   // The home-screen widget shows `lastAssistantMessage`, so this field must be updated, too.
   expect(getContacts()[0]?.lastAssistantMessage?.lastMessage).toBe('Lovely!');
+});
+
+test('previews are translated after the messages of an earlier app version are copied', async () => {
+  await createTestDatabase();
+  // Another chat is copied first, so that the hook runs before Noa's messages are in the database.
+  setContacts((contacts) => [{ id: 'mika', name: 'Mika' } as Contact, ...contacts]);
+  ['mika', 'noa'].forEach((id) =>
+    SyncStorage.setItem(`chat:${id}`, JSON.stringify([{ ...imageMessage, id: `${id}-image` }])),
+  );
+  await act(() => i18n.changeLanguage('ja'));
+  const copying = migrateFromKVStore(undefined, false);
+  renderHook(useUpdateLocalizedPreviews);
+  await copying;
+  act(() => void appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
+  await waitFor(() => expect(getContacts()[1]?.lastMessage).toBe('画像を送信しました'));
 });

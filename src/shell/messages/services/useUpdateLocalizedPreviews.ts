@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { isDatabaseInitialized } from '@/store';
+import { getMigrationProgress } from '@/store/migration';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
@@ -28,17 +29,16 @@ const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
     )
     .join('|');
 
+/** `KV_MIGRATION_COMPLETED` is emitted when the database contains all messages. */
+const subscribeToDatabaseReady = (onChange: () => void): (() => void) =>
+  listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange);
+
 /**
- * Returns whether the database contains all messages. If an earlier app version has stored messages
- * elsewhere, the app must first copy them to the database.
+ * Whether the database is open, and the app is not copying the messages of an earlier app version
+ * into it.
  */
-function useIsDatabaseReady(): boolean {
-  const [isReady, setIsReady] = useState(isDatabaseInitialized);
-  // This event is emitted when the database contains all messages, including those of earlier app
-  // versions.
-  useEffect(() => listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => setIsReady(true)), []);
-  return isReady;
-}
+const isDatabaseReady = (): boolean =>
+  isDatabaseInitialized() && getMigrationProgress().status !== 'running';
 
 /**
  * Keeps translated previews in the chat list up to date, such as "[Photo]". Updates all such
@@ -48,7 +48,7 @@ function useIsDatabaseReady(): boolean {
 export function useUpdateLocalizedPreviews(): void {
   const { i18n } = useTranslation();
   const { language } = i18n;
-  const isDatabaseReady = useIsDatabaseReady();
+  const isReady = useSyncExternalStore(subscribeToDatabaseReady, isDatabaseReady);
   const previewRefreshKey = getPreviewRefreshKey(useAtomValue(contactsAtom));
   /**
    * The language of all chat previews. Undefined until the previews have been translated once since
@@ -59,7 +59,7 @@ export function useUpdateLocalizedPreviews(): void {
   // Handle new names and a new language in the same effect, so that each change aborts the update
   // in progress. Otherwise, an older update could end last and show an old name again.
   useEffect(() => {
-    if (!isDatabaseReady) return undefined;
+    if (!isReady) return undefined;
     const areAllTranslated = previewLanguage.current === language;
     const controller = new AbortController();
     const { signal } = controller;
@@ -73,5 +73,5 @@ export function useUpdateLocalizedPreviews(): void {
       if (!signal.aborted) previewLanguage.current = language;
     });
     return () => controller.abort();
-  }, [isDatabaseReady, previewRefreshKey, language]);
+  }, [isReady, previewRefreshKey, language]);
 }

@@ -10,18 +10,17 @@ const RETRY_DELAY_MS = 600;
  * passed.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
-  const isOpening = useRef(false);
+  /** Until when calls are ignored, as a value of `performance.now()`. */
+  const ignoredUntil = useRef(0);
   useFocusEffect(
     useCallback(() => {
-      isOpening.current = false;
+      ignoredUntil.current = 0;
     }, []),
   );
   return (openScreen) => {
-    if (isOpening.current) return;
-    isOpening.current = true;
-    setTimeout(() => {
-      isOpening.current = false;
-    }, RETRY_DELAY_MS);
+    const now = performance.now();
+    if (now < ignoredUntil.current) return;
+    ignoredUntil.current = now + RETRY_DELAY_MS;
     openScreen();
   };
 }

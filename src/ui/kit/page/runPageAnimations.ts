@@ -4,6 +4,17 @@ import {
 } from './coveredPageFrames';
 import { findWrapperOfTopmostPage, getPageBelow, type PageWithWrapperElement } from './pageFrames';
 
+/*
+ * The second half of a page transition. `pageAnimations.ts` collects the pages that open, close or
+ * get covered while React changes the document. This file then animates them:
+ *
+ * - An opened page slides over the page below, or fades in if it replaces a page.
+ * - React has already removed a closed page. Its element is put back into the document until the
+ *   closing animation has ended. React no longer uses this element.
+ * - The navigator hides a covered page. `coveredPageFrames.ts` delays this until the end of the
+ *   animation.
+ */
+
 const SLIDE_TIMING: KeyframeAnimationOptions = {
   duration: 280,
   easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)',
@@ -22,10 +33,7 @@ interface OpenedPage {
   direction: SlideDirection;
 }
 
-/**
- * A page that closes, with everything that is needed to show it again. React removes it from the
- * document before the animations start.
- */
+/** A page that closes, with everything that is needed to show it again after its removal. */
 interface ClosedPage {
   pageWrapper: HTMLElement;
   navigator: HTMLElement;
@@ -37,19 +45,22 @@ interface ClosedPage {
 /** The pages that open, close or get covered in the same step. Their animations start together. */
 export interface PageTransition {
   opened: OpenedPage[];
+  /**
+   * The page that `StackPage` has reported as closed. `StackPage` also reports a page whose options
+   * have changed. Such a page is still in the document.
+   */
   closed?: ClosedPage;
   coveredPageWrappers: HTMLElement[];
 }
 
 /** Starts the animations of a transition, and hides the covered pages that do not move. */
 export function runPageAnimations({ opened, closed, coveredPageWrappers }: PageTransition): void {
-  // If the closed page is still in the document, do not animate it. `StackPage` also reports a page
-  // as closed when only the options of the page have changed.
-  const wasRemoved = closed?.pageWrapper.isConnected === false;
-
-  if (opened.length > 0 && closed) opened.forEach(fadeIn);
-  else if (opened.length > 0) opened.forEach(slideIn);
-  else if (closed && wasRemoved) slideOut(closed);
+  if (opened.length > 0) {
+    opened.forEach(closed ? fadeIn : slideIn);
+  } else if (closed) {
+    const wasRemoved = !closed.pageWrapper.isConnected;
+    if (wasRemoved) slideOut(closed);
+  }
 
   coveredPageWrappers.forEach(hidePageWrapperUnlessAnimating);
 }
@@ -69,10 +80,7 @@ function slideIn({ page, direction }: OpenedPage): void {
   );
 }
 
-/**
- * Shows a closed page again during its closing animation, because React has already removed the
- * page. The user cannot press anything on it.
- */
+/** Puts a closed page back into the document. The user cannot press anything on it. */
 function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: ClosedPage): void {
   pageWrapper.inert = true;
   pageWrapper.ariaHidden = 'true';

@@ -10,15 +10,15 @@ import {
 } from './pendingMessages';
 
 /*
- * A role's record lists the role's pending messages: transfers that the user has neither accepted
+ * A role's record has two lists of pending messages: transfers that the user has neither accepted
  * nor refused, and unopened red packets (gifts of money). The lists can be wrong, for example after
- * the user has opened a red packet on another device. So the app corrects them from time to time,
- * according to the messages in the chat.
+ * the user has opened a red packet on another device. To reconcile them means to derive them again
+ * from the messages in the chat.
  */
 
 /**
- * Corrects the role's lists of unclaimed transfers and red packets (gifts of money), according to
- * the messages of the chat. Returns undefined if the lists are correct already.
+ * Returns the role's record with corrected lists of pending messages, or undefined if the lists are
+ * already correct.
  */
 export const reconcileContactPendingFromMessages = (
   contact: Contact,
@@ -49,7 +49,7 @@ async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
  * and the user's newest messages. A transfer no longer counts as pending after the user has sent
  * many messages.
  */
-async function readTransferAndRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
+async function readRedPacketsAndNewestUserMessages(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
     readRedPacketMessages(chatId),
     MessageRepository.getMemberMessages(chatId, {
@@ -70,11 +70,8 @@ interface ChatSnapshot {
   messages: LocalMessage[];
 }
 
-/**
- * Corrects the lists of unclaimed money in the roles' records, so that the lists match the messages
- * in the chats.
- */
-function correctUnclaimedMoneyLists(chats: readonly ChatSnapshot[]): void {
+/** Stores the corrected records of all roles whose pending messages do not match their chats. */
+function storeReconciledContacts(chats: readonly ChatSnapshot[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
     const chat = chats.find((read) => read.contact.id === contact.id);
@@ -90,10 +87,10 @@ function correctUnclaimedMoneyLists(chats: readonly ChatSnapshot[]): void {
 }
 
 /**
- * Updates the roles' lists of pending messages, such as unopened red packets (gifts of money), from
- * the messages in their chats. Changes nothing if a chat cannot be read. Never rejects.
+ * Reads the roles' chats and reconciles their pending messages. Changes nothing if a chat cannot be
+ * read. Never rejects.
  */
-async function updateUnclaimedMoneyFromChats(contacts: readonly Contact[]): Promise<void> {
+async function reconcilePendingMessages(contacts: readonly Contact[]): Promise<void> {
   // Do nothing while the database is closed. All chats would seem to be empty, so the app would
   // clear the roles' lists of pending messages.
   if (!isDatabaseInitialized()) return;
@@ -102,41 +99,35 @@ async function updateUnclaimedMoneyFromChats(contacts: readonly Contact[]): Prom
     const chats = await Promise.all(
       contacts.map(async (contact) => ({
         contact,
-        messages: await readTransferAndRedPacketMessages(contact.id),
+        messages: await readRedPacketsAndNewestUserMessages(contact.id),
       })),
     );
-    if (!signal.aborted) correctUnclaimedMoneyLists(chats);
+    if (!signal.aborted) storeReconciledContacts(chats);
   } catch (error) {
     logger.warning('Failed to reconcile pending messages:', error);
   }
 }
 
-/**
- * Corrects the lists of pending transfers and red packets (gifts of money) in a role's record. Never
- * rejects.
- */
+/** Reconciles the pending messages of one role. Never rejects. */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
-  updateUnclaimedMoneyFromChats(getContacts().filter(({ id }) => id === contactId));
+  reconcilePendingMessages(getContacts().filter(({ id }) => id === contactId));
 
-/**
- * Corrects the lists of pending transfers and red packets (gifts of money) in the records of all
- * roles. Never rejects.
- */
+/** Reconciles the pending messages of all roles whose record lists any. Never rejects. */
 export const reconcileAllContactsPending = (): Promise<void> =>
-  updateUnclaimedMoneyFromChats(
+  reconcilePendingMessages(
     getContacts().filter(
       ({ pendingTransferMessages = [], pendingRedPacketMessages = [] }) =>
         pendingTransferMessages.length > 0 || pendingRedPacketMessages.length > 0,
     ),
   );
 
-const unclaimedMoneyListCorrectors = {
+const RECONCILE_FUNCTIONS = {
   reconcileContact: reconcileContactPendingById,
   reconcileAll: reconcileAllContactsPending,
 };
 
 /**
- * Returns functions that correct the lists of unclaimed money (transfers and red packets) in the
- * roles' records. The object is the same in each render, so effects can depend on it.
+ * The two functions above, as a hook for components. The hook has no state and returns the same
+ * object in each render, so effects can depend on it.
  */
-export const useReconcilePendingMessages = () => unclaimedMoneyListCorrectors;
+export const useReconcilePendingMessages = () => RECONCILE_FUNCTIONS;

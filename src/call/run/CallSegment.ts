@@ -32,7 +32,7 @@ function startSessionAndCancelEarlierRequest(
  * A segment of a call, which is the part between two pauses. Each segment is a new session with the
  * role's AI agent. All work for a segment must stop when its `signal` is aborted.
  */
-export class CallPartBetweenPauses {
+export class CallSegment {
   session?: AiConversationSession;
   readonly silenceDetector = new SilenceDetector();
   /**
@@ -51,7 +51,7 @@ export class CallPartBetweenPauses {
     return this.controller.signal;
   }
 
-  /** Waits for `work`. Rejects if this part of the call has ended in the meantime. */
+  /** Waits for `work`. Rejects if the segment has ended in the meantime. */
   rejectIfEnded<T>(work: Promise<T> | T): Promise<T> {
     return rejectIfAborted(this.signal, work);
   }
@@ -86,7 +86,7 @@ export class CallPartBetweenPauses {
   }
 
   /**
-   * Requests a session with the AI agent. If this part of the call ends during the request, stops
+   * Requests a session with the AI agent. If the segment ends during the request, stops
    * the new session and rejects. Waits for the response even then, because only the response
    * contains the id that is needed to stop the session.
    */
@@ -112,7 +112,7 @@ export class CallPartBetweenPauses {
     return this.result;
   }
 
-  /** Calculates how long this part of the call has lasted, and ends its session on the server. */
+  /** Calculates how long the segment has lasted, and ends its session on the server. */
   private stopSession(): CallEndResult {
     const { session } = this;
     if (!session) return { duration: 0 };

@@ -1,7 +1,7 @@
 import { getChatSignal, rejectIfAborted } from '@/core/events';
 import { logger } from '@/core/diagnostics';
 import { atomStore, configAtom, getContacts } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type UserProfile } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlockedByRole } from '../../pipeline/blocking/blockedState';
 import { addMessageIds, type ActionWithMessageId } from '../../pipeline/delivery/replyMessageIds';
@@ -14,9 +14,9 @@ import { parseModelReply } from '../../reply/parseModelReply';
 import type { RoleAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
 import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
-import { buildReactionToBeingBlockedRequest } from './buildReactionToBeingBlockedRequest';
+import { buildBlockReactionRequest } from './buildBlockReactionRequest';
 
-export interface ReactionToBeingBlockedOptions {
+export interface BlockReactionOptions {
   profile: UserProfile;
   systemPromptExtra: string;
   refetchAssets: () => unknown;
@@ -31,15 +31,19 @@ async function parseRoleActions(
   return parsed?.messages;
 }
 
+/** Returns the role's current record, or undefined if the role was deleted. */
+const findCurrentRole = ({ id }: RoleBlockedByUser): Contact | undefined =>
+  getContacts().find((contact) => contact.id === id);
+
 /**
- * Whether the role should still write the message. False if the role was deleted, or if the message
- * is about being blocked and the user has unblocked the role. The official assistant never reacts.
+ * Whether there is still a reason to request the message. False if the role was deleted, or if the
+ * message is about being blocked and the user has unblocked the role. The official assistant never
+ * reacts.
  */
-function isMessageStillNeeded({ id }: RoleBlockedByUser, type: BlockedMessageType): boolean {
-  if (id === OFFICIAL_ASSISTANT_ID) return false;
-  const contact = getContacts().find((current) => current.id === id);
-  if (!contact) return false;
-  return type !== BlockedMessageType.AWARE || contact.blockedByUser === true;
+function shouldRequestReaction(contact: RoleBlockedByUser, type: BlockedMessageType): boolean {
+  const role = findCurrentRole(contact);
+  if (!role || role.id === OFFICIAL_ASSISTANT_ID) return false;
+  return type !== BlockedMessageType.AWARE || role.blockedByUser === true;
 }
 
 /**
@@ -62,10 +66,10 @@ async function prepareRoleActionsForChat(
 async function requestRoleActions(
   contact: RoleBlockedByUser,
   type: BlockedMessageType,
-  { profile, systemPromptExtra, refetchAssets }: ReactionToBeingBlockedOptions,
+  { profile, systemPromptExtra, refetchAssets }: BlockReactionOptions,
   signal: AbortSignal,
 ): Promise<RoleAction[] | undefined> {
-  const request = await buildReactionToBeingBlockedRequest(
+  const request = await buildBlockReactionRequest(
     contact,
     type,
     profile,
@@ -84,7 +88,7 @@ async function requestRoleActions(
 async function letRoleBlockUserOrSendMessages(
   writtenActions: RoleAction[],
   contact: RoleBlockedByUser,
-  { profile }: ReactionToBeingBlockedOptions,
+  { profile }: BlockReactionOptions,
   signal: AbortSignal,
 ): Promise<void> {
   if (writtenActions.some((action) => action.type === 'ban')) {
@@ -102,25 +106,37 @@ async function letRoleBlockUserOrSendMessages(
   await storeProactiveMessages(contact, messages, profile.id, signal);
 }
 
+type BlockReactionOutcome =
+  /**
+   * The role has reacted, or the request has failed. Failures are only logged, because the user does
+   * not wait for the message.
+   */
+  | 'attempted'
+  /**
+   * There is no longer a reason for the message, for example because the role was deleted. So the
+   * caller also cancels the role's further messages about being blocked.
+   */
+  | 'notNeeded';
+
 /**
- * Requests a role's message about being blocked or unblocked, and stores it in the chat. Never
- * rejects. Resolves to "notNeeded" if there is no longer a reason for the message, for example
- * because the role was deleted.
+ * Requests a role's message about being blocked or unblocked, and stores it in the chat. Instead of
+ * writing, the role may also block the user. Never rejects.
  */
-export async function letRoleReactToBeingBlocked(
+export async function letRoleReactToBlockOrUnblock(
   contact: RoleBlockedByUser,
   type: BlockedMessageType,
-  options: ReactionToBeingBlockedOptions,
-): Promise<'attempted' | 'notNeeded'> {
-  if (!isMessageStillNeeded(contact, type)) return 'notNeeded';
+  options: BlockReactionOptions,
+): Promise<BlockReactionOutcome> {
+  if (!shouldRequestReaction(contact, type)) return 'notNeeded';
   const signal = getChatSignal(contact.id);
   try {
     const actions = await requestRoleActions(contact, type, options, signal);
-    // Drop the message only if the role was deleted, not if the user has unblocked the role in the
-    // meantime.
-    const isRoleDeleted = !getContacts().some(({ id }) => id === contact.id);
-    if (actions && !isRoleDeleted)
+    // A finished message also appears if the user has unblocked the role during the request. Drop
+    // the message only if the role was deleted.
+    const isRoleDeleted = findCurrentRole(contact) === undefined;
+    if (actions && !isRoleDeleted) {
       await letRoleBlockUserOrSendMessages(actions, contact, options, signal);
+    }
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }

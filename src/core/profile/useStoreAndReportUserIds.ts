@@ -13,8 +13,8 @@ import { getTascalId } from './storedIds';
 let identifiedUserId = '';
 
 /**
- * Call this when a session ends, so that the next sign-in reports the user's id to analytics again,
- * even if the same user signs in.
+ * Makes the next sign-in report the user's id to analytics again, even if the same user signs in.
+ * Call this when a session ends. Despite its name, does not change the profile.
  */
 export function resetProfileLoaded(): void {
   identifiedUserId = '';
@@ -25,7 +25,7 @@ export function resetProfileLoaded(): void {
  * changed. Do not use a flag instead: a late call with the previous user's id would set the flag,
  * and the next user's id would be ignored.
  */
-function setAnalyticsUserId(id: string): void {
+function storeAndReportUserId(id: string): void {
   if (id === identifiedUserId) return;
   identifiedUserId = id;
   SyncStorage.note(STORAGE_KEYS.USER_ID, id);
@@ -35,15 +35,16 @@ function setAnalyticsUserId(id: string): void {
 }
 
 /**
- * Sends the user's id to analytics and crash reports as soon as the profile is loaded. Every
- * component with `useProfile` calls this hook, but only the first call has an effect.
+ * As soon as the profile is loaded, stores the ids of the user, and sends the user's id to analytics
+ * and crash reports. Every component with `useProfile` calls this hook, but only the first call has
+ * an effect.
  */
-export function useSetAnalyticsUserId(profile: UserProfile | undefined): void {
+export function useStoreAndReportUserIds(profile: UserProfile | undefined): void {
   const userId = profile?.id;
   /** The id of the user's account in Tascal, the sibling app. */
   const tascalId = profile?.uid2;
   useEffect(() => {
-    if (userId) setAnalyticsUserId(userId);
+    if (userId) storeAndReportUserId(userId);
   }, [userId]);
   useEffect(() => {
     if (tascalId && tascalId !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, tascalId);

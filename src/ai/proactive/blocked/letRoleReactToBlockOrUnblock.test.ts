@@ -17,9 +17,9 @@ import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessages';
 import { getAiJson } from '../../jobs/completionJob';
 import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
 import {
-  letRoleReactToBeingBlocked,
-  type ReactionToBeingBlockedOptions,
-} from './letRoleReactToBeingBlocked';
+  letRoleReactToBlockOrUnblock,
+  type BlockReactionOptions,
+} from './letRoleReactToBlockOrUnblock';
 
 jest.mock('../../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('../../pipeline/stickers/replyStickers', () => ({
@@ -38,7 +38,7 @@ const { AWARE, UNBLOCKED, REACTIVE_UNBLOCK } = BlockedMessageType;
 const askModel = jest.mocked(getAiJson);
 const tellServer = jest.mocked(updateContactToServer);
 
-const writeOptions: ReactionToBeingBlockedOptions = {
+const writeOptions: BlockReactionOptions = {
   profile: { id: 'user', name: 'Lin', status: '' },
   systemPromptExtra: 'Be brief',
   refetchAssets: jest.fn(),
@@ -47,7 +47,7 @@ const writeOptions: ReactionToBeingBlockedOptions = {
 const getRole = () => getContacts().find(({ id }) => id === 'role')!;
 const getStored = () => MessageRepository.getAllMessages('role');
 const write = (type = AWARE, changes: Partial<RoleBlockedByUser> = {}) =>
-  letRoleReactToBeingBlocked({ ...getRole(), ...changes }, type, writeOptions);
+  letRoleReactToBlockOrUnblock({ ...getRole(), ...changes }, type, writeOptions);
 const reply = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
 const text = (content: string) => ({ type: 'text', content });
 
@@ -188,6 +188,6 @@ test.each<[string, () => void]>([
 it('sends no request if the role is unblocked', async () => {
   const snapshot = getRole();
   updateRole('role', { blockedByUser: false });
-  await letRoleReactToBeingBlocked(snapshot, AWARE, writeOptions);
+  await letRoleReactToBlockOrUnblock(snapshot, AWARE, writeOptions);
   expect(askModel).not.toHaveBeenCalled();
 });
