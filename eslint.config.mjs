@@ -88,13 +88,13 @@ export default ts.config(
           selector:
             'CallExpression[callee.object.name=/^(MessageRepository|messages|repository)$/][callee.property.name=/^(update|updateContent|deleteByIds|deleteAfter)$/], CallExpression[callee.object.name="MessageRepository"][callee.property.name="delete"]',
           message:
-            'The message may not be in the database yet. Use "writeMessages", which also changes queued messages.',
+            'The message may not be in the database yet. Use "writeMessagesToDatabase", which also changes queued messages.',
         },
         {
           selector:
             'CallExpression[callee.object.name=/^(MessageRepository|messages|repository)$/][callee.property.name=/^insert(Batch)?$/]',
           message:
-            'The database may be loading, busy or full. Use "writeMessages", which queues the message until it can be stored.',
+            'The database may be loading, busy or full. Use "writeMessagesToDatabase", which queues the message until it can be stored.',
         },
         {
           selector: `JSXAttribute[name.name='className'] ${textWith('(^|\\s)group(\\s|$)')}`,

@@ -71,7 +71,8 @@ export function createBackendContext(options: BackendOptions, model: ChatModel):
   const {
     now = Date.now,
     testing = false,
-    printCode = (address, code) => log(`Sign-in code for ${maskAddress(address)}: ${code}`),
+    printCode = (address, code) =>
+      log(`Sign-in code for ${maskEmailOrPhoneNumber(address)}: ${code}`),
   } = options;
   const lastCodes = new Map<string, string>();
   return {
@@ -98,7 +99,7 @@ export function createBackendContext(options: BackendOptions, model: ChatModel):
  * Hides most of an address: "anna@example.com" becomes "a***@example.com". Phone numbers keep only
  * the last two digits.
  */
-function maskAddress(address: string): string {
+function maskEmailOrPhoneNumber(address: string): string {
   const atIndex = address.indexOf('@');
   return atIndex > 0 ? `${address[0]}***${address.slice(atIndex)}` : `***${address.slice(-2)}`;
 }

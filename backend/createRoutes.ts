@@ -4,7 +4,7 @@ import { createModerationRoutes } from './ai/moderation';
 import { createMediaRecognitionRoutes } from './ai/mediaRecognition';
 import { createAnnouncementRoutes } from './announcements/routes';
 import { createAuthRoutes } from './auth/routes';
-import { createBotRoutes } from './bots/routes';
+import { createRoutesForRoles } from './bots/routes';
 import type { ActiveCalls } from './calls/ActiveCalls';
 import { createCallRoutes } from './calls/routes';
 import { createFavoriteRoutes } from './chat/favorites';
@@ -31,7 +31,7 @@ import { createWebPageRoutes } from './pages/routes';
 import { createSpeechRoutes } from './speech/routes';
 import { createStickerRoutes } from './stickers/routes';
 import { createShopRoutes } from './store/routes';
-import { createTemplateRoutes } from './templates/routes';
+import { createRoleTemplateRoutes } from './templates/routes';
 import { createTranslationRoutes } from './translate/routes';
 import { createUserRoutes } from './user/routes';
 import { createVoiceRoutes } from './voices/routes';
@@ -41,10 +41,10 @@ export function createRoutes(context: BackendContext, calls: ActiveCalls): Route
   return [
     ...createAuthRoutes(context),
     ...createUserRoutes(context),
-    ...createBotRoutes(context),
+    ...createRoutesForRoles(context),
     ...createCreatorRoutes(context),
     ...createCommunityRoutes(context),
-    ...createTemplateRoutes(context),
+    ...createRoleTemplateRoutes(context),
     ...createChatRoutes(context),
     ...createGroupRoutes(context),
     ...createMemoryRoutes(context),

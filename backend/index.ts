@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createChatModel } from './ai/chatModel';
-import { resumeCompletions } from './ai/completions';
+import { restartInterruptedAiJobs } from './ai/completions';
 import { ActiveCalls } from './calls/ActiveCalls';
 import { createRoomServer } from './calls/roomServer';
 import { markInterruptedAiPostsAsFailed } from './community/communities';
@@ -48,7 +48,7 @@ export async function startBackend(options: BackendOptions = {}): Promise<Runnin
   // Run these steps only after `listenOnPort`. If the port is taken, another backend may be running
   // the jobs that these steps would mark as failed or start again.
   markInterruptedAiPostsAsFailed(context);
-  resumeCompletions(context);
+  restartInterruptedAiJobs(context);
 
   const shownHost =
     host === '127.0.0.1' || host === '0.0.0.0' || host === '::' ? 'localhost' : host;

@@ -2,7 +2,12 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { type RunningBackend, startBackend } from '../backend';
 import type { SimulatedFault } from '../backend/faults/faults';
-import { buildWebFromSources, buildWebApp, webDir, webSourcePaths } from '../scripts/buildWeb';
+import {
+  buildWebFromSources,
+  buildWebApp,
+  webAppBuildDir,
+  webSourcePaths,
+} from '../scripts/buildWeb';
 import { PROJECT_ROOT } from '../scripts/runCommand';
 import type { Account } from './app/seed';
 
@@ -44,7 +49,7 @@ export async function serveBenchmarkPages(
   const served = path.join(dataDir, 'web');
   fs.cpSync(referencePagesDir, served, { recursive: true });
   fs.renameSync(path.join(served, 'index.html'), path.join(served, 'reference.html'));
-  fs.cpSync(webDir, served, { recursive: true });
+  fs.cpSync(webAppBuildDir, served, { recursive: true });
 
   let code = '';
   const backend = await startBackend({

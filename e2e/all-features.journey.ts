@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
@@ -12,11 +12,11 @@ const USER_EMAIL = 'vera@example.com';
 const MESSAGE_TEXT = 'I bought a blue kettle';
 
 /** Finds Juno's own chat in the list of chats. The row of the group with Juno does not match. */
-const findChatWithNewRole = ({ page }: BrowserPhone) =>
+const findChatWithNewRole = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByTestId('chat-row').filter({ has: page.getByText('Juno', { exact: true }) });
 
 /** Presses Back until the tab bar is visible. */
-async function goBackToTabs({ page }: BrowserPhone): Promise<void> {
+async function goBackToTabs({ page }: SimulatedPhoneInBrowser): Promise<void> {
   const tabs = page.getByRole('tab').first();
   while (!(await tabs.isVisible())) {
     await page.getByRole('button', { name: 'Back' }).last().click();
@@ -24,7 +24,7 @@ async function goBackToTabs({ page }: BrowserPhone): Promise<void> {
   }
 }
 
-async function createRole(phone: BrowserPhone): Promise<void> {
+async function createRole(phone: SimulatedPhoneInBrowser): Promise<void> {
   const fields = { Nickname: 'Juno', Creator: 'Vera', Greeting: 'Ahoy!' };
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a character' }).click();
@@ -38,7 +38,7 @@ async function createRole(phone: BrowserPhone): Promise<void> {
   await phone.waitForMoreMessages('Juno', 0);
 }
 
-async function sendAndFavoriteMessage(phone: BrowserPhone): Promise<void> {
+async function sendAndFavoriteMessage(phone: SimulatedPhoneInBrowser): Promise<void> {
   const heard = (await phone.readMessages('Juno')).length;
   await phone.sendMessage(MESSAGE_TEXT);
   await phone.waitForMoreMessages('Juno', heard);
@@ -49,7 +49,7 @@ async function sendAndFavoriteMessage(phone: BrowserPhone): Promise<void> {
   await isKept;
 }
 
-async function giveGift(phone: BrowserPhone): Promise<void> {
+async function giveGift(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.press('More options');
   await phone.press('Gift Shop');
   await phone.press('Add to Cart Beam of Love');
@@ -60,7 +60,7 @@ async function giveGift(phone: BrowserPhone): Promise<void> {
   await goBackToTabs(phone);
 }
 
-async function createGroup(phone: BrowserPhone): Promise<void> {
+async function createGroup(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a group chat' }).click();
   for (const name of ['Juno', 'Noa']) await phone.page.getByRole('checkbox', { name }).click();
@@ -72,7 +72,7 @@ async function createGroup(phone: BrowserPhone): Promise<void> {
   await goBackToTabs(phone);
 }
 
-async function postMoment(phone: BrowserPhone): Promise<void> {
+async function postMoment(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.page.getByRole('tab', { name: /Moments/ }).click();
   await phone.press('Post');
   await phone.page.getByRole('textbox').fill('First snow');
@@ -80,7 +80,7 @@ async function postMoment(phone: BrowserPhone): Promise<void> {
   await phone.waitForText('Moment posted!');
 }
 
-async function visitCommunity(phone: BrowserPhone): Promise<void> {
+async function visitCommunity(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.page.getByRole('tab', { name: /Messages/ }).click();
   await findChatWithNewRole(phone).click();
   await phone.press('More options');
@@ -96,7 +96,7 @@ async function visitCommunity(phone: BrowserPhone): Promise<void> {
   await goBackToTabs(phone);
 }
 
-async function switchToChinese(phone: BrowserPhone): Promise<void> {
+async function switchToChinese(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.openMeTab();
   await phone.press('More');
   await phone.press('Language');

@@ -5,22 +5,22 @@ import path from 'node:path';
 import { after, before, beforeEach, test } from 'node:test';
 import { createPlaceholderSpeech } from '../backend/speech/createPlaceholderSpeech';
 import { createWavFile } from '../backend/speech/wavFile';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
 const SAMPLE_RATE = 16_000;
 /** The audio samples of a spoken question, without the WAV header. */
 const speechSamples = createPlaceholderSpeech('Hello, is that you?', 'f001').subarray(44);
 const createSilence = (seconds: number) => Buffer.alloc(seconds * SAMPLE_RATE * 2);
 
-const microphoneFolder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
-const microphoneFile = path.join(microphoneFolder, 'microphone.wav');
+const microphoneInputFolder = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-microphone-'));
+const microphoneInputFile = path.join(microphoneInputFolder, 'microphone.wav');
 
 /**
  * Sets the sound that the fake microphone plays in a loop. The sound starts from the beginning
  * whenever the microphone is opened.
  */
 const setMicrophoneSound = (...parts: Buffer[]) =>
-  fs.writeFileSync(microphoneFile, createWavFile(Buffer.concat(parts), SAMPLE_RATE));
+  fs.writeFileSync(microphoneInputFile, createWavFile(Buffer.concat(parts), SAMPLE_RATE));
 
 /**
  * The pending speech recognitions, one for each recording. To finish a recognition, call its
@@ -28,9 +28,9 @@ const setMicrophoneSound = (...parts: Buffer[]) =>
  */
 let recognitions: ((words: string) => void)[] = [];
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open(
+  world = await TestBackendAndBrowser.open(
     {
       speechRecognition: () =>
         new Promise((setRecognizedWords) => recognitions.push(setRecognizedWords)),
@@ -38,7 +38,7 @@ before(async () => {
     [
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
-      `--use-file-for-fake-audio-capture=${microphoneFile}`,
+      `--use-file-for-fake-audio-capture=${microphoneInputFile}`,
     ],
   );
 });
@@ -49,7 +49,7 @@ beforeEach(async () => {
 });
 after(async () => {
   await world.close();
-  fs.rmSync(microphoneFolder, { recursive: true });
+  fs.rmSync(microphoneInputFolder, { recursive: true });
 });
 
 /**
@@ -69,13 +69,13 @@ function watchMicrophone(): void {
 }
 
 /** Whether the microphone was opened and has been closed again. */
-const isMicrophoneOff = ({ page }: BrowserPhone): Promise<boolean> =>
+const isMicrophoneOff = ({ page }: SimulatedPhoneInBrowser): Promise<boolean> =>
   page.evaluate(() => {
     const { tracks } = window as unknown as { tracks: MediaStreamTrack[] };
     return tracks.length > 0 && tracks.every(({ readyState }) => readyState === 'ended');
   });
 
-async function signInAndOpenChatMenu(address: string): Promise<BrowserPhone> {
+async function signInAndOpenChatMenu(address: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await world.phone();
   await phone.context.addInitScript(watchMicrophone);
   await phone.signIn(address);
@@ -84,17 +84,17 @@ async function signInAndOpenChatMenu(address: string): Promise<BrowserPhone> {
   return phone;
 }
 
-const waitUntilCallConnects = ({ page }: BrowserPhone) =>
+const waitUntilCallConnects = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: 'Hang up' }).waitFor();
 
-const findCallRecords = ({ page }: BrowserPhone) =>
+const findCallRecords = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: /^Voice call, / });
 
 /**
  * Delays the role's first response, so that the call keeps ringing until the returned function is
  * called.
  */
-async function keepCallRinging({ page }: BrowserPhone): Promise<() => Promise<void>> {
+async function keepCallRinging({ page }: SimulatedPhoneInBrowser): Promise<() => Promise<void>> {
   const firstWords = '**/v1/ai/chat/completions/async';
   let pickUp = () => {};
   const isReady = new Promise<void>((resolve) => (pickUp = resolve));

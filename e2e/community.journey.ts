@@ -1,31 +1,33 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
 const COMMUNITY_PATH_PATTERN = '/v1/ai-community/*';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
-const findLikeButtons = ({ page }: BrowserPhone) => page.getByRole('button', { name: /^Like \d/ });
-const findCommentButtons = ({ page }: BrowserPhone) =>
+const findLikeButtons = ({ page }: SimulatedPhoneInBrowser) =>
+  page.getByRole('button', { name: /^Like \d/ });
+const findCommentButtons = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: /^Comments \d/ });
-const findAiNoticeModal = ({ page }: BrowserPhone) =>
+const findAiNoticeModal = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('dialog', { name: 'About AI in the community' });
-const findProgressMessage = ({ page }: BrowserPhone) => page.getByText(/^Updating the community/);
+const findProgressMessage = ({ page }: SimulatedPhoneInBrowser) =>
+  page.getByText(/^Updating the community/);
 
 /** Returns the beginning of the page, which includes the text of the first post. */
-const readFirstPostText = async (phone: BrowserPhone) =>
+const readFirstPostText = async (phone: SimulatedPhoneInBrowser) =>
   (await phone.page.locator('[role=main]').last().innerText()).split('\n').slice(0, 4).join();
 
 /**
  * Opens Noa's community for the first time. Returns while the welcome dialog is open and the first
  * posts are still being generated.
  */
-async function signInAndOpenNewCommunity(address: string): Promise<BrowserPhone> {
+async function signInAndOpenNewCommunity(address: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
@@ -37,14 +39,14 @@ async function signInAndOpenNewCommunity(address: string): Promise<BrowserPhone>
   return phone;
 }
 
-async function signInAndOpenCommunity(address: string): Promise<BrowserPhone> {
+async function signInAndOpenCommunity(address: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await signInAndOpenNewCommunity(address);
   await phone.page.keyboard.press('Escape');
   await findLikeButtons(phone).first().waitFor();
   return phone;
 }
 
-async function confirmAiNotice(phone: BrowserPhone): Promise<void> {
+async function confirmAiNotice(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.page.getByRole('checkbox').click();
   await phone.press('Confirm');
 }
@@ -128,7 +130,7 @@ test('if new posts cannot be paid for or generated, one error appears and the ol
  * Finds the switch for automatic new posts. The switch is off by default, because new posts cost
  * Pirra, the app's currency.
  */
-const findAutomaticRefreshSwitch = ({ page }: BrowserPhone, isOn: boolean) =>
+const findAutomaticRefreshSwitch = ({ page }: SimulatedPhoneInBrowser, isOn: boolean) =>
   page.getByRole('switch', { name: 'Refresh posts automatically', checked: isOn });
 
 test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {

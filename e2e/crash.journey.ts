@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, beforeEach, test } from 'node:test';
 import { RestartableBrowser } from './support/RestartableBrowser';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 let browser: RestartableBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 beforeEach(() => {
   browser = new RestartableBrowser(world);
@@ -15,13 +15,13 @@ afterEach(() => browser.remove());
 after(() => world.close());
 
 /** Waits for the request that uploads the text. */
-const waitForUpload = ({ page }: BrowserPhone, text: string) =>
+const waitForUpload = ({ page }: SimulatedPhoneInBrowser, text: string) =>
   page.waitForRequest(
     (request) => /batch-import/.test(request.url()) && !!request.postData()?.includes(text),
   );
 
 async function checkMessagesAppearOnce(
-  phone: BrowserPhone,
+  phone: SimulatedPhoneInBrowser,
   role: string,
   texts: string[],
 ): Promise<void> {

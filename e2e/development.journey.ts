@@ -4,9 +4,9 @@ import { createServer, type AddressInfo } from 'node:net';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
 import { BUILD_ENVIRONMENT, PROJECT_ROOT } from '../scripts/runCommand';
-import { TestWorld } from './support/world';
+import { TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 let developmentServer: ChildProcess;
 let address: string;
 
@@ -34,7 +34,7 @@ async function waitForServer(): Promise<void> {
 }
 
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
   const port = await findFreePort();
   address = `http://localhost:${port}`;
   developmentServer = spawn(

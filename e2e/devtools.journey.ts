@@ -1,16 +1,16 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
 /** Signs in as a beta user and opens the developer tools. */
-async function openDeveloperTools(address: string): Promise<BrowserPhone> {
+async function openDeveloperTools(address: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await world.phone();
   await phone.signIn(address);
   const body = JSON.stringify({ email: address });

@@ -1,18 +1,18 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
-const openDiscoveredRole = async ({ page }: BrowserPhone, role: string) => {
+const openDiscoveredRole = async ({ page }: SimulatedPhoneInBrowser, role: string) => {
   await page.getByRole('tab', { name: 'Discover' }).click();
   await page.getByRole('button', { name: new RegExp(`^${role}`) }).click();
 };
-const countChats = ({ page }: BrowserPhone, role: string) =>
+const countChats = ({ page }: SimulatedPhoneInBrowser, role: string) =>
   page.getByRole('button', { name: new RegExp(role) }).count();
 
 test('a discovered role is added once, even if the first response is lost', async () => {

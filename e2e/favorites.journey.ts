@@ -1,18 +1,18 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Locator } from 'playwright-core';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
 const FAVORITES_PATH = '/v1/chat/messages/favorites/';
 
 /** Opens the context menu of a message, and chooses "Favorites". */
-async function addToFavorites({ page }: BrowserPhone, message: Locator): Promise<void> {
+async function addToFavorites({ page }: SimulatedPhoneInBrowser, message: Locator): Promise<void> {
   await message.click({ button: 'right' });
   const favoriteResponse = page.waitForResponse(
     (response) => response.url().includes(FAVORITES_PATH) && response.request().method() === 'POST',
@@ -21,7 +21,10 @@ async function addToFavorites({ page }: BrowserPhone, message: Locator): Promise
   assert((await favoriteResponse).ok());
 }
 
-async function longPress({ context, page }: BrowserPhone, target: Locator): Promise<void> {
+async function longPress(
+  { context, page }: SimulatedPhoneInBrowser,
+  target: Locator,
+): Promise<void> {
   // Wait until the element has stopped moving, as `hover` does. Otherwise, `boundingBox` would
   // return an outdated position.
   await target.hover();

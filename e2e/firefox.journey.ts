@@ -1,12 +1,12 @@
 import { after, before, test } from 'node:test';
 import { firefoxPath, launchFirefox } from './support/firefox';
-import { TestWorld } from './support/world';
+import { TestBackendAndBrowser } from './support/world';
 
 const skipReason = firefoxPath ? false : 'Firefox is not installed';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  if (!skipReason) world = await TestWorld.open({}, [], launchFirefox);
+  if (!skipReason) world = await TestBackendAndBrowser.open({}, [], launchFirefox);
 });
 after(() => world?.close());
 

@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
@@ -12,10 +12,10 @@ const CHECKOUT_PATH = '/v1/gift/checkout/';
 
 const toNumber = (amount: string): number => Number(amount.replace(/,/g, ''));
 
-const findGiftMessages = ({ page }: BrowserPhone) =>
+const findGiftMessages = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: 'A gift for them' });
 
-async function checkOut(phone: BrowserPhone): Promise<void> {
+async function checkOut(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.press('Check out');
   await phone.press('Confirm');
 }

@@ -1,10 +1,14 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, readMessageRowText, TestWorld } from './support/world';
+import {
+  type SimulatedPhoneInBrowser,
+  readMessageRowText,
+  TestBackendAndBrowser,
+} from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
@@ -13,26 +17,29 @@ const GREETING_PATTERN = /You invited Noa、Mika、Theo/;
 const SPEAKER_PATTERN = /^(Noa|Mika|Theo|Me)$/;
 
 /** Opens the dialog for a new group from the list of chats and selects its members. */
-async function selectMembers({ page }: BrowserPhone): Promise<void> {
+async function selectMembers({ page }: SimulatedPhoneInBrowser): Promise<void> {
   await page.getByRole('button', { name: 'Add a contact' }).click();
   await page.getByRole('menuitem', { name: 'Create a group chat' }).click();
   for (const name of ['Noa', 'Mika', 'Theo']) await page.getByRole('checkbox', { name }).click();
 }
 
-const confirmSelectedMembers = ({ page }: BrowserPhone) =>
+const confirmSelectedMembers = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: 'OK (3/5)' }).click();
 
-const openGroupChat = ({ page }: BrowserPhone) =>
+const openGroupChat = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: new RegExp(GROUP_NAME) }).click();
 
-const waitUntilNobodyTypes = ({ page }: BrowserPhone) =>
+const waitUntilNobodyTypes = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByLabel(`${GROUP_NAME} is typing`).waitFor({ state: 'detached' });
 
 /**
  * Returns the messages from top to bottom, each with its sender. With `minTop`, only returns
  * messages below this vertical position.
  */
-async function readGroupMessages({ page }: BrowserPhone, minTop = -Infinity): Promise<string[]> {
+async function readGroupMessages(
+  { page }: SimulatedPhoneInBrowser,
+  minTop = -Infinity,
+): Promise<string[]> {
   const rows = await page.getByRole('group', { name: SPEAKER_PATTERN }).all();
   const said = await Promise.all(
     rows.map(async (row) => ({
@@ -52,7 +59,7 @@ const removeSenderAndTime = (said = ''): string => said.replace(/^(\w+): \1 | \d
 /**
  * Waits until the group's number of unread messages has stopped growing, and returns the number.
  */
-async function countUnread({ page }: BrowserPhone): Promise<number> {
+async function countUnread({ page }: SimulatedPhoneInBrowser): Promise<number> {
   const badge = page
     .getByRole('button', { name: new RegExp(GROUP_NAME) })
     .getByLabel(/^Unread messages: /);

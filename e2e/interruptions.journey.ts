@@ -2,17 +2,19 @@ import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { after, afterEach, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 afterEach(() => world.clearFaults());
 after(() => world.close());
 
 /** Reloads the page and blocks the message database until the returned function is called. */
-async function reloadWithBlockedDatabase({ page }: BrowserPhone): Promise<() => Promise<void>> {
+async function reloadWithBlockedDatabase({
+  page,
+}: SimulatedPhoneInBrowser): Promise<() => Promise<void>> {
   let unblock = () => {};
   const isUnblocked = new Promise<void>((resolve) => (unblock = resolve));
   await page.route('**/*.wasm', async (route) => {
@@ -27,7 +29,7 @@ async function reloadWithBlockedDatabase({ page }: BrowserPhone): Promise<() => 
 }
 
 async function chooseFromMessageMenu(
-  { page }: BrowserPhone,
+  { page }: SimulatedPhoneInBrowser,
   words: string,
   entry: string,
 ): Promise<void> {
@@ -36,7 +38,11 @@ async function chooseFromMessageMenu(
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
-async function editMessage(phone: BrowserPhone, words: string, newText: string): Promise<void> {
+async function editMessage(
+  phone: SimulatedPhoneInBrowser,
+  words: string,
+  newText: string,
+): Promise<void> {
   await chooseFromMessageMenu(phone, words, 'Edit');
   await phone.page.getByLabel('Edit message').last().fill(newText);
   await phone.press('Save');
@@ -71,7 +77,7 @@ test('messages edited and deleted before the database has loaded stay edited and
   await phone.page.reload();
   await unblockDatabase();
 
-  const checkMessages = async (reader: BrowserPhone) => {
+  const checkMessages = async (reader: SimulatedPhoneInBrowser) => {
     await reader.waitForText('Better words');
     await reader.waitForText('Written better');
     const own = await reader.readMessages('Me');

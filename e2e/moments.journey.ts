@@ -1,30 +1,31 @@
 import assert from 'node:assert/strict';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
 const PHOTO_FILE = path.resolve('assets/images/gift-message.png');
-const findMomentsTab = ({ page }: BrowserPhone) => page.getByRole('tab', { name: /Moments/ });
-const findTextField = ({ page }: BrowserPhone) =>
+const findMomentsTab = ({ page }: SimulatedPhoneInBrowser) =>
+  page.getByRole('tab', { name: /Moments/ });
+const findTextField = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('textbox', { name: 'Share your thoughts...' });
 
 /** Waits half a second, because buttons ignore a second press within this time. */
-const waitForDoublePressTimeout = ({ page }: BrowserPhone) => page.waitForTimeout(500);
+const waitForDoublePressTimeout = ({ page }: SimulatedPhoneInBrowser) => page.waitForTimeout(500);
 
-async function writeMoment(phone: BrowserPhone, text: string): Promise<void> {
+async function draftFeedPost(phone: SimulatedPhoneInBrowser, text: string): Promise<void> {
   await findMomentsTab(phone).click();
   await phone.press('Post');
   await findTextField(phone).fill(text);
 }
 
 async function choosePhoto(
-  phone: BrowserPhone,
+  phone: SimulatedPhoneInBrowser,
   file: string | { name: string; mimeType: string; buffer: Buffer },
 ): Promise<void> {
   await waitForDoublePressTimeout(phone);
@@ -34,7 +35,11 @@ async function choosePhoto(
 }
 
 /** Sends a message and waits until the role has finished replying. */
-async function sendAndWaitForReply(phone: BrowserPhone, role: string, text: string): Promise<void> {
+async function sendAndWaitForReply(
+  phone: SimulatedPhoneInBrowser,
+  role: string,
+  text: string,
+): Promise<void> {
   const before = await phone.page.getByRole('group', { name: role, exact: true }).count();
   await phone.sendMessage(text);
   await phone.waitForMoreMessages(role, before);
@@ -45,7 +50,7 @@ test('a role likes and comments on a moment, and the user replies', async () => 
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('anna@example.com');
-  await writeMoment(phone, 'First snow');
+  await draftFeedPost(phone, 'First snow');
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 
@@ -83,7 +88,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   const picture = page.getByRole('button', { name: 'View image' });
   await phone.signIn('ben@example.com');
 
-  await writeMoment(phone, 'A present');
+  await draftFeedPost(phone, 'A present');
   await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await choosePhoto(phone, {
@@ -101,7 +106,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   await page.reload();
   await picture.waitFor();
 
-  await writeMoment(phone, 'Another present');
+  await draftFeedPost(phone, 'Another present');
   await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await world.addFault({
@@ -119,13 +124,13 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   await picture.nth(1).waitFor();
 });
 
-async function postMoment(phone: BrowserPhone, text: string): Promise<void> {
-  await writeMoment(phone, text);
+async function postMoment(phone: SimulatedPhoneInBrowser, text: string): Promise<void> {
+  await draftFeedPost(phone, text);
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 }
 
-async function deleteMoment(phone: BrowserPhone, text: string): Promise<void> {
+async function deleteMoment(phone: SimulatedPhoneInBrowser, text: string): Promise<void> {
   await findMomentsTab(phone).click();
   await phone.page
     .getByRole('button', { name: new RegExp(text) })
@@ -169,7 +174,7 @@ test('the draft of a moment survives a cancel, a reload and a network error', as
   const phone = await world.phone();
   const { page, context } = phone;
   await phone.signIn('nils@example.com');
-  await writeMoment(phone, 'Half a thought');
+  await draftFeedPost(phone, 'Half a thought');
   await phone.press('Cancel');
   await waitForDoublePressTimeout(phone);
   await phone.press('Post');

@@ -2,11 +2,11 @@ import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { chromium, type Page } from 'playwright-core';
 import { findOrInstallChromium as findChromium } from '../scripts/findOrInstallChromium';
-import { TestWorld } from './support/world';
+import { TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open({}, [], () =>
+  world = await TestBackendAndBrowser.open({}, [], () =>
     chromium.launch({ executablePath: findChromium(), ignoreDefaultArgs: ['--hide-scrollbars'] }),
   );
 });

@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 afterEach(() => world.clearFaults());
 after(() => world.close());
@@ -12,11 +12,14 @@ after(() => world.close());
 const CHECKOUT_PATH = '/v1/gift/checkout/';
 const REPLY_REQUEST_PATH = '/v1/ai/chat/completions/async';
 
-const findGiftMessages = ({ page }: BrowserPhone) =>
+const findGiftMessages = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: 'A gift for them' });
 
 /** Returns how many bills have this title or amount. */
-async function countBalanceChanges({ page }: BrowserPhone, text: string): Promise<number> {
+async function countBalanceChanges(
+  { page }: SimulatedPhoneInBrowser,
+  text: string,
+): Promise<number> {
   await page.goto(`${world.url}/more/bill`);
   await page
     .getByText(/^[+-][\d,]+$/)
@@ -29,7 +32,9 @@ async function countBalanceChanges({ page }: BrowserPhone, text: string): Promis
  * Buys a gift. The server completes the order immediately, but the response is held back until
  * `end` is called.
  */
-async function buyGiftWithDelayedResponse(phone: BrowserPhone): Promise<{ end: () => void }> {
+async function buyGiftWithDelayedResponse(
+  phone: SimulatedPhoneInBrowser,
+): Promise<{ end: () => void }> {
   let end = () => {};
   const isEnded = new Promise<void>((resolve) => (end = resolve));
   await phone.context.route(`**${CHECKOUT_PATH}`, async (route) => {

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import { readFile } from 'node:fs/promises';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
@@ -18,13 +18,13 @@ const createTestCase = (id: string, content: string, settings = {}) => ({
   settings,
 });
 
-async function openEvaluationPage(phone: BrowserPhone): Promise<void> {
+async function openEvaluationPage(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.page.goto(`${world.url}/test`);
   await phone.page.getByRole('button', { name: /^Prompt 效果評測/ }).click();
   await phone.page.getByRole('button', { name: '匯入 JSON' }).waitFor();
 }
 
-async function signInAsTester(email: string): Promise<BrowserPhone> {
+async function signInAsTester(email: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await world.phone();
   await phone.signIn(email);
   const body = JSON.stringify({ email });
@@ -33,7 +33,7 @@ async function signInAsTester(email: string): Promise<BrowserPhone> {
   return phone;
 }
 
-async function uploadTestCases(phone: BrowserPhone, cases: object[]): Promise<void> {
+async function uploadTestCases(phone: SimulatedPhoneInBrowser, cases: object[]): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('匯入 JSON');
   const buffer = Buffer.from(JSON.stringify({ version: 1, cases }));

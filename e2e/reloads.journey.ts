@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
@@ -41,7 +41,11 @@ async function setNextReply(words: string): Promise<void> {
   });
 }
 
-async function countBubbles(phone: BrowserPhone, name: string, words: string): Promise<number> {
+async function countBubbles(
+  phone: SimulatedPhoneInBrowser,
+  name: string,
+  words: string,
+): Promise<number> {
   const bubbles = await phone.readMessages(name);
   return bubbles.filter((text) => text.includes(words)).length;
 }

@@ -1,38 +1,41 @@
 import assert from 'node:assert/strict';
 import path from 'node:path';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
 const photoFile = path.join(__dirname, '../backend/seed/pictures/paper-moon.jpg');
 
-const findField = (phone: BrowserPhone, name: string) =>
+const findField = (phone: SimulatedPhoneInBrowser, name: string) =>
   phone.page.getByRole('textbox', { name, exact: true });
 
-async function showNewRoleForm(phone: BrowserPhone): Promise<void> {
+async function showNewRoleForm(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.press('Add a contact');
   await phone.page.getByRole('menuitem', { name: 'Create a character' }).click();
   await phone.press('Personal');
 }
 
 /** Waits half a second before saving, because buttons ignore a second press within this time. */
-async function waitHalfSecondAndPressSave(phone: BrowserPhone): Promise<void> {
+async function waitHalfSecondAndPressSave(phone: SimulatedPhoneInBrowser): Promise<void> {
   await phone.page.waitForTimeout(500);
   await phone.press('Save');
 }
 
 /** Fills in the basic editor for roles. The keys of `role` are the labels of text fields. */
-async function fillRoleForm(phone: BrowserPhone, role: Record<string, string>): Promise<void> {
+async function fillRoleForm(
+  phone: SimulatedPhoneInBrowser,
+  role: Record<string, string>,
+): Promise<void> {
   await phone.page.getByRole('radio', { name: 'Female' }).click();
   for (const [name, text] of Object.entries(role)) await findField(phone, name).fill(text);
 }
 
-async function openRoleEditor(phone: BrowserPhone, role: string): Promise<void> {
+async function openRoleEditor(phone: SimulatedPhoneInBrowser, role: string): Promise<void> {
   await phone.openChat(role);
   const id = new URL(phone.page.url()).searchParams.get('id');
   await phone.page.goto(`${world.url}/chat/role-detail?id=${id}`);

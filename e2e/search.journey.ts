@@ -1,14 +1,14 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
-async function searchMessages({ page }: BrowserPhone, words: string): Promise<void> {
+async function searchMessages({ page }: SimulatedPhoneInBrowser, words: string): Promise<void> {
   const field = page.getByRole('textbox', { name: 'Search local chat history' });
   await field.fill(words);
   await field.press('Enter');

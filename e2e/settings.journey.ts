@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
-import { TestWorld } from './support/world';
+import { TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 

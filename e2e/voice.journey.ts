@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import { createPlaceholderSpeech } from '../backend/speech/createPlaceholderSpeech';
-import { type BrowserPhone, TestWorld } from './support/world';
+import { type SimulatedPhoneInBrowser, TestBackendAndBrowser } from './support/world';
 
-let world: TestWorld;
+let world: TestBackendAndBrowser;
 before(async () => {
-  world = await TestWorld.open();
+  world = await TestBackendAndBrowser.open();
 });
 after(() => world.close());
 
@@ -14,7 +14,7 @@ const speechRecording = createPlaceholderSpeech(
   'm001',
 );
 
-async function uploadVoice(phone: BrowserPhone, name: string): Promise<void> {
+async function uploadVoice(phone: SimulatedPhoneInBrowser, name: string): Promise<void> {
   const chooser = phone.page.waitForEvent('filechooser');
   await phone.press('Upload file');
   await (await chooser).setFiles({ name, mimeType: 'audio/wav', buffer: speechRecording });

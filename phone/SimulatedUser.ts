@@ -9,7 +9,7 @@ import {
   getText,
   isInput,
   isText,
-  readTexts,
+  joinTextsInView,
   SCREEN_SIZE,
   type Point,
   type SimulatedView,
@@ -43,7 +43,7 @@ const matchesName = (names: string[], name: ElementName): boolean =>
   names.some((each) => (typeof name === 'string' ? each === name : name.test(each)));
 
 const describeView = (view: SimulatedView): string =>
-  `${view.name} ${JSON.stringify(readTexts(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
+  `${view.name} ${JSON.stringify(joinTextsInView(view).slice(0, 80) || view.props.accessibilityLabel || '')}`;
 
 /**
  * A simulated user, with methods for what people do on a phone. Elements are found by their text,

@@ -1,5 +1,5 @@
-import type { Journey } from './journey';
-import { findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 
 /**
@@ -29,4 +29,4 @@ export default {
     await user.press('Delete Beam of Love');
     await user.waitUntilGone('Delete Beam of Love');
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { SCREEN_SIZE } from './device/SimulatedView';
-import type { Journey } from './journey';
-import { findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 import type { SimulatedUser } from './SimulatedUser';
@@ -74,4 +74,4 @@ export default {
       'A gradient covers more than a quarter of the screen',
     );
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

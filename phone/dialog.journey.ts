@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { requestBackend } from './requestBackend';
-import type { Journey } from './journey';
-import { addRoleIdToRoute, findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { addRoleIdToRoute, findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 
 export default {
@@ -24,4 +24,4 @@ export default {
     await user.press('Cancel');
     await user.find(welcome);
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

@@ -1,4 +1,4 @@
-import type { Journey } from './journey';
+import type { AppTestsByTitle } from './journey';
 import { signIn } from './signIn';
 import { sendMessage } from './openFirstChat';
 
@@ -16,4 +16,4 @@ export default {
     await user.find(/is typing/);
     await user.waitUntilGone(/is typing/);
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

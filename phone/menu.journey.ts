@@ -1,6 +1,6 @@
 import { requestBackend } from './requestBackend';
-import type { Journey } from './journey';
-import { findRoleIdByName } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findRoleIdByName } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
@@ -46,4 +46,4 @@ export default {
     await user.find('Mika');
     await user.waitUntilGone('Edit message');
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

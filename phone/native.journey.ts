@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
-import type { Journey } from './journey';
-import { findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { sendMessage, waitForReply } from './openFirstChat';
 import type { SimulatedUser } from './SimulatedUser';
@@ -126,4 +126,4 @@ export default {
     await user.pause(2000);
     await user.waitForSilence();
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

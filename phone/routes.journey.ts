@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import { findElementsThatVoiceOverSkips, findTextsThatTalkBackSkips } from './device/screenReaders';
-import type { Journey } from './journey';
+import type { AppTestsByTitle } from './journey';
 import { pressInQuickSuccession } from './pressInQuickSuccession';
-import { addRoleIdToRoute, findNoaRoleId, routes } from './routes';
+import { addRoleIdToRoute, findNoaRoleId, screenRoutes } from './screenRoutes';
 import { signIn } from './signIn';
 
 export default {
@@ -14,7 +14,7 @@ export default {
     await user.find('Noa');
     const id = findNoaRoleId();
     const unreadableElements = new Set<string>();
-    for (const route of routes) {
+    for (const route of screenRoutes) {
       await user.open(addRoleIdToRoute(route, id));
       const findProblems =
         user.platform === 'ios' ? findElementsThatVoiceOverSkips : findTextsThatTalkBackSkips;
@@ -34,4 +34,4 @@ export default {
       await user.waitUntilGone('Introduction');
     }
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

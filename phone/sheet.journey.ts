@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { getCenter } from './device/SimulatedView';
-import type { Journey } from './journey';
-import { findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
 
@@ -33,4 +33,4 @@ export default {
       assert(isFollowed, `Android treats a swipe that begins at ${from} as Back`);
     }
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import type { SimulatedView } from './device/SimulatedView';
-import type { Journey } from './journey';
-import { findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage } from './openFirstChat';
 import type { SimulatedUser } from './SimulatedUser';
@@ -198,4 +198,4 @@ export default {
     await user.press('Done');
     await user.find('朋友');
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
-import type { Journey } from './journey';
-import { findNoaRoleId } from './routes';
+import type { AppTestsByTitle } from './journey';
+import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
@@ -57,4 +57,4 @@ export default {
       assert.equal(user.phone.audio.countPlayingSounds(), 1);
     }
   },
-} satisfies Journey;
+} satisfies AppTestsByTitle;

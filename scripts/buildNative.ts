@@ -35,7 +35,7 @@ async function compileBundle(script: string, work: string): Promise<Outcome> {
  * Checks that the native projects can be generated. Deletes the projects afterwards, unless they
  * existed before.
  */
-async function generateProjects(): Promise<Outcome> {
+async function generateNativeProjects(): Promise<Outcome> {
   const folders = ['android', 'ios'].map((platform) => path.join(PROJECT_ROOT, platform));
   const isTemporary = !folders.some((folder) => fs.existsSync(folder));
   const generated = await runCommand('expo', ['prebuild', '--no-install', '--clean'], {
@@ -60,7 +60,7 @@ async function buildNative(): Promise<void> {
       const script = await buildPhone(platform);
       await runCheck(`${platform} bundle`, () => compileBundle(script, work));
     }
-    await runCheck('native projects', generateProjects);
+    await runCheck('native projects', generateNativeProjects);
   } finally {
     fs.rmSync(work, { recursive: true, force: true });
   }

@@ -2,7 +2,7 @@ import path from 'node:path';
 import { appSourcePaths, buildIfChanged, type BuildOptions } from './buildIfChanged';
 import { PROJECT_ROOT } from './runCommand';
 
-export const webDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT, 'dist'));
+export const webAppBuildDir = path.resolve(process.env.WEB_DIR ?? path.join(PROJECT_ROOT, 'dist'));
 
 export const webSourcePaths = [...appSourcePaths, 'public'];
 
@@ -12,7 +12,7 @@ export const buildWebFromSources = (
 ): Promise<void> => buildIfChanged({ ...build, platform: 'web' });
 
 export const buildWebApp = (): Promise<void> =>
-  buildWebFromSources({ name: 'the web app', dir: webDir, sourcePaths: webSourcePaths });
+  buildWebFromSources({ name: 'the web app', dir: webAppBuildDir, sourcePaths: webSourcePaths });
 
 if (require.main === module) {
   buildWebApp().catch((error: Error) => {

@@ -16,7 +16,7 @@ const MAX_FIRST_PAGE_SIZE_KB = 473;
  * large increase means that the sign-in loads a whole feature, because a file imports the feature's
  * `index.ts`.
  */
-const MAX_SIGN_IN_SIZE_KB = 215;
+const MAX_SIGN_IN_PAGE_SCRIPT_SIZE_KB = 215;
 
 /** Returns the dictionary keys that appear as string literals in a built script. */
 function findTranslationKeys(script: string): string[] {
@@ -32,9 +32,9 @@ function findTranslationKeys(script: string): string[] {
  * Checks the files that load before the first page appears. Returns the problems, such as exceeded
  * size limits and missing texts.
  */
-export function findFirstPageSizeAndTextProblems(webDir: string): string[] {
-  const page = fs.readFileSync(path.join(webDir, 'index.html'), 'utf8');
-  const read = (address: string) => fs.readFileSync(path.join(webDir, address));
+export function findStartPageLoadingProblems(webAppBuildDir: string): string[] {
+  const page = fs.readFileSync(path.join(webAppBuildDir, 'index.html'), 'utf8');
+  const read = (address: string) => fs.readFileSync(path.join(webAppBuildDir, address));
   const scripts = Array.from(page.matchAll(/<script[^>]* src="([^"]+)"/g), ([, src]) => src!);
   const styles = Array.from(page.matchAll(/<link rel="stylesheet" href="([^"]+)"/g), ([, a]) => a!);
 
@@ -43,7 +43,7 @@ export function findFirstPageSizeAndTextProblems(webDir: string): string[] {
   const firstPageKeys = readFirstScreenTextKeys();
   const scriptFolder = '_expo/static/js/web';
   const signIn = fs
-    .readdirSync(path.join(webDir, scriptFolder))
+    .readdirSync(path.join(webAppBuildDir, scriptFolder))
     .find((name) => /^sign-in-/.test(name));
   const signInSize = signIn ? gzipSync(read(`${scriptFolder}/${signIn}`)).length / 1000 : NaN;
   const missing = scripts
@@ -54,10 +54,10 @@ export function findFirstPageSizeAndTextProblems(webDir: string): string[] {
     ...(size > MAX_FIRST_PAGE_SIZE_KB
       ? [`The first load has ${size.toFixed()} kB. The limit is ${MAX_FIRST_PAGE_SIZE_KB} kB.`]
       : []),
-    ...(signInSize <= MAX_SIGN_IN_SIZE_KB
+    ...(signInSize <= MAX_SIGN_IN_PAGE_SCRIPT_SIZE_KB
       ? []
       : [
-          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${MAX_SIGN_IN_SIZE_KB} kB.`,
+          `The files for the sign-in have ${signInSize.toFixed()} kB. The limit is ${MAX_SIGN_IN_PAGE_SCRIPT_SIZE_KB} kB.`,
         ]),
     ...(scripts.length !== 1
       ? [

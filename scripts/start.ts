@@ -4,13 +4,13 @@ import {
   readOptionsFromEnvironment,
   startBackend,
 } from '../backend';
-import { buildWebApp, webDir } from './buildWeb';
+import { buildWebApp, webAppBuildDir } from './buildWeb';
 
 async function main(): Promise<void> {
   const options = readOptionsFromEnvironment();
   await checkPortIsFree(options);
   await buildWebApp();
-  const backend = await startBackend({ ...options, webDir });
+  const backend = await startBackend({ ...options, webDir: webAppBuildDir });
   console.log(`\nOmbrin runs at ${backend.url}`);
   console.log('Sign in with any e-mail address. The code appears here. Press Ctrl-C to stop.\n');
   const stop = () => void backend.close().then(() => process.exit(0));

@@ -1,9 +1,9 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
-import { buildWebApp, webDir } from './buildWeb';
+import { buildWebApp, webAppBuildDir } from './buildWeb';
 import { findOrInstallChromium } from './findOrInstallChromium';
-import { findFirstPageSizeAndTextProblems } from './firstLoad';
+import { findStartPageLoadingProblems } from './firstLoad';
 import { printLine, showProgress } from './progress';
 import { type Outcome, PROJECT_ROOT, runCommand } from './runCommand';
 
@@ -162,7 +162,7 @@ async function runPhoneJourneys(showProgress: ProgressCallback): Promise<StepOut
 }
 
 async function testFirstLoad(): Promise<Outcome> {
-  const faults = findFirstPageSizeAndTextProblems(webDir);
+  const faults = findStartPageLoadingProblems(webAppBuildDir);
   return { ok: faults.length === 0, output: faults.join('\n') };
 }
 

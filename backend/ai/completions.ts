@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { botNotFound, findBot } from '../bots/bots';
+import { createRoleNotFoundError, findRole } from '../bots/bots';
 import { getWritableConversationOrThrow } from '../chat/conversations';
 import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
@@ -28,19 +28,19 @@ type CompletionRequest = z.infer<typeof completionRequestSchema>;
  * Price of a round in a group, in Pirra (the app's currency). One request writes the replies of
  * several roles, and the price does not depend on the model.
  */
-const GROUP_ROUND_PRICE = 2;
+const GROUP_CHAT_REPLIES_PRICE = 2;
 const MAX_REQUEST_BYTES = 4 * 1024 * 1024;
 
 /**
  * Returns the price in Pirra, the app's currency. Requests without a bill title are free, because
  * the app sends them by itself, not for an action of the user.
  */
-function getCompletionPrice(
+function getAiJobPrice(
   { billTitle, type, routingKey }: CompletionRequest,
   isGroup: boolean,
 ): number {
   if (!billTitle || type?.endsWith('_free')) return 0;
-  return isGroup ? GROUP_ROUND_PRICE : getModelPricePerReply(routingKey);
+  return isGroup ? GROUP_CHAT_REPLIES_PRICE : getModelPricePerReply(routingKey);
 }
 
 export const createCompletionRoutes = (context: BackendContext): Route[] => [
@@ -54,8 +54,8 @@ export const createCompletionRoutes = (context: BackendContext): Route[] => [
       return getOrStartJob(context, userId, idempotencyKey, (id) => {
         const chat = cid ? getWritableConversationOrThrow(context, userId, cid) : undefined;
         if (botTemplateId)
-          requireCurrentRoleSettings(context, userId, botTemplateId, botSettingVersion);
-        const price = getCompletionPrice(job, chat?.type === 'GROUP');
+          rejectOutdatedRoleSettings(context, userId, botTemplateId, botSettingVersion);
+        const price = getAiJobPrice(job, chat?.type === 'GROUP');
         const bill = price > 0 ? charge(context, userId, billTitle, price) : undefined;
         return startJob(context, userId, () => runModel(context, job), { bill, id, request: job });
       });
@@ -70,7 +70,7 @@ export const createCompletionRoutes = (context: BackendContext): Route[] => [
 async function runModel(context: BackendContext, job: CompletionRequest): Promise<AiJobResult> {
   const result = await context.model.answer(job);
   const isAnswered = context.db.open && result.status === 'completed';
-  if (isAnswered && job.botTemplateId) incrementChatRounds(context, job.botTemplateId);
+  if (isAnswered && job.botTemplateId) incrementRoleReplyCount(context, job.botTemplateId);
   return result;
 }
 
@@ -78,7 +78,7 @@ async function runModel(context: BackendContext, job: CompletionRequest): Promis
  * Restarts the jobs that were interrupted when the server stopped. The app still polls for their
  * results.
  */
-export const resumeCompletions = (context: BackendContext): void =>
+export const restartInterruptedAiJobs = (context: BackendContext): void =>
   takeInterruptedAiJobsToRestart(context).forEach(({ id, bill, request }) => {
     const work = async () => runModel(context, completionRequestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
@@ -87,19 +87,19 @@ export const resumeCompletions = (context: BackendContext): void =>
 /**
  * Throws if the role was deleted, or if its settings have changed since the app last fetched them.
  */
-function requireCurrentRoleSettings(
+function rejectOutdatedRoleSettings(
   context: BackendContext,
   userId: string,
   botId: string,
   version?: string,
 ): void {
-  const bot = findBot(context, botId);
-  if (!bot || (bot.owner_id !== userId && !bot.is_public)) throw botNotFound();
+  const bot = findRole(context, botId);
+  if (!bot || (bot.owner_id !== userId && !bot.is_public)) throw createRoleNotFoundError();
   if (bot.deleted) throw new ApiError(404, 'BotChatNotFound', { code: 1212 });
   if (version !== String(bot.version)) {
     throw new ApiError(409, 'BotSettingVersionConflict', { code: 1213 });
   }
 }
 
-const incrementChatRounds = ({ db }: BackendContext, botId: string) =>
+const incrementRoleReplyCount = ({ db }: BackendContext, botId: string) =>
   db.prepare('UPDATE bots SET chat_rounds = chat_rounds + 1 WHERE id = ?').run(botId);

@@ -1,5 +1,5 @@
 import { generateKeyPairSync, sign } from 'node:crypto';
-import { identityTokenIssuers, readIdentityToken } from './identityTokens';
+import { identityTokenIssuers, verifyIdentityTokenAndGetUserId } from './identityTokens';
 
 const now = Date.parse('2026-01-01');
 const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
@@ -24,7 +24,7 @@ beforeAll(() => {
 afterAll(() => jest.restoreAllMocks());
 
 const readToken = (token: string, clientIds = ['our-app']) =>
-  readIdentityToken(identityTokenIssuers.google, clientIds, token, now);
+  verifyIdentityTokenAndGetUserId(identityTokenIssuers.google, clientIds, token, now);
 
 it('accepts a token that the issuer has signed for this app', async () => {
   expect(await readToken(makeToken(validClaims))).toBe('anna');
@@ -47,7 +47,12 @@ it.each([
 it('does not call a token invalid if the keys of its issuer cannot be loaded', async () => {
   jest.spyOn(global, 'fetch').mockRejectedValueOnce(new TypeError('fetch failed'));
   await expect(
-    readIdentityToken(identityTokenIssuers.apple, ['our-app'], makeToken(validClaims), now),
+    verifyIdentityTokenAndGetUserId(
+      identityTokenIssuers.apple,
+      ['our-app'],
+      makeToken(validClaims),
+      now,
+    ),
   ).rejects.toThrow('fetch failed');
 });
 

@@ -35,7 +35,7 @@ const isIssuerDown = (error: unknown): boolean =>
  * Verifies an identity token, such as a token from Apple, and returns the user's id at the issuer.
  * Rejects tokens that were issued for other apps.
  */
-export async function readIdentityToken(
+export async function verifyIdentityTokenAndGetUserId(
   issuer: TokenIssuer,
   clientIds: string[],
   token: string,

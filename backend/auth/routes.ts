@@ -11,7 +11,7 @@ import {
   startAccountDeletionTimer,
 } from './accounts';
 import { checkVerificationCode, sendVerificationCode } from './verificationCodes';
-import { identityTokenIssuers, readIdentityToken } from './identityTokens';
+import { identityTokenIssuers, verifyIdentityTokenAndGetUserId } from './identityTokens';
 import { refreshSession } from './sessions';
 import { createAccountLinkingRoutes } from './siblingAppAccounts';
 import { welcomeRewardRoute } from './welcomeReward';
@@ -62,7 +62,7 @@ export function createAuthRoutes(context: BackendContext): Route[] {
     createPublicRoute('POST', '/v1/auth/loginOrSignup/google', async (request) => {
       const { idToken } = request.body(z.object({ idToken: z.string() }));
       const { google } = context.clientIds;
-      const subject = await readIdentityToken(
+      const subject = await verifyIdentityTokenAndGetUserId(
         identityTokenIssuers.google,
         google,
         idToken,
@@ -73,7 +73,7 @@ export function createAuthRoutes(context: BackendContext): Route[] {
     createPublicRoute('POST', '/v1/auth/loginOrSignup/apple', async (request) => {
       const { identityToken } = request.body(z.object({ identityToken: z.string() }));
       const { apple } = context.clientIds;
-      const subject = await readIdentityToken(
+      const subject = await verifyIdentityTokenAndGetUserId(
         identityTokenIssuers.apple,
         apple,
         identityToken,

@@ -3,10 +3,10 @@ import type { BackendContext } from '../context';
 import { createPagingCursor, parsePagingCursor, toPage } from '../http/paging';
 import type { Page } from '../http/paging';
 import type { UserRequest } from '../http/route';
-import { TEMPLATE_OWNER_ID, toBotRecord } from './bots';
-import type { BotRow } from './bots';
+import { formatRoleForApp, ROLE_TEMPLATES_OWNER_USER_ID } from './bots';
+import type { RoleRow } from './bots';
 
-interface BotQuery {
+interface RoleQuery {
   limit: number;
   loadMoreKey?: string;
   languageCode?: string;
@@ -15,11 +15,11 @@ interface BotQuery {
   creatorUid?: string;
 }
 
-export const toBotListPage = (
+export const formatRoleListPageForApp = (
   request: UserRequest,
-  { items, ...page }: Page<BotRow>,
+  { items, ...page }: Page<RoleRow>,
 ): RolesPageResponse => ({
-  bots: items.map((bot) => toBotRecord(request.origin, bot, request.userId)),
+  bots: items.map((bot) => formatRoleForApp(request.origin, bot, request.userId)),
   ...page,
 });
 
@@ -27,7 +27,7 @@ export const toBotListPage = (
  * SQL condition that hides roles if moderation has made them private or has not approved them. The
  * list of the viewer's own roles still contains these roles.
  */
-const IS_VISIBLE_BOT_SQL = `
+const IS_VISIBLE_ROLE_SQL = `
   (owner_id = :viewer AND :creator = :viewer)
   OR (COALESCE(standing ->> 'isPublic', 1)
     AND COALESCE(standing ->> 'reviewStatus', '') NOT LIKE 'INITIAL_REVIEW_%')`;
@@ -38,7 +38,7 @@ const IS_POPULAR_SQL = `record ->> 'isPopular' OR chat_rounds >= 10`;
  * Lists published roles, most used roles first. In the creator's own list, the newest roles come
  * first.
  */
-export function listCreatorBots({ db }: BackendContext, request: UserRequest, query: BotQuery) {
+export function listPublishedRoles({ db }: BackendContext, request: UserRequest, query: RoleQuery) {
   const sortColumn = query.creatorUid === request.userId ? 'created_at' : 'chat_rounds';
   const rows = db
     .prepare(
@@ -46,7 +46,7 @@ export function listCreatorBots({ db }: BackendContext, request: UserRequest, qu
        WHERE is_public = 1 AND deleted = 0 AND owner_id <> :templates
          AND (:language IS NULL OR record ->> 'languageCode' = :language)
          AND (:creator IS NULL OR owner_id = :creator)
-         AND (${IS_VISIBLE_BOT_SQL})
+         AND (${IS_VISIBLE_ROLE_SQL})
          AND (NOT :popular OR ${IS_POPULAR_SQL})
          -- Positions begin at 1, because 0 would stand for a missing position.
          AND (${sortColumn} + 1, rowid) < (:time, :id)
@@ -55,13 +55,13 @@ export function listCreatorBots({ db }: BackendContext, request: UserRequest, qu
     .all({
       ...parsePagingCursor(query.loadMoreKey),
       viewer: request.userId,
-      templates: TEMPLATE_OWNER_ID,
+      templates: ROLE_TEMPLATES_OWNER_USER_ID,
       language: query.languageCode ?? null,
       creator: query.creatorUid ?? null,
       popular: Number(!!query.isPopular),
       limit: query.limit + 1,
-    }) as (BotRow & { rowid: number })[];
+    }) as (RoleRow & { rowid: number })[];
   const getPageKey = (last: (typeof rows)[number]) =>
     createPagingCursor(last[sortColumn] + 1, last.rowid);
-  return toBotListPage(request, toPage(rows, query.limit, getPageKey));
+  return formatRoleListPageForApp(request, toPage(rows, query.limit, getPageKey));
 }

@@ -48,19 +48,19 @@ const chatSettingsSchema = z.object({
   languageCode: createTextSchema(10),
 });
 
-export const botSchema = personaSchema.extend(chatSettingsSchema.shape).partial();
+export const roleFieldsSchema = personaSchema.extend(chatSettingsSchema.shape).partial();
 
-export const newBotSchema = botSchema.required({ nickname: true }).extend({
+export const newRoleSchema = roleFieldsSchema.required({ nickname: true }).extend({
   clientBotId: createTextSchema(100).optional(),
   templateId: createTextSchema(100).optional(),
 });
 
-export type BotFields = z.infer<typeof botSchema>;
+export type RoleFields = z.infer<typeof roleFieldsSchema>;
 
-export const hasPersonaFields = (fields: BotFields): boolean =>
+export const hasPersonaFields = (fields: RoleFields): boolean =>
   Object.keys(fields).some((name) => name in personaSchema.shape);
 
-function omitChatSettings(fields: BotFields): BotFields {
+function omitChatSettings(fields: RoleFields): RoleFields {
   return Object.fromEntries(
     Object.entries(fields).filter(([name]) => !(name in chatSettingsSchema.shape)),
   );
@@ -70,7 +70,7 @@ function omitChatSettings(fields: BotFields): BotFields {
  * Returns the fields that other users may see. Leaves out images on other servers, because loading
  * an image would reveal the viewer to that server.
  */
-export function removePrivateFields(fields: BotFields): BotFields {
+export function removePrivateFields(fields: RoleFields): RoleFields {
   const publicFields = omitChatSettings(fields);
   const { avatar, backgroundImages } = publicFields;
   if (avatar !== undefined && !isOnThisServer(avatar)) publicFields.avatar = '';

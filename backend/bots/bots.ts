@@ -4,9 +4,9 @@ import type { BackendContext } from '../context';
 import { addServerOrigin, stripServerOrigin } from '../files/fileUrls';
 import { ApiError } from '../http/errors';
 import { hasPersonaFields, removePrivateFields } from './botRecord';
-import type { BotFields } from './botRecord';
+import type { RoleFields } from './botRecord';
 
-export interface BotRow {
+export interface RoleRow {
   id: string;
   owner_id: string;
   client_bot_id: string | null;
@@ -28,15 +28,15 @@ export interface BotRow {
  * The moderation status of a role. This server never changes these values: they come only from
  * tests and from the seed data.
  */
-interface BotModerationStatus {
+interface RoleModerationStatus {
   reviewStatus?: string;
   viewerStatus?: string;
   isPublic?: boolean;
   canEdit?: boolean;
 }
 
-interface NewBot {
-  fields: BotFields & { tags?: string[]; isPopular?: boolean };
+interface NewRole {
+  fields: RoleFields & { tags?: string[]; isPopular?: boolean };
   clientBotId?: string;
   templateId?: string;
   createdAt?: number;
@@ -48,22 +48,22 @@ interface NewBot {
 }
 
 /** The id of the built-in user who owns all templates (ready-made roles). */
-export const TEMPLATE_OWNER_ID = 'ombrin';
+export const ROLE_TEMPLATES_OWNER_USER_ID = 'ombrin';
 
-export const botNotFound = () => new ApiError(404, 'BotNotFound', { code: 1009 });
+export const createRoleNotFoundError = () => new ApiError(404, 'BotNotFound', { code: 1009 });
 
-export const findBot = ({ db }: BackendContext, id: string) =>
-  db.prepare('SELECT * FROM bots WHERE id = ?').get(id) as BotRow | undefined;
+export const findRole = ({ db }: BackendContext, id: string) =>
+  db.prepare('SELECT * FROM bots WHERE id = ?').get(id) as RoleRow | undefined;
 
 /**
  * Creates a role with its conversation. If the owner already has a role with this client id, that
  * role is updated instead: the app repeats requests whose response was lost.
  */
-export function createBot(context: BackendContext, ownerId: string, bot: NewBot): BotRow {
+export function createRole(context: BackendContext, ownerId: string, bot: NewRole): RoleRow {
   const { db } = context;
   const existingBot = db
     .prepare('SELECT * FROM bots WHERE owner_id = ? AND client_bot_id = ? AND deleted = 0')
-    .get(ownerId, bot.clientBotId ?? null) as BotRow | undefined;
+    .get(ownerId, bot.clientBotId ?? null) as RoleRow | undefined;
   const record = JSON.stringify(bot.fields);
   // By default, roles from the editor's professional mode are public, unless they are copies of
   // another role.
@@ -72,7 +72,7 @@ export function createBot(context: BackendContext, ownerId: string, bot: NewBot)
   if (existingBot)
     return existingBot.record === record
       ? existingBot
-      : replaceBotRecord(context, existingBot, record, isPublic);
+      : replaceRoleFields(context, existingBot, record, isPublic);
 
   // Shared links contain the bytes of the role's id, so the id must be hexadecimal, without
   // hyphens.
@@ -95,55 +95,55 @@ export function createBot(context: BackendContext, ownerId: string, bot: NewBot)
       'INSERT INTO conversations (cid, user_id, bot_id, created_at) VALUES (?, ?, ?, ?)',
     ).run(randomUUID(), ownerId, id, createdAt);
   })();
-  return findBot(context, id) as BotRow;
+  return findRole(context, id) as RoleRow;
 }
 
-function replaceBotRecord(
+function replaceRoleFields(
   context: BackendContext,
-  bot: BotRow,
+  bot: RoleRow,
   record: string,
   isPublic: number,
-): BotRow {
+): RoleRow {
   context.db
     .prepare('UPDATE bots SET record = ?, is_public = ?, version = version + 1 WHERE id = ?')
     .run(record, isPublic, bot.id);
-  return findBot(context, bot.id) as BotRow;
+  return findRole(context, bot.id) as RoleRow;
 }
 
 /**
  * Returns the user's own role with this id. Throws a 410 error if the role was deleted, or a 404
  * error if the role does not exist or belongs to another user.
  */
-export function getOwnedBotOrThrow(context: BackendContext, userId: string, id: string): BotRow {
-  const bot = findBot(context, id);
-  if (bot?.owner_id !== userId) throw botNotFound();
+export function getOwnedRoleOrThrow(context: BackendContext, userId: string, id: string): RoleRow {
+  const bot = findRole(context, id);
+  if (bot?.owner_id !== userId) throw createRoleNotFoundError();
   if (bot.deleted) throw new ApiError(410, 'BotDeleted');
   return bot;
 }
 
-export function updateBot(context: BackendContext, bot: BotRow, fields: BotFields): BotRow {
+export function updateRole(context: BackendContext, bot: RoleRow, fields: RoleFields): RoleRow {
   context.db
     .prepare('UPDATE bots SET record = json_patch(record, ?), version = version + ? WHERE id = ?')
     .run(JSON.stringify(fields), Number(hasPersonaFields(fields)), bot.id);
-  return findBot(context, bot.id) as BotRow;
+  return findRole(context, bot.id) as RoleRow;
 }
 
 /**
  * Marks a role as deleted. Its conversation stays, but the model's memory of that conversation is
  * deleted.
  */
-export function deleteBot({ db, model }: BackendContext, { id }: BotRow): void {
+export function deleteRole({ db, model }: BackendContext, { id }: RoleRow): void {
   db.prepare('UPDATE bots SET deleted = 1 WHERE id = ?').run(id);
   const chats = db.prepare('SELECT cid FROM conversations WHERE bot_id = ?').all(id);
   for (const { cid } of chats as { cid: string }[]) model.deleteHistory?.(cid);
 }
 
 /** Converts a role to the format that the app reads. Only the owner gets the private fields. */
-export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotRecord {
+export function formatRoleForApp(origin: string, bot: RoleRow, viewerId: string): BotRecord {
   const isOwner = bot.owner_id === viewerId;
-  const storedFields = JSON.parse(bot.record) as BotFields;
+  const storedFields = JSON.parse(bot.record) as RoleFields;
   const fields = isOwner ? storedFields : removePrivateFields(storedFields);
-  const { canEdit = true, ...standing } = JSON.parse(bot.standing) as BotModerationStatus;
+  const { canEdit = true, ...standing } = JSON.parse(bot.standing) as RoleModerationStatus;
   const record: BotRecord = {
     ...fields,
     avatar: addServerOrigin(origin, fields.avatar),
@@ -158,7 +158,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
     settingVersion: String(bot.version),
   };
   if (isOwner) record.pinnedAt = bot.pinned_at;
-  if (bot.is_public && bot.owner_id !== TEMPLATE_OWNER_ID) {
+  if (bot.is_public && bot.owner_id !== ROLE_TEMPLATES_OWNER_USER_ID) {
     record.roleType = 'CREATOR';
     record.isPublic = true;
     record.creatorUid = bot.owner_id;
@@ -168,7 +168,7 @@ export function toBotRecord(origin: string, bot: BotRow, viewerId: string): BotR
 }
 
 /** Removes this server's origin from the addresses of images before they are stored. */
-export function stripServerOriginFromImageUrls(origin: string, fields: BotFields): BotFields {
+export function stripServerOriginFromImageUrls(origin: string, fields: RoleFields): RoleFields {
   const storedFields = { ...fields };
   const { avatar, backgroundImages } = fields;
   if (avatar) storedFields.avatar = stripServerOrigin(origin, avatar);

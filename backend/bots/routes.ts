@@ -8,57 +8,57 @@ import {
 } from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route, UserRequest } from '../http/route';
-import { botSchema, newBotSchema } from './botRecord';
+import { newRoleSchema, roleFieldsSchema } from './botRecord';
 import {
-  botNotFound,
-  createBot,
-  deleteBot,
-  findBot,
-  getOwnedBotOrThrow,
+  createRole,
+  createRoleNotFoundError,
+  deleteRole,
+  findRole,
+  formatRoleForApp,
+  getOwnedRoleOrThrow,
   stripServerOriginFromImageUrls,
-  toBotRecord,
-  updateBot,
+  updateRole,
 } from './bots';
-import type { BotRow } from './bots';
-import { listCreatorBots, toBotListPage } from './botLists';
+import type { RoleRow } from './bots';
+import { formatRoleListPageForApp, listPublishedRoles } from './botLists';
 
-const botListQuerySchema = pagingParametersSchema.extend({
+const roleListQuerySchema = pagingParametersSchema.extend({
   withDeleted: z.boolean().default(false),
 });
-const creatorBotListQuerySchema = pagingParametersSchema.extend({
+const publishedRoleListQuerySchema = pagingParametersSchema.extend({
   languageCode: z.string().optional(),
   categoryCodes: z.array(z.string()).optional(),
 });
 
-export const createBotRoutes = (context: BackendContext): Route[] => [
+export const createRoutesForRoles = (context: BackendContext): Route[] => [
   createAuthenticatedRoute('POST', '/v1/bot', (request) => {
-    const { clientBotId, templateId, ...fields } = request.body(newBotSchema);
-    const bot = createBot(context, request.userId, {
+    const { clientBotId, templateId, ...fields } = request.body(newRoleSchema);
+    const bot = createRole(context, request.userId, {
       clientBotId,
       templateId,
       fields: stripServerOriginFromImageUrls(request.origin, fields),
     });
-    return toBotRecord(request.origin, bot, request.userId);
+    return formatRoleForApp(request.origin, bot, request.userId);
   }),
   createAuthenticatedRoute('GET', '/v1/bot/:id', ({ params, origin, userId }) => {
-    const bot = findBot(context, params.id ?? '');
+    const bot = findRole(context, params.id ?? '');
     const isVisible = bot && !bot.deleted && (bot.owner_id === userId || bot.is_public);
-    if (!isVisible) throw botNotFound();
-    return toBotRecord(origin, bot, userId);
+    if (!isVisible) throw createRoleNotFoundError();
+    return formatRoleForApp(origin, bot, userId);
   }),
   createAuthenticatedRoute('PUT', '/v1/bot/:id', (request) => {
-    const bot = getOwnedBotOrThrow(context, request.userId, request.params.id ?? '');
-    const fields = stripServerOriginFromImageUrls(request.origin, request.body(botSchema));
-    return toBotRecord(request.origin, updateBot(context, bot, fields), request.userId);
+    const bot = getOwnedRoleOrThrow(context, request.userId, request.params.id ?? '');
+    const fields = stripServerOriginFromImageUrls(request.origin, request.body(roleFieldsSchema));
+    return formatRoleForApp(request.origin, updateRole(context, bot, fields), request.userId);
   }),
   createAuthenticatedRoute('DELETE', '/v1/bot/:id', ({ params, userId }) => {
-    const bot = getOwnedBotOrThrow(context, userId, params.id ?? '');
-    deleteBot(context, bot);
+    const bot = getOwnedRoleOrThrow(context, userId, params.id ?? '');
+    deleteRole(context, bot);
     return { success: true };
   }),
 
   createAuthenticatedRoute('POST', '/v1/bot/paginate', (request) => {
-    const { limit, loadMoreKey, withDeleted } = request.body(botListQuerySchema);
+    const { limit, loadMoreKey, withDeleted } = request.body(roleListQuerySchema);
     const rows = context.db
       .prepare(
         `SELECT rowid, * FROM bots
@@ -70,14 +70,14 @@ export const createBotRoutes = (context: BackendContext): Route[] => [
         owner: request.userId,
         deleted: Number(withDeleted),
         limit: limit + 1,
-      }) as (BotRow & { rowid: number })[];
+      }) as (RoleRow & { rowid: number })[];
     const page = toPage(rows, limit, (last) => createPagingCursor(last.created_at, last.rowid));
-    return toBotListPage(request, page);
+    return formatRoleListPageForApp(request, page);
   }),
   createAuthenticatedRoute('POST', '/v1/bot/creator/paginate', (request) => {
-    const { categoryCodes, ...query } = request.body(creatorBotListQuerySchema);
+    const { categoryCodes, ...query } = request.body(publishedRoleListQuerySchema);
     const isPopular = categoryCodes?.includes('POPULAR');
-    return listCreatorBots(context, request, { ...query, isPopular });
+    return listPublishedRoles(context, request, { ...query, isPopular });
   }),
 
   createAuthenticatedRoute('POST', '/v1/bot/pin', (request) =>
@@ -90,7 +90,7 @@ export const createBotRoutes = (context: BackendContext): Route[] => [
 
 function setChatPinnedAt(context: BackendContext, request: UserRequest, pinnedAt: number | null) {
   const { botId } = request.body(z.object({ botId: z.string() }));
-  const bot = getOwnedBotOrThrow(context, request.userId, botId);
+  const bot = getOwnedRoleOrThrow(context, request.userId, botId);
   context.db.prepare('UPDATE bots SET pinned_at = ? WHERE id = ?').run(pinnedAt, bot.id);
   return { success: true };
 }

@@ -1,14 +1,14 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
+import type { CallMessageFromApp, CallMessageFromServer } from '@/platform/call-room/protocol';
 import type { AiTextJob, PromptMessage } from '../ai/chatJob';
 import { createToken } from '../auth/secrets';
 import type { BackendContext } from '../context';
 import type { CallSpeechSynthesizer } from '../speech/callVoice';
 import type { CallSpeechRecognition } from '../speech/CallSpeechRecognition';
 import { startCallSpeechRecognition } from '../speech/speechRecognition';
-import { CallAgent } from './CallAgent';
+import { RoleInCall } from './RoleInCall';
 import { CallBilling } from './CallBilling';
 import { SoundPlayer } from './SoundPlayer';
 import { parseCommandToAiInCall, parseRoomMessage } from './parseMessages';
@@ -17,7 +17,7 @@ import { parseCommandToAiInCall, parseRoomMessage } from './parseMessages';
  * Timeout for the app to enter the room. Before entering, the app requests the role's first
  * sentence and plays a ringtone.
  */
-const ENTER_TIMEOUT_MS = 120_000;
+const JOIN_CALL_TIMEOUT_MS = 120_000;
 /** If the app does not reconnect within this time, the call ends. */
 const RECONNECT_TIMEOUT_MS = 15_000;
 /**
@@ -56,13 +56,16 @@ export class Call {
     roomId: randomInt(1, 2 ** 32),
   };
   readonly player: SoundPlayer;
-  readonly agent: CallAgent;
+  readonly agent: RoleInCall;
   readonly meter: CallBilling;
   private readonly agentId = `agent-${randomUUID()}`;
   private socket?: WebSocket;
   /** The address of this server as the app sees it, for the URLs of sounds. */
   private origin = '';
-  private absenceTimeout = setTimeout(() => this.end(callEndReasons.byServer), ENTER_TIMEOUT_MS);
+  private absenceTimeout = setTimeout(
+    () => this.end(callEndReasons.byServer),
+    JOIN_CALL_TIMEOUT_MS,
+  );
   private readonly intervals = [
     setInterval(() => this.sendKeepAlive(), KEEP_ALIVE_INTERVAL_MS),
     setInterval(() => this.checkMinutes(), MINUTE_CHECK_INTERVAL_MS),
@@ -93,7 +96,7 @@ export class Call {
       (message) => this.send(message),
       (id) => `${this.origin}/v1/ai-conversation/sounds/${id}`,
     );
-    this.agent = new CallAgent({
+    this.agent = new RoleInCall({
       userId: this.session.uid,
       agentId: this.agentId,
       language,
@@ -132,7 +135,7 @@ export class Call {
       if (isAudio) this.agent.addAudio(data as Buffer);
       else this.handleMessage(parseRoomMessage(String(data)));
     });
-    const entered: CallServerMessage = { type: 'entered', received: this.receivedCount };
+    const entered: CallMessageFromServer = { type: 'entered', received: this.receivedCount };
     socket.send(JSON.stringify(entered));
     this.sentMessages.slice(received).forEach((message) => socket.send(message));
     this.send({ type: 'memberEntered', userId: this.agentId });
@@ -140,7 +143,7 @@ export class Call {
     this.agent.reportCurrentState();
   }
 
-  private handleMessage(message?: CallClientMessage): void {
+  private handleMessage(message?: CallMessageFromApp): void {
     if (message?.type === 'played') this.player.handlePlayed(message.id);
     if (message?.type === 'leave') this.end(callEndReasons.byUser);
     if (message?.type !== 'command' || message.cmdId !== 2) return;
@@ -210,7 +213,7 @@ export class Call {
   }
 
   /** Sends a message, or keeps it until the app has connected again. */
-  private send(message: CallServerMessage): void {
+  private send(message: CallMessageFromServer): void {
     const data = JSON.stringify(message);
     this.sentMessages.push(data);
     this.socket?.send(data);

@@ -1,4 +1,4 @@
-import type { CallServerMessage } from '@/platform/call-room/protocol';
+import type { CallMessageFromServer } from '@/platform/call-room/protocol';
 import { createToken } from '../auth/secrets';
 
 /** Sends the role's speech to the app, one sound at a time. */
@@ -6,7 +6,7 @@ export class SoundPlayer {
   private playing?: { id: string; sound: Buffer; finish: () => void };
 
   constructor(
-    private readonly send: (message: CallServerMessage) => void,
+    private readonly send: (message: CallMessageFromServer) => void,
     private readonly getSoundUrl: (id: string) => string,
   ) {}
 

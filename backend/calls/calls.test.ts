@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { CallClientMessage, CallServerMessage } from '@/platform/call-room/protocol';
+import type { CallMessageFromApp, CallMessageFromServer } from '@/platform/call-room/protocol';
 import { getEndOfDay } from '../economy/days';
 import { getWavDurationSeconds, isWavFile } from '../speech/wavFile';
 import { startTestBackend } from '../testing/testBackend';
@@ -81,18 +81,19 @@ function connect(url: string, origin?: string): WebSocket {
 async function enter(session: AiConversationSession, url = backend.url, received = 0) {
   const socket = connect(url);
   await once(socket, 'open');
-  const receivedMessages: CallServerMessage[] = [];
+  const receivedMessages: CallMessageFromServer[] = [];
   socket.on('message', (data) => receivedMessages.push(JSON.parse(String(data))));
-  const send = (message: CallClientMessage) => socket.send(JSON.stringify(message));
+  const send = (message: CallMessageFromApp) => socket.send(JSON.stringify(message));
   const { uid: userId, userSig, roomId, sdkAppId } = session;
   send({ type: 'enter', userId, userSig, roomId, sdkAppId, received });
 
   /** Resolves to the next message of this type, and drops all messages before it. */
-  const next = async <Type extends CallServerMessage['type']>(type: Type) => {
+  const next = async <Type extends CallMessageFromServer['type']>(type: Type) => {
     for (;;) {
       const message = receivedMessages.shift();
       if (!message) await once(socket, 'message');
-      else if (message.type === type) return message as Extract<CallServerMessage, { type: Type }>;
+      else if (message.type === type)
+        return message as Extract<CallMessageFromServer, { type: Type }>;
     }
   };
   return {

@@ -1,7 +1,7 @@
 import { z } from 'zod';
-import type { CallClientMessage } from '@/platform/call-room/protocol';
+import type { CallMessageFromApp } from '@/platform/call-room/protocol';
 
-const roomMessageSchema: z.ZodType<CallClientMessage> = z.discriminatedUnion('type', [
+const roomMessageSchema: z.ZodType<CallMessageFromApp> = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('enter'),
     sdkAppId: z.number(),

@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import type { WebSocket } from 'ws';
-import type { CALL_ROOM_PATH, CallServerMessage } from '@/platform/call-room/protocol';
+import type { CALL_ROOM_PATH, CallMessageFromServer } from '@/platform/call-room/protocol';
 import { getOrigin } from '../http/apiRequest';
 import { isFromOtherMachine } from '../http/crossOrigin';
 import type { ActiveCalls } from './ActiveCalls';
@@ -11,7 +11,7 @@ import { parseRoomMessage } from './parseMessages';
 const ROOM_PATH_NAME: typeof CALL_ROOM_PATH = '/v1/ai-conversation/room';
 const MAX_MESSAGE_BYTES = 64 * 1024;
 /** Timeout for the first message of a connection. */
-const ENTER_TIMEOUT_MS = 10_000;
+const JOIN_REQUEST_TIMEOUT_MS = 10_000;
 
 /** Creates the web socket server that connects users to their calls. */
 export function createRoomServer(calls: ActiveCalls) {
@@ -21,14 +21,14 @@ export function createRoomServer(calls: ActiveCalls) {
     // Invalid data from a client closes only that client's socket. Without this listener, the error
     // would end the process.
     socket.on('error', () => {});
-    const timeout = setTimeout(() => socket.terminate(), ENTER_TIMEOUT_MS);
+    const timeout = setTimeout(() => socket.terminate(), JOIN_REQUEST_TIMEOUT_MS);
     socket.once('close', () => clearTimeout(timeout));
     socket.once('message', (data) => {
       clearTimeout(timeout);
       const message = parseRoomMessage(String(data));
       const call = message?.type === 'enter' && calls.findByCredentials(message);
       if (call) return call.enter(socket, getOrigin(request), message.received);
-      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies CallServerMessage));
+      socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies CallMessageFromServer));
       socket.close();
     });
   });

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { AiConversationSession } from '@/call/session/aiConversationApi';
-import type { BotFields } from '../bots/botRecord';
-import { findBot } from '../bots/bots';
+import type { RoleFields } from '../bots/botRecord';
+import { findRole } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { ApiError, notFound } from '../http/errors';
 import { createAuthenticatedRoute, createPublicRoute, FileResponse } from '../http/route';
@@ -38,11 +38,11 @@ export function createCallRoutes(context: BackendContext, calls: ActiveCalls): R
       (request): AiConversationSession => {
         const { userId } = request;
         const { botId, voiceId, llmConfig } = request.body(callStartSchema);
-        const bot = findBot(context, botId);
+        const bot = findRole(context, botId);
         if (bot?.owner_id !== userId || bot.deleted) {
           throw new ApiError(400, 'RoleNotCallable', { toast: 'roleNotCallable' });
         }
-        const { languageCode, gender } = JSON.parse(bot.record) as BotFields;
+        const { languageCode, gender } = JSON.parse(bot.record) as RoleFields;
         const { session } = calls.start(userId, {
           language: (languageCode || DEFAULT_ROLE_LANGUAGE).split('-')[0] ?? '',
           voice: voiceId || (gender === 'MALE' ? 'm001' : 'f001'),

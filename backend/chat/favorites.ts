@@ -81,7 +81,7 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
 }
 
 /** Maps the states of a transfer to those of the favourites list. */
-const favoriteTransferStates = {
+const favoriteStatusByMoneyTransferStatus = {
   pending: 'PENDING',
   received: 'ACCEPTED',
   rejected: 'REJECTED',
@@ -102,7 +102,12 @@ function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecor
         },
       };
     case 'transfer':
-      return { transferContent: { ...content, status: favoriteTransferStates[content.status] } };
+      return {
+        transferContent: {
+          ...content,
+          status: favoriteStatusByMoneyTransferStatus[content.status],
+        },
+      };
     default:
       return {};
   }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
-import { getOwnedBotOrThrow } from '../bots/bots';
+import { getOwnedRoleOrThrow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { stripServerOrigin } from '../files/fileUrls';
 import { badRequest, notFound } from '../http/errors';
@@ -108,7 +108,7 @@ function addMembers(
     'INSERT OR IGNORE INTO group_members (cid, bot_id) VALUES (?, ?)',
   );
   for (const { memberId } of addedMembers)
-    insert.run(cid, getOwnedBotOrThrow(context, userId, memberId).id);
+    insert.run(cid, getOwnedRoleOrThrow(context, userId, memberId).id);
 }
 
 /** Lists members in the order in which they joined. Deleted roles are inactive members. */

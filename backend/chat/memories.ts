@@ -34,7 +34,7 @@ interface MemoryRow {
   content: string;
 }
 
-const toMemory = (row: MemoryRow): RemoteMemory => ({
+const formatMemoryForApp = (row: MemoryRow): RemoteMemory => ({
   id: String(row.id),
   clientMemoryId: row.client_memory_id,
   clientMemoryTs: row.client_memory_ts,
@@ -42,7 +42,7 @@ const toMemory = (row: MemoryRow): RemoteMemory => ({
 });
 
 /** Stores a memory and returns the new row. Returns undefined if the memory already exists. */
-export const insertMemory = ({ db }: BackendContext, cid: string, memory: NewMemory) =>
+export const addMemoryToConversation = ({ db }: BackendContext, cid: string, memory: NewMemory) =>
   db
     .prepare(
       `INSERT INTO memories (cid, member_id, client_memory_id, client_memory_ts, content)
@@ -59,9 +59,9 @@ export const createMemoryRoutes = (context: BackendContext): Route[] => {
   return [
     createAuthenticatedRoute('POST', '/v1/chat/memories', (request) => {
       const { cid, ...memory } = request.body(memorySchema.extend(chatIdSchema.shape));
-      const created = insertMemory(context, findChatId(request, cid), memory);
+      const created = addMemoryToConversation(context, findChatId(request, cid), memory);
       if (!created) throw new ApiError(400, 'MemoryExists', { code: 1500 });
-      return toMemory(created);
+      return formatMemoryForApp(created);
     }),
     createAuthenticatedRoute('PUT', '/v1/chat/memories', (request) => {
       const { cid, clientMemoryId, content } = request.body(
@@ -73,7 +73,7 @@ export const createMemoryRoutes = (context: BackendContext): Route[] => {
         )
         .get(content, findChatId(request, cid), clientMemoryId) as MemoryRow | undefined;
       if (!changed) throw notFound('MemoryNotFound');
-      return toMemory(changed);
+      return formatMemoryForApp(changed);
     }),
     createAuthenticatedRoute('DELETE', '/v1/chat/memories', (request) => {
       const { cid, clientMemoryId } = request.body(memoryIdSchema);
@@ -99,7 +99,7 @@ export const createMemoryRoutes = (context: BackendContext): Route[] => {
       const { items, ...page } = toPage(rows, limit, (last) =>
         createPagingCursor(last.client_memory_ts, last.id),
       );
-      return { memories: items.map(toMemory), ...page } satisfies MemoryPage;
+      return { memories: items.map(formatMemoryForApp), ...page } satisfies MemoryPage;
     }),
     createAuthenticatedRoute('POST', '/v1/chat/sync/memories/batch-import', (request) => {
       const { cid, memories } = request.body(
@@ -117,7 +117,7 @@ export const createMemoryRoutes = (context: BackendContext): Route[] => {
       return { clientMemoryId, status: 'failed', error: 'Invalid memory' };
     }
     const { clientMemoryId } = memory.data;
-    const created = insertMemory(context, cid, memory.data);
+    const created = addMemoryToConversation(context, cid, memory.data);
     if (created) return { clientMemoryId, memoryId: String(created.id), status: 'created' };
     const existingId = db
       .prepare('SELECT id FROM memories WHERE cid = ? AND client_memory_id = ?')

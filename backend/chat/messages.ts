@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { serverMsgSchema } from '@/model';
-import type { MessageUploadResult, ServerMessage, ServerMessagePage } from '@/store/sync';
+import type { FetchedBackendMessage, MessageUploadResult, ServerMessagePage } from '@/store/sync';
 import type { BackendContext } from '../context';
 import { notFound } from '../http/errors';
 import { createPagingCursor, parsePagingCursor, toPage } from '../http/paging';
@@ -59,7 +59,7 @@ export function importMessages(
         .pluck()
         .get(chat.cid, clientMessageId);
       if (existingId) return { clientMessageId, messageId: String(existingId), status: 'exists' };
-      const messageId = String(insertMessage(context, chat.cid, message.data));
+      const messageId = String(addMessageToConversation(context, chat.cid, message.data));
       return { clientMessageId, messageId, status: 'created' };
     }),
   )();
@@ -77,7 +77,7 @@ const listAllowedSenders = ({ db }: BackendContext, { cid, user_id: userId }: Co
     .all({ cid }) as string[],
 });
 
-export function insertMessage({ db }: BackendContext, cid: string, message: NewMessage) {
+export function addMessageToConversation({ db }: BackendContext, cid: string, message: NewMessage) {
   return db
     .prepare(
       `INSERT INTO messages (cid, client_message_id, client_message_ts, sender_id, sender_type,
@@ -97,7 +97,7 @@ export function insertMessage({ db }: BackendContext, cid: string, message: NewM
 }
 
 /** Returns a page of a conversation, newest messages first. */
-export function readMessages(
+export function listMessages(
   { db }: BackendContext,
   chat: ConversationRow,
   { limit, loadMoreKey }: { limit: number; loadMoreKey?: string },
@@ -121,14 +121,14 @@ export function readMessages(
   return { messages: items.map(toServerMessage), ...page };
 }
 
-const toServerMessage = (row: MessageRow & { is_favorited: number }): ServerMessage => ({
+const toServerMessage = (row: MessageRow & { is_favorited: number }): FetchedBackendMessage => ({
   messageId: String(row.id),
   clientMessageId: row.client_message_id,
   clientMessageTs: row.client_message_ts,
   senderId: row.sender_id,
   senderType: row.sender_type,
   blockedWhenSent: row.blocked_when_sent === 1,
-  content: JSON.parse(row.content) as ServerMessage['content'],
+  content: JSON.parse(row.content) as FetchedBackendMessage['content'],
   quotedClientMessageId: row.quoted_client_message_id ?? undefined,
   isRecalled: row.is_recalled === 1,
   isPeeked: row.is_peeked === 1,

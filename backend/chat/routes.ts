@@ -13,7 +13,7 @@ import {
   listConversations,
   readMessagePreviews,
 } from './conversations';
-import { getMessageOrThrow, importMessages, readMessages, type MessageRow } from './messages';
+import { getMessageOrThrow, importMessages, listMessages, type MessageRow } from './messages';
 
 const chatIdSchema = z.object({ cid: z.string() });
 const messageIdSchema = chatIdSchema.extend({ clientMessageId: z.string() });
@@ -25,7 +25,7 @@ const editedMessageSchema = z.object({
   content: serverMsgSchema.or(z.looseObject({ type: z.string() })),
 });
 /** Price for reading a message that a role has recalled. In Pirra, the app's currency. */
-const RECALLED_MESSAGE_PRICE = 3;
+const PRICE_OF_READING_RECALLED_MESSAGE = 3;
 const MAX_MESSAGE_IMPORT_BYTES = 16 * 1024 * 1024;
 
 export const createChatRoutes = (context: BackendContext): Route[] => {
@@ -48,7 +48,7 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
   return [
     createAuthenticatedRoute('GET', '/v1/chat/messages/query/messages/actions', (request) => {
       const { cid, ...page } = request.fields(pagingParametersSchema.extend(chatIdSchema.shape));
-      return readMessages(context, findChat(request, cid), page);
+      return listMessages(context, findChat(request, cid), page);
     }),
     createAuthenticatedRoute(
       'POST',
@@ -95,10 +95,10 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
     createAuthenticatedRoute('POST', '/v1/chat/messages/manage/peek', (request) => {
       const message = findMessage(request);
       if (message.is_peeked) throw badRequest('Message already peeked');
-      requireSufficientBalance(context, request.userId, RECALLED_MESSAGE_PRICE);
+      requireSufficientBalance(context, request.userId, PRICE_OF_READING_RECALLED_MESSAGE);
       db.transaction(() => {
         db.prepare('UPDATE messages SET is_peeked = 1 WHERE id = ?').run(message.id);
-        charge(context, request.userId, '查看角色撤回消息', RECALLED_MESSAGE_PRICE);
+        charge(context, request.userId, '查看角色撤回消息', PRICE_OF_READING_RECALLED_MESSAGE);
       })();
     }),
 
@@ -131,7 +131,7 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
       'PUT',
       '/v1/chat/conversations/preferences/personalization',
       (request) => {
-        const { cid, ...changes } = request.body(personalizationSchema);
+        const { cid, ...changes } = request.body(chatAppearanceSchema);
         const before = JSON.parse(findChat(request, cid).personalization) as object;
         db.prepare('UPDATE conversations SET personalization = ? WHERE cid = ?').run(
           JSON.stringify({ ...before, ...changes }),
@@ -168,7 +168,7 @@ const bubbleStyleSchema = z.object({
   textColor: colorSchema,
 });
 
-const personalizationSchema = chatIdSchema.extend({
+const chatAppearanceSchema = chatIdSchema.extend({
   chatBubbleSource: z.enum(['DEFAULT', 'CUSTOM', 'STORE_ITEM']).optional(),
   chatBubbleItemId: z.string().max(100).nullish(),
   customChatBubbleConfig: z

@@ -11,7 +11,7 @@ interface PostCounts {
  * Describes the posts or comments that the model should write. The model must use the names in this
  * brief for the authors.
  */
-export interface CommunityWritingBrief {
+export interface PostOrCommentWritingTask {
   language: Locale;
   role: { id: string; name: string; about: string };
   others: string[];
@@ -62,7 +62,7 @@ const languageNames: Record<Locale, string> = {
 };
 
 const buildInstructions = (
-  brief: CommunityWritingBrief,
+  brief: PostOrCommentWritingTask,
 ) => `You write for a small online community around one person.
 The next message is a JSON object: "role" is that person, "others" are the neighbours who post too.
 Write in ${languageNames[brief.language]}, warmly and with humour, as people do who know each other. Posts have one to three sentences, comments one. Nobody repeats what stands in "before".
@@ -75,7 +75,7 @@ Answer only with JSON: {"comments":[{"author":"…","text":"…"}]}`
 }
 Every "author" is the name of the role or one of "others", letter for letter.`;
 
-export const createCommunityContentJob = (brief: CommunityWritingBrief): AiTextJob => ({
+export const createCommunityContentJob = (brief: PostOrCommentWritingTask): AiTextJob => ({
   type: 'community',
   messages: [
     { role: 'system', content: buildInstructions(brief) },

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { phrasebooks } from '../ai/companion/phrases';
 import { getFirstParagraphSentences } from '../ai/companion/sentences';
-import type { CommunityWritingBrief } from './communityBrief';
+import type { PostOrCommentWritingTask } from './communityBrief';
 import { communityTexts, fictionalUserIds, parsePostsWithComments } from './texts';
 import type { PostOrComment, PostWithComments } from './texts';
 import { communityScenes, parseActions } from './scenes';
@@ -41,7 +41,7 @@ const joinSentences = (sentences: string[]): string =>
 /**
  * Finds the sentences in the persona that describe the role, and converts them to the first person.
  */
-function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
+function findRoleFacts({ language, role }: PostOrCommentWritingTask): string[] {
   const { toFirstPerson } = phrasebooks[language];
   const sentences = getFirstParagraphSentences(role.about);
   const isAboutRole = (sentence = '') => toFirstPerson(sentence) !== sentence;
@@ -56,7 +56,7 @@ function findRoleFacts({ language, role }: CommunityWritingBrief): string[] {
 }
 
 /** Composes posts in which the role tells a fact about itself. */
-function composePostsWithFactsAboutRole(brief: CommunityWritingBrief): PostWithComments[] {
+function composePostsWithFactsAboutRole(brief: PostOrCommentWritingTask): PostWithComments[] {
   const { id } = brief.role;
   const { confessions } = communityScenes[brief.language];
   const leads = shuffleForRole(id, confessions.leads);
@@ -80,7 +80,7 @@ const shouldMentionPlace = (index: number) => index % 4 < 2;
  * Composes posts in which the author tells what a stranger is doing, such as "The postman is
  * dancing". No stranger does the same thing twice, and consecutive posts differ.
  */
-function composePostsAboutPassersBy({ language, role }: CommunityWritingBrief): {
+function composePostsAboutStrangers({ language, role }: PostOrCommentWritingTask): {
   byOthers: PostWithComments[];
   byRole: PostWithComments[];
 } {
@@ -92,7 +92,7 @@ function composePostsAboutPassersBy({ language, role }: CommunityWritingBrief): 
   const generalComments = shuffleForRole(role.id, communityTexts[language].generalComments);
   const shuffledFictionalUserIds = shuffleForRole(role.id, fictionalUserIds);
 
-  const composePostAboutPasserBy = (
+  const composePostAboutStranger = (
     index: number,
     by: PostOrComment['author'],
   ): PostWithComments => {
@@ -124,9 +124,9 @@ function composePostsAboutPassersBy({ language, role }: CommunityWritingBrief): 
   const otherCount = MAX_PEOPLE_DOING_SAME_THING * people.length;
   return {
     byOthers: Array.from({ length: otherCount }, (_, index) =>
-      composePostAboutPasserBy(index, getItemCyclically(shuffledFictionalUserIds, index)),
+      composePostAboutStranger(index, getItemCyclically(shuffledFictionalUserIds, index)),
     ),
-    byRole: people.map((_, index) => composePostAboutPasserBy(otherCount + index, 'role')),
+    byRole: people.map((_, index) => composePostAboutStranger(otherCount + index, 'role')),
   };
 }
 
@@ -134,7 +134,7 @@ function composePostsAboutPassersBy({ language, role }: CommunityWritingBrief): 
  * Returns the next posts of a community. All possible posts have a fixed order, so that no post is
  * repeated. Returns an empty array when all posts have been used.
  */
-export function composePosts(brief: CommunityWritingBrief): PostWithComments[] {
+export function composePosts(brief: PostOrCommentWritingTask): PostWithComments[] {
   const { posts: wanted, role, before } = brief;
   if (!wanted) return [];
   const prepared = shuffleForRole(
@@ -146,7 +146,7 @@ export function composePosts(brief: CommunityWritingBrief): PostWithComments[] {
   // Put one post that mentions the role first, so that even a short list of posts has a mention.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
-  const scenes = composePostsAboutPassersBy(brief);
+  const scenes = composePostsAboutStrangers(brief);
 
   const takeNext = (threads: PostWithComments[], writtenCount: number, count: number) =>
     threads

@@ -1,8 +1,8 @@
-import type { BotRow } from '../bots/bots';
+import type { RoleRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import type { UserRequest } from '../http/route';
 import { getOrCreateCommunity } from './communities';
-import { startContentGeneration } from './startContentGeneration';
+import { startPostOrCommentGeneration } from './startPostOrCommentGeneration';
 import { communityTexts } from './texts';
 import { MAX_COMMENTS_PER_POST } from './posts';
 import type { PostRow } from './posts';
@@ -21,8 +21,8 @@ const GENERATION_PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
  * Returns the price for new comments. The price is lower if the post has almost reached its maximum
  * number of comments.
  */
-const getCommentPrice = (remainingCount: number) =>
-  Math.min(GENERATION_PRICES.comments, remainingCount);
+const getCommentGenerationPrice = (maxNewComments: number) =>
+  Math.min(GENERATION_PRICES.comments, maxNewComments);
 
 const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 
@@ -32,7 +32,7 @@ const randomlyAddOne = (min: number) => min + Math.round(Math.random());
 export function startPostGeneration(
   context: BackendContext,
   { userId, locale }: UserRequest,
-  bot: BotRow,
+  bot: RoleRow,
   mode: (typeof newPostAuthorOptions)[number],
 ) {
   const { db } = context;
@@ -48,7 +48,7 @@ export function startPostGeneration(
   const existingCounts = { byRole: countPosts("= 'role'"), byOthers: countPosts("<> 'role'") };
   const byRole = mode === 'NPC' ? 0 : randomlyAddOne(1);
   const byOthers = mode === 'CHARACTER' ? 0 : randomlyAddOne(4);
-  return startContentGeneration(context, userId, {
+  return startPostOrCommentGeneration(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/generate`,
@@ -67,20 +67,20 @@ export function startPostGeneration(
 export function startCommentGeneration(
   context: BackendContext,
   { userId, locale }: UserRequest,
-  bot: BotRow,
+  bot: RoleRow,
   post: PostRow,
 ) {
   const existingComments = context.db
     .prepare('SELECT text, created_at FROM community_comments WHERE post_id = ? ORDER BY id DESC')
     .all(post.id) as { text: string; created_at: number }[];
   const { author_name: author, text } = post;
-  const remainingCount = MAX_COMMENTS_PER_POST - post.comment_count;
-  const count = Math.min(randomlyAddOne(3) + randomlyAddOne(0), remainingCount);
-  return startContentGeneration(context, userId, {
+  const maxNewComments = MAX_COMMENTS_PER_POST - post.comment_count;
+  const count = Math.min(randomlyAddOne(3) + randomlyAddOne(0), maxNewComments);
+  return startPostOrCommentGeneration(context, userId, {
     bot,
     locale,
     path: `/v1/ai-community/${bot.id}/posts/${post.id}/comments/generate`,
-    price: getCommentPrice(remainingCount),
+    price: getCommentGenerationPrice(maxNewComments),
     billTitle: communityTexts[locale].bills.comments,
     task: {
       comments: { count, author, text },

@@ -2,16 +2,16 @@ import type { Locale } from '../http/texts';
 import { communityTexts, fictionalUserIds } from './texts';
 import type { FictionalUserId } from './texts';
 
-const splitName = (name: string) => name.toLowerCase().split(/[\s,]+/);
+const getLowercaseNameParts = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
 /**
  * Whether the names of a neighbour and a role have a part in common. Chinese, Japanese and Korean
  * names have no spaces, so search for the part instead of comparing words.
  */
-const hasSharedNamePart = (fictionalUserName: string, role: string): boolean =>
-  splitName(role).some((word) =>
+const isNameTooSimilarToRoleName = (fictionalUserName: string, role: string): boolean =>
+  getLowercaseNameParts(role).some((word) =>
     /^[a-z]/.test(word)
-      ? splitName(fictionalUserName).includes(word)
+      ? getLowercaseNameParts(fictionalUserName).includes(word)
       : word.length > 1 && fictionalUserName.includes(word),
   );
 
@@ -26,7 +26,7 @@ export function getFictionalUserNames(
   const { names, substituteNames } = communityTexts[locale];
   const unusedNames = [...substituteNames];
   const entries = fictionalUserIds.map((id) => {
-    const name = (hasSharedNamePart(names[id], role) && unusedNames.shift()) || names[id];
+    const name = (isNameTooSimilarToRoleName(names[id], role) && unusedNames.shift()) || names[id];
     return [id, name] as const;
   });
   return Object.fromEntries(entries) as Record<FictionalUserId, string>;

@@ -3,8 +3,8 @@ import type {
   ServerCommunityComment,
   ServerCommunityPost,
 } from '@/community/api';
-import type { BotRow } from '../bots/bots';
-import type { BotFields } from '../bots/botRecord';
+import type { RoleRow } from '../bots/bots';
+import type { RoleFields } from '../bots/botRecord';
 import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
@@ -41,9 +41,9 @@ const SELECT_POSTS_SQL = `
   ) AS comment_count
   FROM community_posts WHERE bot_id = ? AND hidden = 0`;
 
-export const parseBotFields = (bot: BotRow) => JSON.parse(bot.record) as BotFields;
+export const parseRoleFields = (bot: RoleRow) => JSON.parse(bot.record) as RoleFields;
 
-function toAuthor(origin: string, bot: BotRow, row: PostOrCommentRow): ServerCommunityAuthor {
+function toAuthor(origin: string, bot: RoleRow, row: PostOrCommentRow): ServerCommunityAuthor {
   if (row.author !== 'role') {
     return {
       identity: { type: 'NPC', id: row.author },
@@ -51,7 +51,7 @@ function toAuthor(origin: string, bot: BotRow, row: PostOrCommentRow): ServerCom
       avatar: addServerOrigin(origin, `/storage/demo/neighbour-${row.author}.jpg`),
     };
   }
-  const { nickname, avatar } = parseBotFields(bot);
+  const { nickname, avatar } = parseRoleFields(bot);
   return {
     identity: { type: 'BOT', id: bot.id },
     nickname: nickname ?? row.author_name,
@@ -59,7 +59,7 @@ function toAuthor(origin: string, bot: BotRow, row: PostOrCommentRow): ServerCom
   };
 }
 
-const toPost = (origin: string, bot: BotRow, row: PostRow): ServerCommunityPost => ({
+const toPost = (origin: string, bot: RoleRow, row: PostRow): ServerCommunityPost => ({
   id: String(row.id),
   author: toAuthor(origin, bot, row),
   text: row.text,
@@ -78,7 +78,7 @@ const toPost = (origin: string, bot: BotRow, row: PostRow): ServerCommunityPost 
 export function readPosts(
   { db }: BackendContext,
   origin: string,
-  bot: BotRow,
+  bot: RoleRow,
   { cursor = Number.MAX_SAFE_INTEGER, isOwn: isByRole = false },
 ) {
   const size = 10;
@@ -92,20 +92,20 @@ export function readPosts(
   return { items, hasMore, nextCursor: hasMore ? (items.at(-1)?.id ?? null) : null };
 }
 
-export function getPostOrThrow({ db }: BackendContext, bot: BotRow, id: string): PostRow {
+export function getPostOrThrow({ db }: BackendContext, bot: RoleRow, id: string): PostRow {
   const row = db.prepare(`${SELECT_POSTS_SQL} AND id = ?`).get(bot.id, id) as PostRow | undefined;
   if (!row) throw notFound('CommunityPostNotFound');
   return row;
 }
 
-export const readPost = (context: BackendContext, origin: string, bot: BotRow, id: string) =>
+export const readPost = (context: BackendContext, origin: string, bot: RoleRow, id: string) =>
   toPost(origin, bot, getPostOrThrow(context, bot, id));
 
 /** Returns a page of comments, oldest first. */
 export function readComments(
   context: BackendContext,
   origin: string,
-  bot: BotRow,
+  bot: RoleRow,
   post: PostRow,
   { cursor = 0, limit = MAX_COMMENTS_PER_POST },
 ) {

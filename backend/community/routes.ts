@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { getOwnedBotOrThrow } from '../bots/bots';
-import type { BotRow } from '../bots/bots';
+import { getOwnedRoleOrThrow } from '../bots/bots';
+import type { RoleRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { addServerOrigin } from '../files/fileUrls';
 import { ApiError, notFound } from '../http/errors';
@@ -15,7 +15,7 @@ import {
 import {
   getPostOrThrow,
   MAX_COMMENTS_PER_POST,
-  parseBotFields,
+  parseRoleFields,
   readComments,
   readPost,
   readPosts,
@@ -40,12 +40,12 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
   const createRoute = (
     method: HttpMethod,
     path: string,
-    handle: (request: UserRequest, bot: BotRow) => unknown,
+    handle: (request: UserRequest, bot: RoleRow) => unknown,
   ) =>
     createAuthenticatedRoute(method, `/v1/ai-community/:botId${path}`, (request) =>
-      handle(request, getOwnedBotOrThrow(context, request.userId, request.params.botId ?? '')),
+      handle(request, getOwnedRoleOrThrow(context, request.userId, request.params.botId ?? '')),
     );
-  const findPost = ({ params }: UserRequest, bot: BotRow) =>
+  const findPost = ({ params }: UserRequest, bot: RoleRow) =>
     getPostOrThrow(context, bot, params.postId ?? '');
 
   const createMarkRoute = (method: HttpMethod, name: keyof typeof LIKE_AND_FAVORITE_COLUMNS) =>
@@ -71,7 +71,7 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
       return toCommunityInfo(getOrCreateCommunity(context, bot.id));
     }),
     createRoute('GET', '/character', ({ origin }, bot) => {
-      const { nickname, avatar } = parseBotFields(bot);
+      const { nickname, avatar } = parseRoleFields(bot);
       return { nickname, avatar: addServerOrigin(origin, avatar) ?? null };
     }),
 

@@ -1,14 +1,14 @@
-import type { BotRow } from '../bots/bots';
+import type { RoleRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import type { GeneratedPostsAndComments } from './communityBrief';
 import { fictionalUserIds } from './texts';
 import { getFictionalUserNames } from './neighbours';
-import { parseBotFields } from './posts';
+import { parseRoleFields } from './posts';
 import type { Locale } from '../http/texts';
 
 type GeneratedComment = GeneratedPostsAndComments['comments'][number];
 
-const MAX_POSTS_TIME_SPAN_MS = 6 * 60 * 60_000;
+const MAX_BACKDATING_OF_NEW_POSTS_MS = 6 * 60 * 60_000;
 const randomInteger = (min: number, max: number) =>
   min + Math.floor(Math.random() * (max - min + 1));
 
@@ -19,8 +19,8 @@ const normalizeName = (name: string) => name.replace(/^@/, '').trim().toLowerCas
  * Returns the id and the name of a comment's author: the role, or a neighbour (another character in
  * the role's community). If the model has written an unknown name, chooses a neighbour.
  */
-function findAuthor(bot: BotRow, locale: Locale, { author, text }: GeneratedComment) {
-  const { nickname = '' } = parseBotFields(bot);
+function findAuthor(bot: RoleRow, locale: Locale, { author, text }: GeneratedComment) {
+  const { nickname = '' } = parseRoleFields(bot);
   const isAuthor = (name: string) => normalizeName(name) === normalizeName(author);
   if (isAuthor(nickname)) return ['role', nickname] as const;
   const names = getFictionalUserNames(locale, nickname);
@@ -34,7 +34,7 @@ function findAuthor(bot: BotRow, locale: Locale, { author, text }: GeneratedComm
 /** Stores comments with times that are spread between the last comment and now. */
 export function storeComments(
   { db, now }: BackendContext,
-  bot: BotRow,
+  bot: RoleRow,
   locale: Locale,
   post: { id: number | bigint; since: number },
   comments: GeneratedComment[],
@@ -57,7 +57,7 @@ export function storeComments(
 /** Stores new posts. They appear above the existing posts, in the order of `posts`. */
 export function storePosts(
   context: BackendContext,
-  bot: BotRow,
+  bot: RoleRow,
   locale: Locale,
   posts: GeneratedPostsAndComments['posts'],
 ): void {
@@ -66,7 +66,8 @@ export function storePosts(
     .prepare('SELECT coalesce(max(created_at), 0) FROM community_posts WHERE bot_id = ?')
     .pluck()
     .get(bot.id) as number;
-  const step = Math.min(MAX_POSTS_TIME_SPAN_MS, Math.max(0, now() - newest)) / (posts.length + 1);
+  const step =
+    Math.min(MAX_BACKDATING_OF_NEW_POSTS_MS, Math.max(0, now() - newest)) / (posts.length + 1);
   const insert = db.prepare(
     `INSERT INTO community_posts
      (bot_id, author, author_name, text, created_at, likes, onlookers)

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { listCreatorBots } from '../bots/botLists';
+import { listPublishedRoles } from '../bots/botLists';
 import type { BackendContext } from '../context';
 import { addServerOrigin, isOnThisServer, stripServerOrigin } from '../files/fileUrls';
 import { notFound } from '../http/errors';
@@ -100,14 +100,14 @@ export const createCreatorRoutes = (context: BackendContext): Route[] => {
       return isOwnFile ? creatorInfo : { ...creatorInfo, avatar: '' };
     }),
     createAuthenticatedRoute('GET', '/v1/creator/me/bots', (request) =>
-      listCreatorBots(context, request, {
+      listPublishedRoles(context, request, {
         ...request.fields(pagingParametersSchema),
         creatorUid: request.userId,
       }),
     ),
     createAuthenticatedRoute('GET', '/v1/creator/bots', (request) => {
       const { uid, ...page } = request.fields(pagingParametersSchema.extend(uidSchema.shape));
-      return listCreatorBots(context, request, { ...page, creatorUid: uid });
+      return listPublishedRoles(context, request, { ...page, creatorUid: uid });
     }),
     ...(context.testing ? createTestOnlyRoutes(context) : []),
   ];

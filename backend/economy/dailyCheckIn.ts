@@ -5,7 +5,7 @@ import type { Route } from '../http/route';
 import { addToBalance } from './balance';
 import { toDateString } from './days';
 
-const DAILY_CAMPAIGN = 'daily';
+const DAILY_CHECK_IN_TYPE = 'daily';
 
 /**
  * The rewards for a user's first seven check-ins, before they are doubled. Their sum must stay 617,
@@ -21,7 +21,7 @@ export const createDailyCheckInRoutes = (context: BackendContext): Route[] => {
     db
       .prepare('SELECT day FROM check_ins WHERE user_id = ? AND campaign = ? ORDER BY day')
       .pluck()
-      .all(userId, DAILY_CAMPAIGN) as string[];
+      .all(userId, DAILY_CHECK_IN_TYPE) as string[];
 
   /** Returns the reward for a check-in. The user's first seven check-ins have higher rewards. */
   const getReward = (checkInIndex: number) => {
@@ -60,7 +60,7 @@ export const createDailyCheckInRoutes = (context: BackendContext): Route[] => {
       db.transaction(() => {
         db.prepare('INSERT INTO check_ins (user_id, campaign, day) VALUES (?, ?, ?)').run(
           userId,
-          DAILY_CAMPAIGN,
+          DAILY_CHECK_IN_TYPE,
           day,
         );
         addToBalance(context, userId, '签到奖励', rewardPoints);

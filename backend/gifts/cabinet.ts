@@ -1,6 +1,6 @@
 import type { GiftCabinetEntry } from '@/gift-shop/catalogue/records';
-import type { BotRow } from '../bots/bots';
-import type { BotFields } from '../bots/botRecord';
+import type { RoleRow } from '../bots/bots';
+import type { RoleFields } from '../bots/botRecord';
 import type { BackendContext } from '../context';
 import { storeFile } from '../files/storedFiles';
 import { pagingParametersSchema, toPage } from '../http/paging';
@@ -55,11 +55,11 @@ export async function readReceivedGiftsPage(
 async function addVoiceMessage(
   context: BackendContext,
   speak: SpeechSynthesizer,
-  bot: BotRow,
+  bot: RoleRow,
   row: ReceivedGiftRow,
 ): Promise<ReceivedGiftRow> {
   if (row.audio_key || row.gifted_at + THANK_YOU_VOICE_MESSAGE_DELAY_MS > context.now()) return row;
-  const { voiceId, gender } = JSON.parse(bot.record) as BotFields;
+  const { voiceId, gender } = JSON.parse(bot.record) as RoleFields;
   const voice = voiceId || (gender === 'MALE' ? 'm001' : 'f003');
   const content = await speak({ text: row.heart_voice_text, voice }).catch(() => undefined);
   // If speech synthesis has failed, return the gift without a sound. The server tries again when

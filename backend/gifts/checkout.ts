@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { z } from 'zod';
 import type { GiftCheckoutResult } from '@/gift-shop/catalogue/records';
-import type { BotFields } from '../bots/botRecord';
+import type { RoleFields } from '../bots/botRecord';
 import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
 import { ApiError, badRequest } from '../http/errors';
@@ -59,7 +59,7 @@ export function checkOutGifts(context: BackendContext, request: UserRequest): Gi
     lines.forEach(assertRequiredGiftFieldsFilled);
     const price = lines.reduce((sum, { product, quantity }) => sum + product.price * quantity, 0);
 
-    const { nickname = '' } = JSON.parse(receiver.record) as BotFields;
+    const { nickname = '' } = JSON.parse(receiver.record) as RoleFields;
     charge(context, userId, `送礼物给 ${nickname}`, price);
     const id = randomUUID();
     db.prepare(

@@ -1,6 +1,6 @@
 import { z } from 'zod';
-import { botNotFound, getOwnedBotOrThrow } from '../bots/bots';
-import type { BotRow } from '../bots/bots';
+import { createRoleNotFoundError, getOwnedRoleOrThrow } from '../bots/bots';
+import type { RoleRow } from '../bots/bots';
 import { getConversationOrThrow } from '../chat/conversations';
 import type { BackendContext } from '../context';
 
@@ -10,8 +10,9 @@ export function getRecipientRoleOrThrow(
   context: BackendContext,
   userId: string,
   { botId, cid }: z.infer<typeof recipientRoleAndChatSchema>,
-): BotRow {
-  const bot = getOwnedBotOrThrow(context, userId, botId);
-  if (getConversationOrThrow(context, userId, cid).bot_id !== bot.id) throw botNotFound();
+): RoleRow {
+  const bot = getOwnedRoleOrThrow(context, userId, botId);
+  if (getConversationOrThrow(context, userId, cid).bot_id !== bot.id)
+    throw createRoleNotFoundError();
   return bot;
 }

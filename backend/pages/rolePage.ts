@@ -1,4 +1,4 @@
-import { findBot, TEMPLATE_OWNER_ID } from '../bots/bots';
+import { findRole, ROLE_TEMPLATES_OWNER_USER_ID } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { createPublicRoute, FileResponse } from '../http/route';
 import type { Route } from '../http/route';
@@ -6,7 +6,7 @@ import type { Route } from '../http/route';
 /** Returns the app's path for a shared link, which contains the role's id as URL-safe Base64. */
 function getAppPath(context: BackendContext, origin: string, encodedId: string): string {
   const id = Buffer.from(encodedId, 'base64url').toString('hex');
-  const isTemplate = findBot(context, id)?.owner_id === TEMPLATE_OWNER_ID;
+  const isTemplate = findRole(context, id)?.owner_id === ROLE_TEMPLATES_OWNER_USER_ID;
   const [page, name] = isTemplate ? ['detail', 'templateId'] : ['creator-detail', 'botId'];
   const link = new URLSearchParams({ botId: encodedId });
   const params = new URLSearchParams({

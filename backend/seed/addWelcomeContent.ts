@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import { createBot } from '../bots/bots';
-import { insertMemory } from '../chat/memories';
-import { insertMessage } from '../chat/messages';
+import { createRole } from '../bots/bots';
+import { addMemoryToConversation } from '../chat/memories';
+import { addMessageToConversation } from '../chat/messages';
 import type { BackendContext } from '../context';
 import { addToBalance } from '../economy/balance';
 import type { Locale } from '../http/texts';
@@ -22,12 +22,12 @@ export function addWelcomeContent(context: BackendContext, userId: string, local
   roles.forEach((fields, index) => {
     // The first role gets the newest greeting, because the list of chats is sorted by time.
     const createdAt = now - index * intervalMs;
-    const bot = createBot(context, userId, { fields, clientBotId: randomUUID(), createdAt });
+    const bot = createRole(context, userId, { fields, clientBotId: randomUUID(), createdAt });
     const cid = context.db
       .prepare('SELECT cid FROM conversations WHERE bot_id = ?')
       .pluck()
       .get(bot.id) as string;
-    insertMessage(context, cid, {
+    addMessageToConversation(context, cid, {
       clientMessageId: randomUUID(),
       clientMessageTs: createdAt,
       senderId: bot.id,
@@ -36,7 +36,7 @@ export function addWelcomeContent(context: BackendContext, userId: string, local
     });
     if (index > 0) return;
     firstMemories[locale].forEach((content, age) =>
-      insertMemory(context, cid, {
+      addMemoryToConversation(context, cid, {
         clientMemoryId: randomUUID(),
         memberId: bot.id,
         content,

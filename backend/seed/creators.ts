@@ -1,4 +1,4 @@
-import { createBot, TEMPLATE_OWNER_ID } from '../bots/bots';
+import { createRole, ROLE_TEMPLATES_OWNER_USER_ID } from '../bots/bots';
 import type { BackendContext } from '../context';
 import type { Locale } from '../http/texts';
 import { publishedRoles, roleTemplates } from './roles';
@@ -23,7 +23,7 @@ const creators = {
     avatar: '/storage/demo/paper-moon.jpg',
     bio: 'Two sisters, one typewriter, and far too much tea. We write about people who repair things: clocks, airships, and now and then each other. New stories come with every full moon, unless it rains.',
   },
-  [TEMPLATE_OWNER_ID]: { ...studio, name: 'Ombrin', bio: '' },
+  [ROLE_TEMPLATES_OWNER_USER_ID]: { ...studio, name: 'Ombrin', bio: '' },
 } satisfies Record<string, Creator>;
 
 type CreatorId = keyof typeof creators;
@@ -51,13 +51,13 @@ export function addSeedCreators(context: BackendContext): void {
   for (const { id, fields } of publishedRoles) {
     const creator = chooseRoleCreator(fields.languageCode, !!fields.identity);
     changeOwner.run(creator, id);
-    createBot(context, creator, {
+    createRole(context, creator, {
       fields: { ...fields, creatorName: creators[creator].name },
       clientBotId: id,
     });
   }
   for (const { id, fields } of roleTemplates) {
-    createBot(context, TEMPLATE_OWNER_ID, { fields, clientBotId: id, isPublic: true });
+    createRole(context, ROLE_TEMPLATES_OWNER_USER_ID, { fields, clientBotId: id, isPublic: true });
   }
   // Hide roles that are no longer offered instead of deleting them, because users may still chat
   // with copies.

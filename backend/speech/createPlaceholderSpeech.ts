@@ -6,7 +6,7 @@ const SAMPLE_RATE = 16_000;
  * The sound changes gradually from one vowel to the next. This is the number of samples between two
  * changes.
  */
-const SAMPLES_PER_VOWEL_UPDATE = 80;
+const SAMPLES_BETWEEN_TONE_CHANGES = 80;
 
 /** The three resonance frequencies of each vowel, in hertz. */
 const vowelFrequencies: Record<string, [number, number, number]> = {
@@ -85,7 +85,7 @@ export function createPlaceholderSpeech(text: string, voice: string): Buffer {
     const lift = isQuestion && progress > 0.8 ? 1.3 : 1.08 - progress * 0.16;
     const accent = 1 + 0.1 * Math.sin(index * 1.9);
     for (let i = 0; i < length; i++, sampleIndex++) {
-      if (i % SAMPLES_PER_VOWEL_UPDATE === 0) {
+      if (i % SAMPLES_BETWEEN_TONE_CHANGES === 0) {
         resonances.forEach((resonance, index) => {
           // Move gradually from one vowel to the next, as in human speech.
           const tone = tones[index] ?? 0;

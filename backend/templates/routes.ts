@@ -4,7 +4,7 @@ import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import { findRoleTemplate, listRoleTemplates } from './templates';
 
-const templateListQuerySchema = z.object({
+const roleTemplateListQuerySchema = z.object({
   page: z.coerce.number().int().min(1).max(10_000).default(1),
   pageSize: z.coerce.number().int().min(1).max(100).default(100),
   // The app sends "ind" instead of "id" for Indonesian.
@@ -15,11 +15,11 @@ const templateListQuerySchema = z.object({
 });
 
 /** Routes for templates (ready-made roles), in the language that the request names. */
-export const createTemplateRoutes = (context: BackendContext): Route[] => [
+export const createRoleTemplateRoutes = (context: BackendContext): Route[] => [
   createAuthenticatedRoute(
     'GET',
     '/v2/data-proxy/datasets/role_templates/items',
-    ({ fields, origin }) => listRoleTemplates(context, origin, fields(templateListQuerySchema)),
+    ({ fields, origin }) => listRoleTemplates(context, origin, fields(roleTemplateListQuerySchema)),
   ),
   createAuthenticatedRoute(
     'GET',

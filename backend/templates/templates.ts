@@ -1,6 +1,6 @@
 import type { BackendContext } from '../context';
-import { TEMPLATE_OWNER_ID, toBotRecord } from '../bots/bots';
-import type { BotRow } from '../bots/bots';
+import { formatRoleForApp, ROLE_TEMPLATES_OWNER_USER_ID } from '../bots/bots';
+import type { RoleRow } from '../bots/bots';
 
 /** Tags by which the app filters the list of templates. */
 export const roleTemplateTags = { everyday: '日常', story: '奇遇' };
@@ -16,7 +16,7 @@ interface RoleTemplateQuery {
  * Selects all templates. Templates are stored as roles of a built-in user, so that users can share
  * and open them like other roles.
  */
-const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${TEMPLATE_OWNER_ID}' AND deleted = 0`;
+const SELECT_TEMPLATES_SQL = `SELECT * FROM bots WHERE owner_id = '${ROLE_TEMPLATES_OWNER_USER_ID}' AND deleted = 0`;
 
 export function listRoleTemplates(
   { db }: BackendContext,
@@ -29,7 +29,7 @@ export function listRoleTemplates(
     .prepare(
       `${SELECT_TEMPLATES_SQL} AND record ->> 'languageCode' = ? ORDER BY rowid LIMIT ? OFFSET ?`,
     )
-    .all(language, pageSize + 1, start) as BotRow[];
+    .all(language, pageSize + 1, start) as RoleRow[];
   return {
     data: rows
       .slice(0, pageSize)
@@ -39,13 +39,13 @@ export function listRoleTemplates(
 }
 
 export function findRoleTemplate({ db }: BackendContext, origin: string, id: string) {
-  const row = db.prepare(`${SELECT_TEMPLATES_SQL} AND id = ?`).get(id) as BotRow | undefined;
+  const row = db.prepare(`${SELECT_TEMPLATES_SQL} AND id = ?`).get(id) as RoleRow | undefined;
   return row ? toRoleTemplate(origin, row) : null;
 }
 
 /** Converts a role to a template, in which most fields have other names. */
-function toRoleTemplate(origin: string, row: BotRow, order?: number) {
-  const role = toBotRecord(origin, row, '');
+function toRoleTemplate(origin: string, row: RoleRow, order?: number) {
+  const role = formatRoleForApp(origin, row, '');
   const { everyday, story } = roleTemplateTags;
   return {
     templateId: role.id,

@@ -3,7 +3,7 @@ import type { BackendContext } from '../context';
 import { ApiError } from '../http/errors';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { translateCompanionText } from './companionTextsByLanguage';
+import { translatePreparedReply } from './preparedRepliesByLanguage';
 
 const languageNames: Record<string, string> = {
   zh: 'Simplified Chinese',
@@ -36,7 +36,7 @@ export const createTranslationRoutes = ({ model }: BackendContext): Route[] => [
   createAuthenticatedRoute('POST', '/v1/translate/tool', async (request) => {
     const translation = request.body(translationSchema);
     const { text, targetLang } = translation;
-    const companionTranslation = translateCompanionText(text, targetLang);
+    const companionTranslation = translatePreparedReply(text, targetLang);
     if (companionTranslation) return { translatedText: companionTranslation, targetLang };
 
     const result = await model.answer({

@@ -1,7 +1,7 @@
 import type { AiJobResult, AiTextJob } from '../ai/chatJob';
 import type { BackendContext } from '../context';
 import type { UserRequest } from '../http/route';
-import { companionTextsByLanguage } from './companionTextsByLanguage';
+import { preparedRepliesByLanguage } from './preparedRepliesByLanguage';
 import { createTranslationRoutes } from './routes';
 
 const answer = jest.fn<Promise<AiJobResult>, [AiTextJob]>();
@@ -46,7 +46,7 @@ test.each([
 );
 
 it('has every phrase of the companion in all languages, in the same order', () => {
-  const { en = [], ...others } = companionTextsByLanguage;
+  const { en = [], ...others } = preparedRepliesByLanguage;
   const getPlaceholder = (words?: string) => words && (/{\w+}/.exec(words)?.[0] ?? 'none');
   for (const [language, bubbles] of Object.entries(others)) {
     // If a language lacks a text, all its later texts move to a wrong position. The test finds

@@ -5,7 +5,11 @@ import os from 'node:os';
 import path from 'node:path';
 import { type Browser, chromium } from 'playwright-core';
 import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
-import { BrowserPhone, prepareBrowser, type TestWorld } from './world';
+import {
+  hideNewUserGuideAndSetTimeout,
+  SimulatedPhoneInBrowser,
+  type TestBackendAndBrowser,
+} from './world';
 
 /**
  * A phone whose browser has its own process and profile, so that a crash or a restart can be
@@ -16,9 +20,9 @@ export class RestartableBrowser {
   private process?: ChildProcess;
   private browser?: Browser;
 
-  constructor(private readonly world: TestWorld) {}
+  constructor(private readonly world: TestBackendAndBrowser) {}
 
-  async start(): Promise<BrowserPhone> {
+  async start(): Promise<SimulatedPhoneInBrowser> {
     const portFile = path.join(this.profile, 'DevToolsActivePort');
     fs.rmSync(portFile, { force: true });
     const flags = ['headless=new', 'no-sandbox', 'no-first-run', 'disable-gpu', 'lang=en-US'];
@@ -38,10 +42,10 @@ export class RestartableBrowser {
     const [number] = fs.readFileSync(portFile, 'utf8').split('\n');
     this.browser = await chromium.connectOverCDP(`http://127.0.0.1:${number}`);
     const context = this.browser.contexts()[0]!;
-    await prepareBrowser(context);
+    await hideNewUserGuideAndSetTimeout(context);
     const page = context.pages()[0] ?? (await context.newPage());
     await page.setViewportSize({ width: 390, height: 844 });
-    return new BrowserPhone(this.world, context, page);
+    return new SimulatedPhoneInBrowser(this.world, context, page);
   }
 
   /** Kills the browser. Data that is only in memory is lost. */

@@ -10,13 +10,13 @@ import {
   type Page,
 } from 'playwright-core';
 import { type BackendOptions, type SimulatedFault, startBackend } from '../../backend';
-import { webDir } from '../../scripts/buildWeb';
+import { webAppBuildDir } from '../../scripts/buildWeb';
 import { findOrInstallChromium as findChromium } from '../../scripts/findOrInstallChromium';
 
 /** Timeout for elements to appear, in milliseconds. Long enough for a busy machine. */
 const ELEMENT_TIMEOUT_MS = 90_000;
 
-export async function prepareBrowser(context: BrowserContext): Promise<void> {
+export async function hideNewUserGuideAndSetTimeout(context: BrowserContext): Promise<void> {
   context.setDefaultTimeout(ELEMENT_TIMEOUT_MS);
   // Mark the guide for new users as seen. Otherwise, the guide would cover the first chat.
   await context.addInitScript(() => {
@@ -35,7 +35,7 @@ export const readMessageRowText = async (row: Locator): Promise<string> =>
   (await row.innerText()).replace(/^\S\n/, '');
 
 /** The backend and the browsers that a test file uses. */
-export class TestWorld {
+export class TestBackendAndBrowser {
   /** Uncaught errors in the pages. The tests fail if there are any. */
   readonly pageErrors: string[] = [];
 
@@ -54,20 +54,20 @@ export class TestWorld {
     options: BackendOptions = {},
     flags: string[] = [],
     openBrowser = () => chromium.launch({ executablePath: findChromium(), args: flags }),
-  ): Promise<TestWorld> {
+  ): Promise<TestBackendAndBrowser> {
     const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-journey-'));
     const codes = new Map<string, string>();
     const backend = await startBackend({
       port: 0,
       dataDir,
-      webDir,
+      webDir: webAppBuildDir,
       quiet: true,
       testing: true,
       printCode: (address, code) => codes.set(address, code),
       ...options,
     });
     const browser = await openBrowser();
-    return new TestWorld(backend.url, codes, browser, async () => {
+    return new TestBackendAndBrowser(backend.url, codes, browser, async () => {
       await backend.close();
       fs.rmSync(dataDir, { recursive: true, force: true });
     });
@@ -84,14 +84,14 @@ export class TestWorld {
    * Opens a new browser context without stored data. `address` is the URL from which the browser
    * loads the app, by default the backend's.
    */
-  async phone(address = this.url): Promise<BrowserPhone> {
+  async phone(address = this.url): Promise<SimulatedPhoneInBrowser> {
     const context = await this.browser.newContext({
       viewport: { width: 390, height: 844 },
       locale: 'en-US',
       hasTouch: true,
     });
-    await prepareBrowser(context);
-    return new BrowserPhone(this, context, await context.newPage(), address);
+    await hideNewUserGuideAndSetTimeout(context);
+    return new SimulatedPhoneInBrowser(this, context, await context.newPage(), address);
   }
 
   getSignInCode(address: string): string {
@@ -115,9 +115,9 @@ export class TestWorld {
 }
 
 /** A browser page that simulates a user's phone, with methods for what users do and see. */
-export class BrowserPhone {
+export class SimulatedPhoneInBrowser {
   constructor(
-    private readonly world: TestWorld,
+    private readonly world: TestBackendAndBrowser,
     readonly context: BrowserContext,
     readonly page: Page,
     private readonly address = world.url,

@@ -12,11 +12,11 @@ interface BundledAsset {
  * Returns a function that finds the file of an image. The function converts the image's URI on a
  * phone to a path in the build.
  */
-export function createAssetFinder(bundle: string): (uri: string) => string | undefined {
-  const folder = path.resolve(bundle.slice(0, bundle.indexOf('_expo')), 'assets');
+export function createAssetFinder(bundlePath: string): (uri: string) => string | undefined {
+  const folder = path.resolve(bundlePath.slice(0, bundlePath.indexOf('_expo')), 'assets');
   const files = new Map<string, string>();
   for (const [, json] of fs
-    .readFileSync(bundle, 'utf8')
+    .readFileSync(bundlePath, 'utf8')
     .matchAll(/registerAsset\((\{[^}]*\})\)/g)) {
     const { httpServerLocation, name, type, fileHashes } = JSON.parse(json!) as BundledAsset;
     const assetPath = `${httpServerLocation.slice(1)}/${name}`;

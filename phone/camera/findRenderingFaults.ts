@@ -1,5 +1,5 @@
 import type { SimulatedScreen } from '../device/screen';
-import { getText, readTexts, type SimulatedView } from '../device/SimulatedView';
+import { getText, joinTextsInView, type SimulatedView } from '../device/SimulatedView';
 
 /**
  * Lists rendering faults on the screen: class names that have no effect, views without a size, and
@@ -7,7 +7,7 @@ import { getText, readTexts, type SimulatedView } from '../device/SimulatedView'
  */
 export function findRenderingFaults(screen: SimulatedScreen): string[] {
   const describe = (view: SimulatedView): string =>
-    `${view.name} "${readTexts(view).slice(0, 40)}"`;
+    `${view.name} "${joinTextsInView(view).slice(0, 40)}"`;
   return screen.tree.getVisibleViews().flatMap((view) => {
     const faults: string[] = [];
     const { className } =

@@ -3,20 +3,20 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
-import { TestWorld } from '../../e2e/support/world';
+import { TestBackendAndBrowser } from '../../e2e/support/world';
 import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
 import { buildWebApp } from '../../scripts/buildWeb';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
-import { addRoleIdToRoute, findRoleIdByName, routes, toFileName } from '../routes';
+import { addRoleIdToRoute, findRoleIdByName, screenRoutes, toFileName } from '../screenRoutes';
 import { measureCharacterWidths, SCREENSHOT_HTML_HEAD } from './measureCharacterWidths';
-import type { SavePagesOptions } from './savePages';
+import type { SaveScreensAsHtmlOptions } from './saveScreensAsHtml';
 
 /**
  * Takes screenshots of the chosen screens in a browser, for comparison with the simulated phone.
  * Uses another account than the phone.
  */
 async function takeBrowserScreenshots(
-  world: TestWorld,
+  world: TestBackendAndBrowser,
   chosenRoutes: string[],
   outputFolder: string,
 ): Promise<void> {
@@ -74,7 +74,7 @@ async function main(): Promise<void> {
   const [platform = 'android', ...routeFilters] = process.argv.slice(2);
   const phone = PHONE_PLATFORMS.find((supported) => supported === platform);
   if (!phone) throw new Error('Usage: photograph.ts android|ios [parts of routes]');
-  const chosenRoutes = routes.filter(
+  const chosenRoutes = screenRoutes.filter(
     (route) => routeFilters.length === 0 || routeFilters.some((filter) => route.includes(filter)),
   );
   const outputFolder = path.join(PROJECT_ROOT, '.cache/album', phone);
@@ -82,10 +82,10 @@ async function main(): Promise<void> {
   fs.mkdirSync(outputFolder, { recursive: true });
   await buildWebApp();
   const bundle = process.env.PHONE_BUNDLE ?? (await buildPhone(phone));
-  const world = await TestWorld.open({}, ['--allow-file-access-from-files']);
+  const world = await TestBackendAndBrowser.open({}, ['--allow-file-access-from-files']);
   try {
     const { page } = await world.phone();
-    const input: SavePagesOptions = {
+    const input: SaveScreensAsHtmlOptions = {
       platform: phone,
       bundle,
       folder: path.join(outputFolder, 'phone'),

@@ -63,8 +63,8 @@ export function getText(view: SimulatedView): string {
 }
 
 /** Returns all texts in a view, in reading order. */
-export const readTexts = (view: SimulatedView): string =>
-  isText(view) ? getText(view) : view.children.map(readTexts).filter(Boolean).join(' | ');
+export const joinTextsInView = (view: SimulatedView): string =>
+  isText(view) ? getText(view) : view.children.map(joinTextsInView).filter(Boolean).join(' | ');
 
 export const containsView = (view: SimulatedView, other: SimulatedView): boolean =>
   view.tag === other.tag || view.children.some((child) => containsView(child, other));

@@ -1,4 +1,4 @@
-import { isModal, isWindow, readTexts, type SimulatedView } from './SimulatedView';
+import { isModal, isWindow, joinTextsInView, type SimulatedView } from './SimulatedView';
 
 type DispatchEvent = (handle: object, type: string, event: object) => void;
 type ViewEventListener = (view: SimulatedView, type: string, event: object) => void;
@@ -129,7 +129,7 @@ export class ViewTree {
   }
 
   private readVisible(view: SimulatedView): string {
-    if (view.name === 'RCTText') return readTexts(view);
+    if (view.name === 'RCTText') return joinTextsInView(view);
     return this.shown(view)
       .map((child) => this.readVisible(child))
       .filter(Boolean)

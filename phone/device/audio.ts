@@ -27,7 +27,7 @@ const MAX_SEEKS_PER_SOUND = 20;
  * After this many milliseconds, Android mutes the earpiece of apps whose microphone is not set up
  * for calls.
  */
-const EARPIECE_MUTE_DELAY_MS = 6000;
+const ANDROID_EARPIECE_MUTE_DELAY_MS = 6000;
 
 interface AudioOptions {
   platform: 'android' | 'ios';
@@ -104,7 +104,7 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
       if (usesEarpiece && openMicrophones.size > 0) {
         onProblem('Android mutes the earpiece, because the microphone is not set up for calls');
       }
-    }, EARPIECE_MUTE_DELAY_MS);
+    }, ANDROID_EARPIECE_MUTE_DELAY_MS);
   }
 
   /**

@@ -50,7 +50,7 @@ const CONSOLE_METHODS = [
  * Changes Node's global object to match that of the phone's JavaScript engine. This cannot be
  * undone.
  */
-export function simulateJavaScriptEngine(writeLog: (level: string, words: unknown[]) => void) {
+export function makeNodeGlobalsMatchPhone(writeLog: (level: string, words: unknown[]) => void) {
   const { globals, settle } = createPhoneTimers();
   const names = vm.runInNewContext('Object.getOwnPropertyNames(globalThis)') as string[];
   const languageGlobals = new Set(names);

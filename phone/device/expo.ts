@@ -1,12 +1,12 @@
 import crypto from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { readModuleDefinitions, type ModuleDefinition } from './definitions';
+import { readNativeModuleExports, type NativeModuleExports } from './definitions';
 import { simulatePhotoAlbum } from './album';
 import { simulateAudio } from './audio';
 import { simulateFetch } from './fetch';
 import { simulateFileSystem } from './files';
-import type { AppStartConditions } from './nextStart';
+import type { AppStartOptions } from './nextStart';
 import type { Platform } from './reactNative';
 import type { SendRequest } from './request';
 import {
@@ -27,7 +27,7 @@ interface ExpoOptions {
   /** The app's configuration, as the build stores it. */
   appConfig: object;
   request: SendRequest;
-  start: AppStartConditions;
+  start: AppStartOptions;
   /**
    * Whether a modal of the app is still closing. During this time, iPhones cannot open the photo
    * album.
@@ -38,7 +38,7 @@ interface ExpoOptions {
 
 export function simulateExpo(options: ExpoOptions) {
   const { platform, modules, folder, appConfig, request, start, onProblem } = options;
-  const definitions = readModuleDefinitions(modules, platform);
+  const definitions = readNativeModuleExports(modules, platform);
   const inFolder = (name: string) => {
     const subfolder = path.join(folder, name);
     fs.mkdirSync(subfolder, { recursive: true });
@@ -196,7 +196,7 @@ const GRANTED_PERMISSION = {
 };
 
 /** Returns a native module whose functions and classes do nothing. */
-function createNoopModule(definition?: ModuleDefinition): object {
+function createNoopModule(definition?: NativeModuleExports): object {
   const noopModule: Record<string, unknown> = {};
   definition?.classes.forEach((name) => {
     class EmptyClass extends SimulatedExpoSharedObject {}

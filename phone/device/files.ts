@@ -21,7 +21,7 @@ export function createPhotoFile(folder: string): string {
  * The session type for downloads in the foreground. With all other types, downloads never settle
  * after the connection breaks.
  */
-const FOREGROUND_SESSION_TYPE = 1;
+const FOREGROUND_DOWNLOAD_SESSION_TYPE = 1;
 
 /** Simulates the native code of `expo-file-system`. */
 export function simulateFileSystem(documents: string, cache: string, request: SendRequest) {
@@ -77,7 +77,7 @@ export function simulateFileSystem(documents: string, cache: string, request: Se
       fs.renameSync(toPath(from), toPath(to)),
     downloadAsync: download,
     downloadResumableStartAsync: (url: string, to: string, _id: string, options: NativeValue) =>
-      download(url, to, options.sessionType === FOREGROUND_SESSION_TYPE),
+      download(url, to, options.sessionType === FOREGROUND_DOWNLOAD_SESSION_TYPE),
     getFreeDiskStorageAsync: async () => 1e10,
     getTotalDiskCapacityAsync: async () => 1e11,
   };

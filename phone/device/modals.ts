@@ -1,5 +1,11 @@
 import { pause } from './node';
-import { containsView, isModal, isWindow, readTexts, type SimulatedView } from './SimulatedView';
+import {
+  containsView,
+  isModal,
+  isWindow,
+  joinTextsInView,
+  type SimulatedView,
+} from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 /** Duration of the closing animation of a modal, in milliseconds. */
@@ -61,7 +67,7 @@ export function simulateModals(
     const { modal } = entry;
     if (platform === 'ios' && !closesImmediately(entry)) {
       onProblem(
-        `The system animates this modal. If the app removed it during the animation, it would stay open forever. Let the app animate it instead: "${readTexts(modal)}"`,
+        `The system animates this modal. If the app removed it during the animation, it would stay open forever. Let the app animate it instead: "${joinTextsInView(modal)}"`,
       );
     }
     sendEvent(modal, 'topShow');
@@ -76,7 +82,7 @@ export function simulateModals(
     );
     if (isBelowAnother) {
       onProblem(
-        `This modal is removed while another one is open above it, so it stays open forever: "${readTexts(modal)}"`,
+        `This modal is removed while another one is open above it, so it stays open forever: "${joinTextsInView(modal)}"`,
       );
     }
     entry.isLeaving = true;
@@ -91,7 +97,7 @@ export function simulateModals(
       ignoredTags.add(modal.tag);
       const state = other.isLeaving ? 'is still closing' : 'is open';
       onProblem(
-        `The modal "${readTexts(modal)}" never appears, because another one ${state}: "${readTexts(other.modal)}"`,
+        `The modal "${joinTextsInView(modal)}" never appears, because another one ${state}: "${joinTextsInView(other.modal)}"`,
       );
       return;
     }

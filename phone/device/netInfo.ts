@@ -1,4 +1,4 @@
-import type { AppStartConditions } from './nextStart';
+import type { AppStartOptions } from './nextStart';
 import { setTimeout } from './node';
 import type { EmitEvent, Platform } from './reactNative';
 
@@ -19,7 +19,7 @@ const createNetworkState = (type: string, isConnected: boolean) => ({
 export function simulateNetInfo(
   platform: Platform,
   emit: EmitEvent,
-  { isOffline }: AppStartConditions,
+  { isOffline }: AppStartOptions,
 ) {
   const actualState = isOffline
     ? createNetworkState('none', false)

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-export interface AppStartConditions {
+export interface AppStartOptions {
   /** The deep link that opens the app. */
   link?: string;
   /**
@@ -12,21 +12,19 @@ export interface AppStartConditions {
   isOffline?: boolean;
 }
 
-const getAppStartConditionsPath = (folder: string): string => path.join(folder, 'next-start.json');
+const getAppStartOptionsPath = (folder: string): string => path.join(folder, 'next-start.json');
 
-export const saveConditionsForNextAppStart = (
-  folder: string,
-  conditions: AppStartConditions,
-): void => fs.writeFileSync(getAppStartConditionsPath(folder), JSON.stringify(conditions));
+export const saveOptionsForNextAppStart = (folder: string, options: AppStartOptions): void =>
+  fs.writeFileSync(getAppStartOptionsPath(folder), JSON.stringify(options));
 
 /**
  * Returns how the simulated app must start this time, for example offline or with a deep link.
  * Deletes these conditions, because they apply to one start only.
  */
-export function readAndDeleteAppStartConditions(folder: string): AppStartConditions {
-  const file = getAppStartConditionsPath(folder);
+export function readAndDeleteAppStartOptions(folder: string): AppStartOptions {
+  const file = getAppStartOptionsPath(folder);
   if (!fs.existsSync(file)) return {};
-  const conditions = JSON.parse(fs.readFileSync(file, 'utf8')) as AppStartConditions;
+  const options = JSON.parse(fs.readFileSync(file, 'utf8')) as AppStartOptions;
   fs.rmSync(file);
-  return conditions;
+  return options;
 }

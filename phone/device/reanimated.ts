@@ -1,10 +1,10 @@
 import { now } from './node';
 import type { SimulatedScreen } from './screen';
 import type { SimulatedView } from './SimulatedView';
-import type { simulateWorklets, ValueForAnimationRuntime } from './worklets';
+import type { simulateAnimationThread, ValueCopiedToAnimationThread } from './worklets';
 
 interface EventHandler {
-  worklet: ValueForAnimationRuntime;
+  worklet: ValueCopiedToAnimationThread;
   event: string;
   /** Tag of the view whose events are handled, or -1 for all views. */
   tag: number;
@@ -16,7 +16,7 @@ interface EventHandler {
  */
 export function simulateReanimated(
   screen: SimulatedScreen,
-  { call }: Pick<ReturnType<typeof simulateWorklets>, 'call'>,
+  { call }: Pick<ReturnType<typeof simulateAnimationThread>, 'call'>,
 ) {
   const handlers = new Map<number, EventHandler>();
   let last = 0;
@@ -29,7 +29,7 @@ export function simulateReanimated(
   });
   const calls: Record<string, unknown> = {
     getSettledUpdates: () => [],
-    registerEventHandler: (worklet: ValueForAnimationRuntime, event: string, tag: number) => {
+    registerEventHandler: (worklet: ValueCopiedToAnimationThread, event: string, tag: number) => {
       handlers.set(++last, { worklet, event, tag });
       return last;
     },

@@ -7,7 +7,7 @@ export interface HttpResponse {
   body: Buffer;
 }
 
-export interface RequestInput {
+export interface HttpRequest {
   method: string;
   url: string;
   headers: [string, string][];
@@ -17,7 +17,7 @@ export interface RequestInput {
 const cookies = new Map<string, string>();
 
 /** Sends an HTTP request. Keeps cookies, as the phone's system does. */
-export function request({ method, url, headers, body }: RequestInput) {
+export function request({ method, url, headers, body }: HttpRequest) {
   let activeRequest: http.ClientRequest | undefined;
   const reply = new Promise<HttpResponse>((resolve, reject) => {
     // Use a new connection each time. The server may close a reused connection just as the request

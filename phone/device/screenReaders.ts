@@ -1,8 +1,8 @@
-import { getText, isText, isWindow, readTexts, type SimulatedView } from './SimulatedView';
+import { getText, isText, isWindow, joinTextsInView, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
 const getLabel = (view: SimulatedView): string =>
-  view.props.accessibilityLabel || readTexts(view).slice(0, 60);
+  view.props.accessibilityLabel || joinTextsInView(view).slice(0, 60);
 
 /**
  * Lists elements on all open screens that VoiceOver on an iPhone cannot reach. VoiceOver treats an

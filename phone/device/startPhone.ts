@@ -4,7 +4,7 @@ import v8 from 'node:v8';
 import vm from 'node:vm';
 import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhone';
 import { simulateAlerts } from './alerts';
-import { simulateJavaScriptEngine } from './engine';
+import { makeNodeGlobalsMatchPhone } from './engine';
 import { simulateExpo } from './expo';
 import { createPhotoFile, readFile } from './files';
 import { simulateGestures } from './gestures';
@@ -13,16 +13,16 @@ import type { TextMeasurer } from './layout';
 import { simulateNetInfo } from './netInfo';
 import { simulateNetwork } from './network';
 import {
-  readAndDeleteAppStartConditions,
-  saveConditionsForNextAppStart,
-  type AppStartConditions,
+  readAndDeleteAppStartOptions,
+  saveOptionsForNextAppStart,
+  type AppStartOptions,
 } from './nextStart';
 import { pause, process, setTimeout } from './node';
 import { simulateReactNative, type Platform } from './reactNative';
 import { simulateReanimated } from './reanimated';
 import { createOfflineFailure, request } from './request';
 import { simulateScreen } from './screen';
-import { simulateWorklets } from './worklets';
+import { simulateAnimationThread } from './worklets';
 import { createLayoutNodeFactory } from './yoga';
 import type { NativeValue } from './NativeValue';
 
@@ -80,7 +80,7 @@ export async function startPhone(options: PhoneOptions) {
     url
       .replace(BACKEND_URL_PLACEHOLDER, backendUrl)
       .replace(/^ws:\/\/backend\.phone/, backendUrl.replace('http', 'ws'));
-  const start = readAndDeleteAppStartConditions(folder);
+  const start = readAndDeleteAppStartOptions(folder);
   const sendRequest: typeof request = (input) =>
     start.isOffline ? createOfflineFailure() : request({ ...input, url: resolveUrl(input.url) });
 
@@ -89,7 +89,7 @@ export async function startPhone(options: PhoneOptions) {
   const alerts = simulateAlerts();
   const gestures = simulateGestures(screen, platform, emit);
   const report = (error: unknown) => onProblem(`animation: ${describeError(error)}`);
-  const worklets = simulateWorklets({ report, screen });
+  const worklets = simulateAnimationThread({ report, screen });
   const network = simulateNetwork({ platform, emit, readFile, request: sendRequest, resolveUrl });
   const nativeModules: Record<string, object> = {
     ...simulateReactNative(platform, emit, () => createPhotoFile(folder)),
@@ -119,7 +119,7 @@ export async function startPhone(options: PhoneOptions) {
   const source = fs.readFileSync(options.bundle, 'utf8');
   process.on('uncaughtException', (error) => onProblem(`uncaught: ${describeError(error)}`));
   process.on('unhandledRejection', (error) => onProblem(`unhandled: ${describeError(error)}`));
-  const { settle } = simulateJavaScriptEngine((level, words) =>
+  const { settle } = makeNodeGlobalsMatchPhone((level, words) =>
     log(
       level,
       words.map((word) => (typeof word === 'string' ? word : describeError(word))).join(' '),
@@ -168,7 +168,7 @@ export async function startPhone(options: PhoneOptions) {
     stopResponses: network.stopResponses,
     endAppWhileAlbumIsOpen: expo.endAppWhileAlbumIsOpen,
     barIconStyle: expo.barIconStyle,
-    planNextStart: (plan: AppStartConditions) => saveConditionsForNextAppStart(folder, plan),
+    planNextStart: (plan: AppStartOptions) => saveOptionsForNextAppStart(folder, plan),
     collectGarbage,
     emit,
     /** Opens a deep link, as another app would. */

@@ -11,7 +11,7 @@ import type { SimulatedView } from './SimulatedView';
 
 type ValueUnpacker = (value: object, kind: string) => unknown;
 
-interface AnimationRuntime {
+interface AnimationThread {
   Object: ObjectConstructor;
   Array: ArrayConstructor;
   Map: MapConstructor;
@@ -26,7 +26,7 @@ interface AnimationRuntime {
  * A value that React Native passes to the separate JavaScript runtime for animations. `deserialize`
  * creates a copy of the value there.
  */
-export class ValueForAnimationRuntime {
+export class ValueCopiedToAnimationThread {
   readonly __serializableRef = true;
   private cachedValue: unknown;
   private isCached = false;
@@ -52,29 +52,29 @@ export class ValueForAnimationRuntime {
   }
 }
 
-const copyToAnimationRuntime = (value: unknown): unknown =>
-  value instanceof ValueForAnimationRuntime ? value.deserialize() : value;
+const copyToAnimationThread = (value: unknown): unknown =>
+  value instanceof ValueCopiedToAnimationThread ? value.deserialize() : value;
 
 /** Copies plain data from Reanimated's runtime to React Native's. */
-function copyFromAnimationRuntime(value: unknown): unknown {
-  if (value instanceof ValueForAnimationRuntime)
-    return value.original === value ? value : copyFromAnimationRuntime(value.original);
-  if (Array.isArray(value)) return Array.from(value, copyFromAnimationRuntime);
+function copyFromAnimationThread(value: unknown): unknown {
+  if (value instanceof ValueCopiedToAnimationThread)
+    return value.original === value ? value : copyFromAnimationThread(value.original);
+  if (Array.isArray(value)) return Array.from(value, copyFromAnimationThread);
   if (value && typeof value === 'object' && !('__workletHash' in value)) {
     return Object.fromEntries(
-      Object.entries(value).map(([key, item]) => [key, copyFromAnimationRuntime(item)]),
+      Object.entries(value).map(([key, item]) => [key, copyFromAnimationThread(item)]),
     );
   }
   return value;
 }
 
-interface WorkletOptions {
+interface AnimationThreadOptions {
   report: (error: unknown) => void;
   screen: Pick<SimulatedScreen, 'animate' | 'command' | 'frameOf'>;
 }
 
-export function simulateWorklets({ report, screen }: WorkletOptions) {
-  const ui = vm.createContext({}) as unknown as AnimationRuntime;
+export function simulateAnimationThread({ report, screen }: AnimationThreadOptions) {
+  const ui = vm.createContext({}) as unknown as AnimationThread;
   vm.runInContext('globalThis.global = globalThis', ui as never);
   ui.Object = vm.runInContext('Object', ui as never);
   ui.Array = vm.runInContext('Array', ui as never);
@@ -82,26 +82,26 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   ui.Set = vm.runInContext('Set', ui as never);
   const flags = new Map<string, boolean>();
 
-  const serialize = (value: unknown) => new ValueForAnimationRuntime(() => value, value);
+  const serialize = (value: unknown) => new ValueCopiedToAnimationThread(() => value, value);
   const entriesOf = (from: object): [string, unknown][] => Object.entries(from);
   const serializeObject = (from: object, isLasting = false) =>
-    new ValueForAnimationRuntime(
+    new ValueCopiedToAnimationThread(
       () => {
         const made = new ui.Object() as Record<string, unknown>;
-        for (const [key, item] of entriesOf(from)) made[key] = copyToAnimationRuntime(item);
+        for (const [key, item] of entriesOf(from)) made[key] = copyToAnimationThread(item);
         return made;
       },
       from,
       isLasting,
     );
   const serializeArray = (from: unknown[], isLasting = false) =>
-    new ValueForAnimationRuntime(
-      () => ui.Array.from(from.map(copyToAnimationRuntime)),
+    new ValueCopiedToAnimationThread(
+      () => ui.Array.from(from.map(copyToAnimationThread)),
       from,
       isLasting,
     );
   const serializeForUnpacker = (from: object, kind: string) =>
-    new ValueForAnimationRuntime(
+    new ValueCopiedToAnimationThread(
       () => ui.__valueUnpacker(serializeObject(from).deserialize() as object, kind),
       from,
       true,
@@ -113,7 +113,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
    */
   const functions = new WeakMap<object, (...args: unknown[]) => unknown>();
   const serializeFunction = (call: (...args: unknown[]) => unknown) =>
-    new ValueForAnimationRuntime(
+    new ValueCopiedToAnimationThread(
       () => {
         const guard = ui.__remoteFunctionUnpacker(call.name);
         functions.set(guard, call);
@@ -123,7 +123,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       true,
     );
 
-  const run = (worklet: ValueForAnimationRuntime): unknown =>
+  const run = (worklet: ValueCopiedToAnimationThread): unknown =>
     (worklet.deserialize() as () => unknown)();
   const runLater = (work: () => void) =>
     setImmediate(() => {
@@ -138,7 +138,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
   // `react-native-worklets` adds on a real phone.
   let frameCallbacks: ((time: number) => void)[] = [];
   const callOnReactNative = (target: (...args: unknown[]) => unknown, args?: unknown) => {
-    const values = (copyFromAnimationRuntime(args) as unknown[] | undefined) ?? [];
+    const values = (copyFromAnimationThread(args) as unknown[] | undefined) ?? [];
     runLater(() => (functions.get(target) ?? target)(...values));
   };
   Object.assign(ui, {
@@ -186,7 +186,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       changes.forEach(({ shadowNodeWrapper, updates }) =>
         screen.animate(
           shadowNodeWrapper.tag,
-          copyFromAnimationRuntime(updates) as Record<string, unknown>,
+          copyFromAnimationThread(updates) as Record<string, unknown>,
         ),
       ),
     _maybeFlushUIUpdatesQueue: () => undefined,
@@ -196,7 +196,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
       return serializeObject({ x, y, width, height, pageX: x, pageY: y }).deserialize();
     },
     _dispatchCommand: (view: SimulatedView, name: string, args: unknown[]) =>
-      screen.command(view, name, copyFromAnimationRuntime(args) as unknown[]),
+      screen.command(view, name, copyFromAnimationThread(args) as unknown[]),
     _obtainProp: () => undefined,
     _notifyAboutProgress: () => undefined,
     _notifyAboutEnd: () => undefined,
@@ -220,15 +220,15 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     createSerializableObject: serializeObject,
     createSerializableArray: serializeArray,
     createSerializableMap: (keys: unknown[], values: unknown[]) =>
-      new ValueForAnimationRuntime(
+      new ValueCopiedToAnimationThread(
         () =>
           new ui.Map(
-            keys.map((key, i) => [copyToAnimationRuntime(key), copyToAnimationRuntime(values[i])]),
+            keys.map((key, i) => [copyToAnimationThread(key), copyToAnimationThread(values[i])]),
           ),
         keys,
       ),
     createSerializableSet: (values: unknown[]) =>
-      new ValueForAnimationRuntime(() => new ui.Set(values.map(copyToAnimationRuntime)), values),
+      new ValueCopiedToAnimationThread(() => new ui.Set(values.map(copyToAnimationThread)), values),
     createSerializableError: (name: string, message: string) =>
       serialize(Object.assign(new Error(message), { name })),
     createSerializableRegExp: (pattern: string, flags: string) =>
@@ -243,35 +243,35 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
     createShareable: (_id: number, first: unknown, isNow: boolean, host: unknown) => {
       const unpack = () =>
         (ui.__shareableHostUnpacker as (...args: unknown[]) => unknown)(
-          copyToAnimationRuntime(first),
-          copyToAnimationRuntime(host),
+          copyToAnimationThread(first),
+          copyToAnimationThread(host),
         );
-      const handle = new ValueForAnimationRuntime(unpack, undefined, true);
+      const handle = new ValueCopiedToAnimationThread(unpack, undefined, true);
       handle.original = handle;
       if (isNow) handle.deserialize();
       return handle;
     },
     createCustomSerializable: serialize,
     registerCustomSerializable: () => undefined,
-    scheduleOnUI: (worklets: ValueForAnimationRuntime) =>
+    scheduleOnUI: (worklets: ValueCopiedToAnimationThread) =>
       void runLater(() => {
-        (worklets.original as ValueForAnimationRuntime[]).forEach(run);
+        (worklets.original as ValueCopiedToAnimationThread[]).forEach(run);
         ui.__callMicrotasks?.();
       }),
-    runOnUISync: (worklet: ValueForAnimationRuntime) => copyFromAnimationRuntime(run(worklet)),
+    runOnUISync: (worklet: ValueCopiedToAnimationThread) => copyFromAnimationThread(run(worklet)),
     createWorkletRuntime: () => ({}),
     scheduleOnRuntime: () => undefined,
     runOnRuntimeSync: () => undefined,
-    scheduleOnRuntimeWithId: (_id: number, worklet: ValueForAnimationRuntime) =>
+    scheduleOnRuntimeWithId: (_id: number, worklet: ValueCopiedToAnimationThread) =>
       void runLater(() => run(worklet)),
-    runOnRuntimeSyncWithId: (_id: number, worklet: ValueForAnimationRuntime) =>
-      copyFromAnimationRuntime(run(worklet)),
+    runOnRuntimeSyncWithId: (_id: number, worklet: ValueCopiedToAnimationThread) =>
+      copyFromAnimationThread(run(worklet)),
     reportFatalErrorOnJS: (message: string) => report(new Error(message)),
     createSynchronizable: (value: unknown) => ({ __synchronizableRef: true, value }),
-    synchronizableGetDirty: (from: { value: unknown }) => copyToAnimationRuntime(from.value),
-    synchronizableGetBlocking: (from: { value: unknown }) => copyToAnimationRuntime(from.value),
+    synchronizableGetDirty: (from: { value: unknown }) => copyToAnimationThread(from.value),
+    synchronizableGetBlocking: (from: { value: unknown }) => copyToAnimationThread(from.value),
     synchronizableSetBlocking: (to: { value: unknown }, value: unknown) => {
-      to.value = copyFromAnimationRuntime(value);
+      to.value = copyFromAnimationThread(value);
     },
     synchronizableLock: () => undefined,
     synchronizableUnlock: () => undefined,
@@ -291,7 +291,7 @@ export function simulateWorklets({ report, screen }: WorkletOptions) {
    * Passes an event to a worklet (a function that runs in the JavaScript runtime for animations).
    * The worklet runs after all earlier calls.
    */
-  const call = (worklet: ValueForAnimationRuntime, time: number, event: object): void => {
+  const call = (worklet: ValueCopiedToAnimationThread, time: number, event: object): void => {
     runLater(() => {
       (worklet.deserialize() as (time: number, event: unknown) => void)(
         time,

@@ -7,24 +7,24 @@ export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
 /** For each text, the languages in which its translation is an exception to the rule. */
-type ExemptLanguagesByText = Record<string, readonly Language[]>;
+type UncheckedLanguagesByText = Record<string, readonly Language[]>;
 
 export interface DictionaryCheckExemptions {
   /**
    * Texts whose translation may have more or fewer line breaks than the Chinese key. Listed by the
    * beginning of the key.
    */
-  lineBreaks: ExemptLanguagesByText;
+  lineBreaks: UncheckedLanguagesByText;
   /**
    * Texts whose translation begins with a space, although the Chinese text does not. The app adds
    * another text before them, and Chinese needs no space between the two.
    */
-  spaceBefore: ExemptLanguagesByText;
+  spaceBefore: UncheckedLanguagesByText;
   /**
    * Texts whose translation ends with a space, although the Chinese text does not. The app adds
    * another text after them, and Chinese needs no space between the two.
    */
-  spaceAfter: ExemptLanguagesByText;
+  spaceAfter: UncheckedLanguagesByText;
 }
 
 const FULL_WIDTH_PUNCTUATION = /[，。！？：（）]/u;

@@ -5,7 +5,7 @@ import {
   UNTRANSLATED_FILE_PATTERN,
   untranslatedTexts,
 } from './dictionaryCheckExemptions';
-import { findTexts } from './findTexts';
+import { findTextsInSourceCode } from './findTextsInSourceCode';
 
 const CODE_FILE_PATTERN = /(?<!\.test|\/testing)\.tsx?$/;
 
@@ -30,7 +30,9 @@ export function checkTextsInCode(folder: string, keys: ReadonlySet<string>): Cod
     .sort();
   for (const file of files) {
     const source = fs.readFileSync(path.join(folder, file), 'utf8');
-    const found = findTexts(file, source, { translatedOnly: PROMPT_FILE_PATTERN.test(file) });
+    const found = findTextsInSourceCode(file, source, {
+      translatedOnly: PROMPT_FILE_PATTERN.test(file),
+    });
     found.literals.forEach((text) => literals.add(text));
     patterns.push(...found.patterns);
     if (UNTRANSLATED_FILE_PATTERN.test(file)) continue;

@@ -4,7 +4,7 @@ export * from './jobs/completionJob';
 export {
   normalizeAiMessages,
   type TextGenerationJobType,
-  type AiMessage,
+  type AiRequestMessage,
 } from './jobs/completionRequest';
 export { getFailureMessage } from './jobs/getFailureMessage';
 export {
@@ -38,7 +38,10 @@ export { getVoiceGuideInfo } from './pipeline/delivery/voiceGuide';
 export { cleanupDraftPoolData } from './pipeline/effects/momentDrafts';
 export { addRoleMemory } from './pipeline/effects/addRoleMemory';
 export { updateRoleStatusAndSendAnalytics } from './pipeline/effects/replyEffects';
-export { useUpdateStatus, type ReplySideEffectHandlers } from './pipeline/effects/useUpdateStatus';
+export {
+  useUpdateStatus,
+  type FunctionsToUpdateRoleAfterReply,
+} from './pipeline/effects/useUpdateStatus';
 export * from './pipeline/interruptedUploads';
 export { cleanupRateLimitData } from './pipeline/limits/dailyRecord';
 export { cleanupPendingEventsData } from './pipeline/moments/pendingMomentEvents';
@@ -78,7 +81,7 @@ export * from './prompt/systemInstruction';
 export * from './recall';
 export * from './red-packets';
 export * from './reply/aiFixJson';
-export * from './reply/applySettingsToReply';
+export * from './reply/applyVoiceAndNudgeSettingsToReply';
 export * from './reply/parseAIResponse';
 export { parseModelReply } from './reply/parseModelReply';
 export * from './reply/replyAction';

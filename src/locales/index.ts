@@ -13,4 +13,4 @@ export type * from './types';
  */
 export const translationsLoadedAtStart: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
-export const loadLanguageTexts: TextLoader | undefined = undefined;
+export const loadTextsNotBundledWithApp: TextLoader | undefined = undefined;

@@ -19,7 +19,7 @@ const textImportersByLanguage: Record<
 };
 
 /** Loads all texts of a language. Browsers only need the user's language. */
-export const loadLanguageTexts: TextLoader | undefined = async (language) => {
+export const loadTextsNotBundledWithApp: TextLoader | undefined = async (language) => {
   const { default: texts } = await importCodeChunkWithRetry(textImportersByLanguage[language]);
   return texts;
 };

@@ -1,9 +1,9 @@
-import type { CallRecordAction } from './content';
+import type { EndedCallMessageContent } from './content';
 
 /** A finished call with a role. The chat stores it as a message. */
 export interface CallParams {
   contactId: string;
-  callRecordAction: CallRecordAction;
+  callRecordAction: EndedCallMessageContent;
   /**
    * The transcript of the call. Each line contains what one speaker said in one turn.
    * Missing if the call was not answered.

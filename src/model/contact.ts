@@ -3,9 +3,9 @@ import type { LocalMessage, MessageSenderType } from './message';
 export type Gender = 'male' | 'female' | 'other';
 
 /** How often a role uses an optional feature, such as stickers. */
-export type FeatureUseFrequency = 'always' | 'sometimes' | 'never';
+export type HowOftenRoleUsesFeature = 'always' | 'sometimes' | 'never';
 
-export type ReviewStatus =
+export type RoleApprovalStatus =
   | 'ACTIVE'
   | 'INITIAL_REVIEW_PENDING'
   | 'INITIAL_REVIEW_REJECTED'
@@ -15,7 +15,7 @@ export type ReviewStatus =
 export interface ContactVoice {
   /** The id of a built-in voice or of a voice that the user has cloned. */
   voiceId?: string;
-  frequency: FeatureUseFrequency;
+  frequency: HowOftenRoleUsesFeature;
   voiceName?: string;
 }
 
@@ -109,9 +109,9 @@ export interface Contact extends ContactListState {
   msgRange?: [number, number];
   /** How many recent messages the AI model gets. */
   memoryCount?: number;
-  stickersFrequency?: FeatureUseFrequency;
-  pokeFrequency?: FeatureUseFrequency;
-  momentFrequency?: FeatureUseFrequency;
+  stickersFrequency?: HowOftenRoleUsesFeature;
+  pokeFrequency?: HowOftenRoleUsesFeature;
+  momentFrequency?: HowOftenRoleUsesFeature;
   disableSticker?: boolean;
   disableTap?: boolean;
   disableActionDescription?: boolean;
@@ -131,7 +131,7 @@ export interface Contact extends ContactListState {
   memories?: string;
   memoryList?: MemoryItem[];
 
-  reviewStatus?: ReviewStatus;
+  reviewStatus?: RoleApprovalStatus;
   viewerStatus?: string;
   canChat?: boolean;
   canEdit?: boolean;

@@ -1,4 +1,4 @@
-import type { RedPacketAction, TransferAction } from './content';
+import type { RedPacketMessageContent, TransferMessageContent } from './content';
 import type { LocalMessage } from './message';
 
 interface MoneyParams {
@@ -14,7 +14,7 @@ interface MoneyParams {
  * user has accepted or returned a role's transfer.
  */
 export interface TransferParams extends MoneyParams {
-  transferAction: TransferAction;
+  transferAction: TransferMessageContent;
   /**
    * The role's message about the transfer, updated with the user's response. Only set if the user
    * responds to a role's transfer.
@@ -31,5 +31,5 @@ export interface RedPacketParams extends MoneyParams {
   /** The message about the red packet, with its new content. */
   updatedOriginalMessage: LocalMessage;
   /** Set if the user has just claimed the red packet, so that the role can react. */
-  redPacketAction?: RedPacketAction;
+  redPacketAction?: RedPacketMessageContent;
 }

@@ -31,7 +31,7 @@ export interface ChatConfig {
   waitTime: number;
   /**
    * Always "immediately". The other values exist only in data from earlier app versions, and are
-   * reset when the app starts (`useResetLegacyReplyMode`).
+   * reset when the app starts (`useDisableLegacyReplyDelay`).
    */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;

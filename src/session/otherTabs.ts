@@ -1,4 +1,4 @@
-import { endSessionInThisTab, isTabSignedIn } from '@/core/api/tabSession';
+import { endSessionInThisBrowserTab, isThisBrowserTabSignedIn } from '@/core/api/tabSession';
 import { API_STORAGES } from '@/core/app';
 import { STORAGE_KEYS } from '@/core/state';
 import { onStorageChangeInOtherBrowserTab } from '@/platform/storage';
@@ -11,5 +11,5 @@ export const watchSessionOfOtherTabs = (): (() => void) =>
   onStorageChangeInOtherBrowserTab(({ key, oldValue, newValue }) => {
     const isSignedOut = key === API_STORAGES.ACCESS_TOKEN && newValue === null;
     const isOtherUser = key === STORAGE_KEYS.USER_ID && oldValue !== null;
-    if (isTabSignedIn() && (isSignedOut || isOtherUser)) endSessionInThisTab();
+    if (isThisBrowserTabSignedIn() && (isSignedOut || isOtherUser)) endSessionInThisBrowserTab();
   });

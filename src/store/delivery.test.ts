@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { apiClient } from '@/core/api';
-import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { startBackend, type RunningBackend, type SimulatedFault } from '../../backend';
@@ -12,7 +12,12 @@ import { closeDatabase } from './db/connection';
 import { DatabaseInitializer } from './db/DatabaseInitializer';
 import { MessageRepository } from './messages';
 import { resetMigrationFlag } from './migration';
-import { batchImportMessages, getChatMessages, SyncService, type ServerMessage } from './sync';
+import {
+  batchImportMessages,
+  getChatMessages,
+  SyncService,
+  type FetchedBackendMessage,
+} from './sync';
 import { createUserTextMessage } from './sync/testing';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
@@ -84,7 +89,7 @@ async function signIn(name: string): Promise<void> {
 
 /** Signs out as the app does, with the same steps in the same order. */
 async function signOut(): Promise<void> {
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   SyncStorage.removeItem(STORAGE_KEYS.USER_ID);
   setContacts(() => []);
   resetMigrationFlag();
@@ -120,8 +125,8 @@ const createIds = (name: string, count: number) =>
   Array.from({ length: count }, (_, i) => name + i);
 
 /** Fetches the user's messages in a chat from the server. */
-async function readServer(chat: number): Promise<ServerMessage[]> {
-  const messages: ServerMessage[] = [];
+async function readServer(chat: number): Promise<FetchedBackendMessage[]> {
+  const messages: FetchedBackendMessage[] = [];
   let loadMoreKey: string | undefined;
   do {
     const page = await getChatMessages(cids[chat]!, { loadMoreKey, limit: 50 });

@@ -2,8 +2,8 @@ import { quote, rephraseFromRolePointOfView } from './rephraseFromRolePointOfVie
 import { findFactsAboutRole, findQuestionTheme, findSimilarSentences } from './facts';
 import type { QuestionTheme } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
-import { extractNameFromFactIfAsked } from './exactAnswers';
-import type { PreparedAnswer } from './pickMessagesFromLines';
+import { extractNameIfUserAsksForIt } from './exactAnswers';
+import type { PreparedAnswer } from './pickPreparedReplyMessages';
 import { addFullStop } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppGeneratedNote, isLastingFact, isStatement } from './topics';
@@ -12,7 +12,7 @@ import { isAppGeneratedNote, isLastingFact, isStatement } from './topics';
  * The role answers questions about these themes again if the user repeats them. Other repeated
  * questions may get an evasive answer.
  */
-const THEMES_ANSWERED_WHEN_REPEATED = new Set<QuestionTheme | undefined>([
+const THEMES_ANSWERED_EVEN_IF_REPEATED = new Set<QuestionTheme | undefined>([
   'work',
   'home',
   'origin',
@@ -37,7 +37,7 @@ export function answerAboutRole({
   // mentioned yet. Personas begin with the most important facts.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnusedLine(matching, spokenBefore);
-  const name = extractNameFromFactIfAsked(fact, text);
+  const name = extractNameIfUserAsksForIt(fact, text);
   if (name) return createNameAnswer(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
@@ -45,7 +45,7 @@ export function answerAboutRole({
   // the question "Which island?" needs a new answer.
   const canRepeat =
     !patterns.isOpenQuestion.test(text) ||
-    THEMES_ANSWERED_WHEN_REPEATED.has(findQuestionTheme(text, patterns)) ||
+    THEMES_ANSWERED_EVEN_IF_REPEATED.has(findQuestionTheme(text, patterns)) ||
     (patterns.addressesRole.test(text) && findSimilarSentences([fact], text, patterns).length > 0);
   if (fact && (!wasJustSaid || canRepeat)) {
     return {
@@ -64,7 +64,7 @@ const EARLIER_MENTION_PATTERN =
   /\b(it|its|he|his|him|she|her|they|their|them|dia|mereka)\b|nya\b|[他她牠它]|걔|그 ?애|その子/i;
 
 /** Matches short questions that refer to the role's last reply, such as "What kind?" */
-const ELLIPTICAL_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
+const ONE_OR_TWO_WORD_QUESTION_PATTERN = /^[a-z']+( [a-z']+)?\?*$/i;
 
 /** Matches yes-or-no questions about the world: "Is Spanish hard?" */
 const GENERAL_KNOWLEDGE_QUESTION_PATTERN =
@@ -79,12 +79,12 @@ export const answerQuestion = (prompt: ParsedPrompt): PreparedAnswer =>
 function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   const { phrases, patterns, text, facts, spokenBefore } = prompt;
   const mentioned = facts.filter((fact) => wereAllLinesSaidRecently([fact], spokenBefore));
-  const isElliptical = ELLIPTICAL_QUESTION_PATTERN.test(text);
-  const refersBack = isElliptical || EARLIER_MENTION_PATTERN.test(text);
+  const hasOnlyOneOrTwoWords = ONE_OR_TWO_WORD_QUESTION_PATTERN.test(text);
+  const refersBack = hasOnlyOneOrTwoWords || EARLIER_MENTION_PATTERN.test(text);
   // To answer "What's its name?", look for a name in the facts that the role has mentioned
   // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
-    .map((fact) => extractNameFromFactIfAsked(fact, text))
+    .map((fact) => extractNameIfUserAsksForIt(fact, text))
     .find(Boolean);
   if (name) return createNameAnswer(name);
   if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
@@ -97,14 +97,14 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
   // If the question seems to be about the role's life, evade the question instead of inventing a
   // fact.
-  const isAboutRole = isElliptical || (refersBack && mentioned.length > 0);
+  const isAboutRole = hasOnlyOneOrTwoWords || (refersBack && mentioned.length > 0);
   return { lines: isAboutRole ? phrases.evading : phrases.forUnknownAnswer };
 }
 
 function answerAboutUser(prompt: ParsedPrompt): PreparedAnswer {
   const { phrases, patterns, text, statements, olderStatements, isPainful } = prompt;
   const known = findSimilarSentences([...statements, ...olderStatements], text, patterns);
-  if (known.length > 0) return createMemoryAnswer(prompt, known);
+  if (known.length > 0) return createAnswerQuotingEarlierMessage(prompt, known);
   if (isPainful) return { lines: phrases.comforting };
   return {
     lines: patterns.isOpenQuestion.test(text) ? phrases.forgetting : phrases.forYesNoQuestion,
@@ -124,7 +124,7 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
   const asksForWork = patterns.themes.work.test(text);
   const aboutWork = told.filter((sentence) => asksForWork && patterns.tellsJob.test(sentence));
   const related = aboutWork.length > 0 ? aboutWork : findSimilarSentences(told, text, patterns, 1);
-  if (related.length > 0) return createMemoryAnswer(prompt, related);
+  if (related.length > 0) return createAnswerQuotingEarlierMessage(prompt, related);
 
   // Compare the question with itself. If there is no similarity, the question contains no topic, as
   // in "What did I tell you?".
@@ -142,10 +142,12 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
     return { lines: phrases.remembering, values: { memory } };
   }
   const newest = told.find((sentence) => isLastingFact(sentence, patterns)) ?? told[0];
-  return newest ? createMemoryAnswer(prompt, [newest]) : { lines: phrases.forgetting };
+  return newest
+    ? createAnswerQuotingEarlierMessage(prompt, [newest])
+    : { lines: phrases.forgetting };
 }
 
-const createMemoryAnswer = (
+const createAnswerQuotingEarlierMessage = (
   { phrases, spokenBefore }: ParsedPrompt,
   memories: readonly string[],
 ): PreparedAnswer => ({

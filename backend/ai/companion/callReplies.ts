@@ -1,6 +1,6 @@
 import { composeReply } from './composeReply';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { pickMessagesFromLines } from './pickMessagesFromLines';
+import { pickPreparedReplyMessages } from './pickPreparedReplyMessages';
 import { joinSentences, splitSentences } from './sentences';
 
 /** Matches the note that the app adds to a prompt when nobody has spoken for a while in a call. */
@@ -14,7 +14,7 @@ export function composeCallReply(prompt: ParsedPrompt): string {
   const [newest = ''] = prompt.messages.slice(-1);
   const { phrases, patterns } = prompt;
   const bubbles = SILENCE_NOTE_PATTERN.test(newest)
-    ? pickMessagesFromLines(phrases.afterSilence, prompt)
+    ? pickPreparedReplyMessages(phrases.afterSilence, prompt)
     : composeReply({ ...prompt, messages: [newest] });
   const sentences = splitSentences(bubbles.join(' '));
   if (patterns.topics.crisis.test(newest)) return sentences.reduce(joinSentences);
@@ -25,4 +25,4 @@ export function composeCallReply(prompt: ParsedPrompt): string {
 
 /** Returns what the role says when it answers a call. */
 export const composeCallOpening = (prompt: ParsedPrompt): string =>
-  pickMessagesFromLines(prompt.phrases.pickingUp, prompt).join(' ');
+  pickPreparedReplyMessages(prompt.phrases.pickingUp, prompt).join(' ');

@@ -2,7 +2,7 @@ import {
   buildUnblockDecisionContext,
   getUnblockDecisionPrompt,
 } from '@/ai/pipeline/blocking/unblockPrompt';
-import { buildContextSection } from '@/ai/prompt/chat/contextSection';
+import { buildRoleAndUserSection } from '@/ai/prompt/chat/contextSection';
 import en from '@/locales/en.json';
 import id from '@/locales/id.json';
 import ja from '@/locales/ja.json';
@@ -48,7 +48,7 @@ function createJob(text: string[], chat: Chat = {}) {
     profile: { name: 'Robin', gender: 'female' as const },
   };
   const messages: PromptMessage[] = [
-    { role: 'system', content: `# 任务：扮演 Noa 生成回复\n${buildContextSection(context)}` },
+    { role: 'system', content: `# 任务：扮演 Noa 生成回复\n${buildRoleAndUserSection(context)}` },
     ...history,
     ...text.map((content) => ({ role: 'user' as const, content })),
     { role: 'user', content: `[系统指令：必须全程使用${language}回复。]` },

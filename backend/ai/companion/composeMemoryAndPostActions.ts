@@ -19,7 +19,7 @@ const FEED_POSTS_HISTORY_KEY = 'moments';
  * How much a role wants to publish a post in the feed, from 0 to 10. If the user has asked for the
  * post, the score is so high that the app publishes the post immediately.
  */
-const WISH_TO_PUBLISH_POST_OUT_OF_10 = { requested: 8, new: 6, repeated: 1 };
+const ROLE_WISH_TO_POST_SCORES = { requested: 8, new: 6, repeated: 1 };
 
 /** Writes the role's next post and rates how much the role wants to share it. */
 function composeFeedPost(
@@ -33,13 +33,13 @@ function composeFeedPost(
   );
   roleMessageHistory.add(FEED_POSTS_HISTORY_KEY, post);
   const score = own.includes(post)
-    ? WISH_TO_PUBLISH_POST_OUT_OF_10.repeated
-    : WISH_TO_PUBLISH_POST_OUT_OF_10.new;
+    ? ROLE_WISH_TO_POST_SCORES.repeated
+    : ROLE_WISH_TO_POST_SCORES.new;
   const isRequested = FEED_POST_REQUEST_PATTERN.test(text);
   return {
     type: 'wx_post_draft',
     post_content: post,
-    share_worthy: isRequested ? WISH_TO_PUBLISH_POST_OUT_OF_10.requested : score,
+    share_worthy: isRequested ? ROLE_WISH_TO_POST_SCORES.requested : score,
   };
 }
 
@@ -52,9 +52,9 @@ const MAX_MEMORY_LENGTH = 200;
 
 /**
  * Returns memories of new facts about the user. If there are no new facts but the prompt requires a
- * memory (`isDemanded`), returns one of the user's statements instead.
+ * memory (`isRequiredByPrompt`), returns one of the user's statements instead.
  */
-function composeMemoryActions(prompt: ParsedPrompt, isDemanded: boolean): RoleAction[] {
+function composeSaveMemoryActions(prompt: ParsedPrompt, isRequiredByPrompt: boolean): RoleAction[] {
   const { system, phrases, patterns, messages, statements } = prompt;
   const known = getPromptField(system, ['记忆', '記憶']);
   const toMemory = (text: string, importance: number): RoleAction => ({
@@ -69,7 +69,7 @@ function composeMemoryActions(prompt: ParsedPrompt, isDemanded: boolean): RoleAc
     .filter((text) => isLastingFact(text, patterns) && !known.includes(text))
     .slice(0, MAX_MEMORIES);
   if (facts.length > 0) return facts.map((fact) => toMemory(fact, 7));
-  if (!isDemanded) return [];
+  if (!isRequiredByPrompt) return [];
   const statement = statements.find((text) => !known.includes(text)) ?? messages.at(-1) ?? '';
   return [toMemory(statement, 3)];
 }
@@ -84,17 +84,17 @@ export function composeMemoryAndPostActions(
 ): RoleAction[] {
   const { system, phrases, text, spokenBefore } = prompt;
   const rules = (system.split('### [messages]')[0] ?? '').split('\n');
-  const isDemanded = (type: string) =>
+  const isRequiredByPrompt = (type: string) =>
     rules.some((rule) => rule.includes('thoughts') && rule.includes(type));
 
-  const thoughts = composeMemoryActions(prompt, isDemanded('create_memory'));
-  if (isDemanded('change_tap_suffix')) {
+  const thoughts = composeSaveMemoryActions(prompt, isRequiredByPrompt('create_memory'));
+  if (isRequiredByPrompt('change_tap_suffix')) {
     thoughts.unshift({
       type: 'change_tap_suffix',
       suffix: pickUnusedLine(phrases.nudgeSuffixes, spokenBefore),
     });
   }
-  if (FEED_POST_REQUEST_PATTERN.test(text) || isDemanded('wx_post_draft')) {
+  if (FEED_POST_REQUEST_PATTERN.test(text) || isRequiredByPrompt('wx_post_draft')) {
     thoughts.push(composeFeedPost(prompt, roleMessageHistory));
   }
   return thoughts;
@@ -109,10 +109,12 @@ export function composeFeedPostReactions(
   roleMessageHistory: RoleMessageHistory,
 ): RoleAction[] {
   const events = prompt.system.split('### 待处理事件')[1]?.split('\n') ?? [];
-  return events.flatMap((event) => composeReactionsToEvent(event, prompt, roleMessageHistory));
+  return events.flatMap((event) =>
+    composeReactionsToPostOrComment(event, prompt, roleMessageHistory),
+  );
 }
 
-function composeReactionsToEvent(
+function composeReactionsToPostOrComment(
   event: string,
   prompt: ParsedPrompt,
   roleMessageHistory: RoleMessageHistory,

@@ -2,7 +2,7 @@ import { rephraseFromRolePointOfView } from './rephraseFromRolePointOfView';
 import { pickFirstUnusedLine, pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import type { RoleMessageHistory } from './RoleMessageHistory';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { pickMessagesFromLines } from './pickMessagesFromLines';
+import { pickPreparedReplyMessages } from './pickPreparedReplyMessages';
 import { isLastingFact } from './topics';
 
 /**
@@ -10,7 +10,7 @@ import { isLastingFact } from './topics';
  * messages that other roles have already used, because the user sees them side by side in the list
  * of chats.
  */
-const ALL_ROLES_FIRST_MESSAGES_KEY = 'openings';
+const OPENING_MESSAGES_HISTORY_KEY = 'openings';
 
 /**
  * Returns the bubbles of a proactive message, or an empty array if the role has nothing new to say.
@@ -25,21 +25,21 @@ export function composeProactiveMessage(
     return isDone ? [] : pickFirstUnusedLine(phrases.whenBlocked, spokenBefore).split(' | ');
   }
   if (system.includes('[对方刚刚把你移出了黑名单'))
-    return pickMessagesFromLines(phrases.whenUnblocked, prompt);
+    return pickPreparedReplyMessages(phrases.whenUnblocked, prompt);
   if (system.includes('[对方把你拉黑了'))
-    return pickMessagesFromLines(phrases.whenMakingUp, prompt);
+    return pickPreparedReplyMessages(phrases.whenMakingUp, prompt);
   const memory = pickUnusedLine(
     statements.filter((text) => isLastingFact(text, patterns)),
     spokenBefore,
   );
-  const opening = pickMessagesFromLines(
+  const opening = pickPreparedReplyMessages(
     phrases.openers,
     {
       ...prompt,
-      spokenBefore: `${roleMessageHistory.read(ALL_ROLES_FIRST_MESSAGES_KEY)}\n${spokenBefore}`,
+      spokenBefore: `${roleMessageHistory.read(OPENING_MESSAGES_HISTORY_KEY)}\n${spokenBefore}`,
     },
     { memory: memory && rephraseFromRolePointOfView(memory, phrases) },
   );
-  roleMessageHistory.add(ALL_ROLES_FIRST_MESSAGES_KEY, opening.join('\n'));
+  roleMessageHistory.add(OPENING_MESSAGES_HISTORY_KEY, opening.join('\n'));
   return opening;
 }

@@ -1,9 +1,9 @@
-import { composeParaphraseIfPossible, respondToUserStatements } from './respondToUserStatements';
+import { paraphraseUserTextIfShort, respondToUserStatements } from './respondToUserStatements';
 import { findAnswer } from './findAnswer';
-import { isPainfulConversation } from './mood';
+import { isUserUpset } from './mood';
 import { painfulTopics, subjectTopics } from './phrases';
-import { pickMessagesFromLines } from './pickMessagesFromLines';
-import type { PreparedAnswer } from './pickMessagesFromLines';
+import { pickPreparedReplyMessages } from './pickPreparedReplyMessages';
+import type { PreparedAnswer } from './pickPreparedReplyMessages';
 import { splitSentences } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic } from './topics';
@@ -11,7 +11,7 @@ import { findTopic } from './topics';
 /** Replies to all new messages of the user. Returns the texts of the bubbles. */
 export const composeReply = (prompt: ParsedPrompt): string[] => [
   ...composeCommentOnNewBubbleStyle(prompt),
-  ...answerMessages(prompt),
+  ...composeAnswersToUser(prompt),
 ];
 
 /**
@@ -19,7 +19,9 @@ export const composeReply = (prompt: ParsedPrompt): string[] => [
  * style. Otherwise, returns an empty array.
  */
 export const composeCommentOnNewBubbleStyle = (prompt: ParsedPrompt): string[] =>
-  prompt.hasNewChatBubbleStyle ? pickMessagesFromLines(prompt.phrases.forNewBubbles, prompt) : [];
+  prompt.hasNewChatBubbleStyle
+    ? pickPreparedReplyMessages(prompt.phrases.forNewBubbles, prompt)
+    : [];
 
 interface UserMessageWithPreparedReply {
   /** The most important part of the message, to which the role responds. */
@@ -30,10 +32,10 @@ interface UserMessageWithPreparedReply {
   answer?: PreparedAnswer;
 }
 
-function answerMessages(prompt: ParsedPrompt): string[] {
+function composeAnswersToUser(prompt: ParsedPrompt): string[] {
   const { phrases, messages } = prompt;
   const results = messages.map((text, index) =>
-    answerMessage(text, prompt, index === messages.length - 1),
+    findAnswerToUserMessage(text, prompt, index === messages.length - 1),
   );
   // If one of the messages is about something painful, only answer that message.
   const urgent =
@@ -43,7 +45,7 @@ function answerMessages(prompt: ParsedPrompt): string[] {
 
   const statements = results.filter(({ answer }) => !answer).map(({ point }) => point);
   const opening = messages.some(isLongText)
-    ? pickMessagesFromLines(phrases.forLongStory, prompt)
+    ? pickPreparedReplyMessages(phrases.forLongStory, prompt)
     : [];
   const answers = results.flatMap(({ answer }) => answer ?? []);
   const last = answers.at(-1);
@@ -51,7 +53,7 @@ function answerMessages(prompt: ParsedPrompt): string[] {
 
   // First repeat the user's statements, then answer the earlier questions briefly, and the last
   // question in full.
-  const echo = statements.length > 0 ? composeParaphraseIfPossible(statements, prompt) : undefined;
+  const echo = statements.length > 0 ? paraphraseUserTextIfShort(statements, prompt) : undefined;
   const earlier = answers
     .slice(0, -1)
     .filter(
@@ -65,7 +67,7 @@ function answerMessages(prompt: ParsedPrompt): string[] {
   return [...bubbles].filter((bubble) => bubble !== undefined);
 }
 
-function answerMessage(
+function findAnswerToUserMessage(
   text: string,
   prompt: ParsedPrompt,
   isLast: boolean,
@@ -75,9 +77,7 @@ function answerMessage(
   // The user is telling a story if the text is long, and its main sentence is neither a question
   // nor about something painful. A story needs no specific answer.
   const isStory =
-    isLongText(text) &&
-    !patterns.isQuestion.test(point) &&
-    !isPainfulConversation([point], patterns);
+    isLongText(text) && !patterns.isQuestion.test(point) && !isUserUpset([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...prompt, text: point });
   // Leave a remark about an everyday subject, such as food, without an answer if the user has
@@ -87,7 +87,7 @@ function answerMessage(
 }
 
 const pickAnswerMessages = ({ lines, values }: PreparedAnswer, prompt: ParsedPrompt): string[] =>
-  pickMessagesFromLines(lines, prompt, values);
+  pickPreparedReplyMessages(lines, prompt, values);
 
 /**
  * Shortens a prepared answer to one message: the message with the requested fact, or else the first

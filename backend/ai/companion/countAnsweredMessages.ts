@@ -1,4 +1,4 @@
-import { isPainfulConversation } from './mood';
+import { isUserUpset } from './mood';
 import type { LanguagePatterns } from './phrases';
 
 /**
@@ -14,6 +14,6 @@ export function countAnsweredMessages(
 ): number {
   const isContinued =
     messages.length > answered.length && answered.every((text, index) => text === messages[index]);
-  const isPainful = answered.some((text) => isPainfulConversation([text], patterns));
+  const isPainful = answered.some((text) => isUserUpset([text], patterns));
   return isContinued && !isPainful ? answered.length : 0;
 }

@@ -1,19 +1,19 @@
-import { composePostsAndComments } from '../../community/composePostsAndComments';
+import { composePostsAndCommentsJson } from '../../community/composePostsAndCommentsJson';
 import type { AiJobResult, AiTextJob, ChatModel } from '../chatJob';
-import { composeRoleCard } from './composeRoleCard';
+import { composeShortRoleSummary } from './composeShortRoleSummary';
 import { composeCommentOnNewBubbleStyle, composeReply } from './composeReply';
 import { countAnsweredMessages } from './countAnsweredMessages';
 import {
   answerJsonRepairPrompt,
-  composeTransferDecisionJson,
-  composeUnblockingDecisionJson,
+  decideIfRoleAcceptsMoneyJson,
+  decideIfRoleUnblocksUserJson,
 } from './decisions';
 import { composeGroupReply } from './group/composeGroupReply';
 import { isGroupReplyRequest } from './group/parseGroupPrompt';
 import { toSimplified } from './phrases';
 import { parsePrompt } from './parsePrompt';
 import {
-  findFailureForTesterCommand,
+  findReplyFailureToSimulate,
   findRequestedActions,
   removeEarlierTesterCommands,
 } from './roleActionsByTesterCommand';
@@ -140,9 +140,9 @@ function composeJobResult(
 ): AiJobResult {
   // The companion cannot translate, because it only has fixed lines in each language.
   if (type === 'translate') return { status: 'failed' };
-  const completion = composeResultUnlessChatReply(type, prompt, roleMessageHistory);
+  const completion = composeResultIfJobIsNotChatReply(type, prompt, roleMessageHistory);
   if (completion !== undefined) return { status: 'completed', completion };
-  const requestedFailure = findFailureForTesterCommand(prompt.messages);
+  const requestedFailure = findReplyFailureToSimulate(prompt.messages);
   return (
     requestedFailure ?? {
       status: 'completed',
@@ -163,7 +163,7 @@ function extractTexts(completion: string): string {
  * Completes a job such as a summary or a decision. Returns undefined if the job is an ordinary
  * reply.
  */
-function composeResultUnlessChatReply(
+function composeResultIfJobIsNotChatReply(
   type: string,
   prompt: ParsedPrompt,
   roleMessageHistory: RoleMessageHistory,
@@ -171,27 +171,27 @@ function composeResultUnlessChatReply(
   const { system } = prompt;
   if (type === 'json_fix_free') return answerJsonRepairPrompt(prompt);
   if (type === 'summary') return summarizeTranscript(prompt);
-  if (type === 'community') return composePostsAndComments(prompt.text);
+  if (type === 'community') return composePostsAndCommentsJson(prompt.text);
   if (type === 'call_opening') return composeCallOpening(prompt);
-  if (type === 'character_card_free') return composeRoleCard(prompt.text);
-  if (system.includes('unblock_and_reply')) return composeUnblockingDecisionJson(prompt);
+  if (type === 'character_card_free') return composeShortRoleSummary(prompt.text);
+  if (system.includes('unblock_and_reply')) return decideIfRoleUnblocksUserJson(prompt);
   if (system.includes('"reject"') && system.includes('"accept"'))
-    return composeTransferDecisionJson(prompt);
+    return decideIfRoleAcceptsMoneyJson(prompt);
   if (type === 'background')
     return JSON.stringify(createTextMessages(composeProactiveMessage(prompt, roleMessageHistory)));
   return undefined;
 }
 
 /** Joins bubbles if there are more than the user's settings allow. */
-function limitBubbleCount(bubbles: string[], { system }: ParsedPrompt): string[] {
+function mergeExcessChatMessages(chatMessages: string[], { system }: ParsedPrompt): string[] {
   const [, min, max] = /数组包含 (\d+) 到 (\d+) /.exec(system) ?? [];
-  if (!min || !max) return bubbles;
+  if (!min || !max) return chatMessages;
   // If the user has set 8 bubbles, the prompt contains the range 7 to 9. So use the middle of the
   // range.
   const limit = Math.max(1, Math.floor((Number(min) + Number(max)) / 2));
-  if (bubbles.length <= limit) return bubbles;
-  const rest = bubbles.slice(limit - 1);
-  return [...bubbles.slice(0, limit - 1), rest.reduce(joinSentences)];
+  if (chatMessages.length <= limit) return chatMessages;
+  const rest = chatMessages.slice(limit - 1);
+  return [...chatMessages.slice(0, limit - 1), rest.reduce(joinSentences)];
 }
 
 /** Composes one role's reply: a scene, a sentence in a call, or actions in a chat. */
@@ -207,7 +207,7 @@ function composeChatReply(original: ParsedPrompt, roleMessageHistory: RoleMessag
   const actions = requested
     ? [...createTextMessages(composeCommentOnNewBubbleStyle(prompt)), ...requested]
     : [
-        ...createTextMessages(limitBubbleCount(composeReply(prompt), prompt)),
+        ...createTextMessages(mergeExcessChatMessages(composeReply(prompt), prompt)),
         ...chooseStickerForFeeling(prompt),
       ];
   const wantsObject = system.includes('生成回复数据');

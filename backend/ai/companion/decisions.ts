@@ -8,7 +8,7 @@ const joinIntoSingleChatMessage = (lines: string) =>
   splitIntoChatMessages(lines).reduce(joinSentences);
 
 /** Decides whether a role unblocks the user. An apology is enough. */
-export function composeUnblockingDecisionJson({ phrases, patterns, text }: ParsedPrompt): string {
+export function decideIfRoleUnblocksUserJson({ phrases, patterns, text }: ParsedPrompt): string {
   return JSON.stringify(
     patterns.topics.apology.test(text)
       ? {
@@ -23,7 +23,11 @@ export function composeUnblockingDecisionJson({ phrases, patterns, text }: Parse
 /**
  * Decides whether a role accepts a transfer. Declines only if the transfer's note asks for that.
  */
-export function composeTransferDecisionJson({ phrases, text, spokenBefore }: ParsedPrompt): string {
+export function decideIfRoleAcceptsMoneyJson({
+  phrases,
+  text,
+  spokenBefore,
+}: ParsedPrompt): string {
   const note = /note：(.*)/.exec(text)?.[1] ?? '';
   const isDeclined = /decline|return it|退回|不要收|返して|거절|tolak/i.test(note);
   return JSON.stringify({

@@ -21,11 +21,16 @@ function answerCalculation(text: string): string | undefined {
   return Number.isFinite(result) ? String(Math.round(result * 100) / 100) : undefined;
 }
 
-const DAY_QUESTION_PATTERN =
+const DATE_OR_WEEKDAY_QUESTION_PATTERN =
   /\b(day|date)\b|星期|禮拜|週幾|幾號|幾月|曜日|何日|요일|며칠|\bhari apa|tanggal/i;
 
-function answerDateQuestion({ phrases, patterns, text, date }: ParsedPrompt): string | undefined {
-  if (!date || !patterns.topics.clock.test(text) || !DAY_QUESTION_PATTERN.test(text))
+function answerDateOrWeekdayQuestion({
+  phrases,
+  patterns,
+  text,
+  date,
+}: ParsedPrompt): string | undefined {
+  if (!date || !patterns.topics.clock.test(text) || !DATE_OR_WEEKDAY_QUESTION_PATTERN.test(text))
     return undefined;
   const locale = Object.entries(phrasebooks).find(([, one]) => one === phrases)?.[0];
   const day = new Date(`${date}T12:00`);
@@ -34,7 +39,7 @@ function answerDateQuestion({ phrases, patterns, text, date }: ParsedPrompt): st
 
 /** Returns the result of a calculation, or today's date, if the user asks for that. */
 export const answerCalculationOrDate = (prompt: ParsedPrompt): string | undefined =>
-  answerCalculation(prompt.text) ?? answerDateQuestion(prompt);
+  answerCalculation(prompt.text) ?? answerDateOrWeekdayQuestion(prompt);
 
 const NAME_QUESTION_PATTERN = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이름|\bnama(nya|mu)?\b/i;
 
@@ -46,7 +51,10 @@ const NAME_IN_FACT_PATTERN =
  * If the user asks for a name, returns the name in the fact, such as "Pascal" in "a cat called
  * Pascal".
  */
-export const extractNameFromFactIfAsked = (fact: string, text: string): string | undefined =>
+export const extractNameIfUserAsksForIt = (
+  sentenceAboutRole: string,
+  text: string,
+): string | undefined =>
   NAME_QUESTION_PATTERN.test(text)
-    ? NAME_IN_FACT_PATTERN.exec(fact)?.slice(1).find(Boolean)
+    ? NAME_IN_FACT_PATTERN.exec(sentenceAboutRole)?.slice(1).find(Boolean)
     : undefined;

@@ -5,7 +5,7 @@ import { painfulTopics, personalTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import { answerCalculationOrDate } from './exactAnswers';
-import type { PreparedAnswer } from './pickMessagesFromLines';
+import type { PreparedAnswer } from './pickPreparedReplyMessages';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isAboutRole, isShortAnswer, isNotWorthRemembering } from './topics';
 
@@ -29,7 +29,7 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   if (personalTopic === 'crisis') return { lines: phrases.answers.crisis, topic: personalTopic };
   const result = answerCalculationOrDate(prompt);
   if (result) return { lines: ['{words}'], values: { words: result } };
-  const wish = findAnswerToGameMoveOrWish(prompt, personalTopic);
+  const wish = findAnswerToChatGameOrUserRequest(prompt, personalTopic);
   if (wish) return wish;
   if (isAboutRole(text, patterns) && (!personalTopic || MOOD_TOPICS.has(personalTopic))) {
     const isMood = personalTopic && !patterns.isOpenQuestion.test(text);
@@ -37,8 +37,8 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   }
   if (personalTopic) return findAnswerForPersonalTopic(personalTopic, prompt);
   const hasText = /\p{L}|\p{N}/u.test(text);
-  if (!topic && !hasText) return { lines: findAnswerToPunctuationMessage(prompt) };
-  if (isRandomTyping(text)) return { lines: phrases.forUnreadableText };
+  if (!topic && !hasText) return { lines: findAnswerToMessageWithoutWords(prompt) };
+  if (isGibberish(text)) return { lines: phrases.forUnreadableText };
   if (isCallForAttention(prompt)) return { lines: phrases.answers.company };
   if (patterns.isQuestion.test(text)) return answerQuestion(prompt);
   return topic && findAnswerToStatement(topic, prompt);
@@ -69,7 +69,7 @@ function findAnswerToStatement(topic: Topic, prompt: ParsedPrompt): PreparedAnsw
  * Answers a move in a game that the role has proposed. Also answers users who tell their name, want
  * to call, or ask what the role remembers.
  */
-function findAnswerToGameMoveOrWish(
+function findAnswerToChatGameOrUserRequest(
   prompt: ParsedPrompt,
   personalTopic?: Topic,
 ): PreparedAnswer | undefined {
@@ -86,7 +86,7 @@ function findAnswerToGameMoveOrWish(
 }
 
 /** Topics of questions whose answer may be in the role's persona. */
-const TOPICS_WITH_FACTS = new Set<Topic>([
+const TOPICS_ANSWERED_FROM_PERSONA = new Set<Topic>([
   'dwelling',
   'meal',
   'partner',
@@ -95,10 +95,10 @@ const TOPICS_WITH_FACTS = new Set<Topic>([
 ]);
 
 /**
- * Topics of `TOPICS_WITH_FACTS` that allow only one true answer, such as where the role lives.
+ * Topics of `TOPICS_ANSWERED_FROM_PERSONA` that allow only one true answer, such as where the role lives.
  * Other topics allow several answers, such as the role's favourite songs.
  */
-const TOPICS_WITH_ONE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
+const TOPICS_WITH_ONE_TRUE_ANSWER = new Set<Topic>(['dwelling', 'partner', 'experience']);
 
 function findAnswerForPersonalTopic(
   personalTopic: Topic,
@@ -109,14 +109,14 @@ function findAnswerForPersonalTopic(
   // If the role has just asked a question, "yes" answers this question, so do not reply to "yes" as
   // a separate remark.
   if (personalTopic === 'agreement' && lastQuestion) return undefined;
-  const matching = TOPICS_WITH_FACTS.has(personalTopic)
+  const matching = TOPICS_ANSWERED_FROM_PERSONA.has(personalTopic)
     ? findFactsAboutRole(facts, text, patterns, phrases)
     : [];
   const unsaid = matching.find((fact) => !spokenBefore.includes(fact));
   if (unsaid) return { lines: phrases.answeringWithFact, values: { fact: unsaid } };
   // The role has already told this fact. Tell the same fact again, because a ready-made answer
   // could contradict it.
-  const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_ANSWER.has(personalTopic);
+  const mustRepeat = matching.length > 0 && TOPICS_WITH_ONE_TRUE_ANSWER.has(personalTopic);
   if (mustRepeat)
     return {
       lines: phrases.repeatingFact,
@@ -131,7 +131,7 @@ const isCallForAttention = ({ text, name }: ParsedPrompt): boolean =>
   text.replace(/[^\p{L}\p{N} ]/gu, '').toLowerCase() === name.toLowerCase();
 
 /** Answers messages without letters and numbers, such as "..." and "??". */
-function findAnswerToPunctuationMessage({ phrases, text }: ParsedPrompt): readonly string[] {
+function findAnswerToMessageWithoutWords({ phrases, text }: ParsedPrompt): readonly string[] {
   if (/^[.。…\s]+$/.test(text)) return phrases.answers.sigh;
   return /[?？]/.test(text) ? phrases.answers.confusion : phrases.forSticker;
 }
@@ -194,5 +194,5 @@ function findAnswerToNonTextMessage({
  * Whether the text is random typing: a repeated letter, or too many consonants in a row
  * ("asdfghjkl").
  */
-const isRandomTyping = (text: string): boolean =>
+const isGibberish = (text: string): boolean =>
   /^(\p{L})\1{3,}[^\p{L}]*$/u.test(text) || /^\S*[bcdfghjklmnpqrstvwxz]{6}\S*$/i.test(text);

@@ -17,7 +17,7 @@ const worryAndAngerTopics = new Set<Topic>(['worry', 'pressure', 'anger']);
  * Whether the user's last messages are about something painful or frightening, and no happy message
  * followed.
  */
-export function isPainfulConversation(messages: string[], patterns: LanguagePatterns): boolean {
+export function isUserUpset(messages: string[], patterns: LanguagePatterns): boolean {
   const topics = messages.slice(-MOOD_DURATION_IN_MESSAGES).map((text) => {
     // Ignore messages that say nothing about the user's mood, such as "What are you afraid of?".
     const isIrrelevant = isAppGeneratedNote(text) || isAboutRole(text, patterns);
@@ -42,7 +42,7 @@ export const endsWithExclamationMarks = (text: string): boolean => /[!！]{2,}$/
  * After consoling the user for a loss, the role stays gentle until it has written this many
  * characters. A reply to something happy ends this period earlier.
  */
-const RECENT_ROLE_TEXT_CHARACTERS = 1500;
+const RECENT_ROLE_REPLIES_MAX_LENGTH = 1500;
 const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
@@ -50,8 +50,8 @@ const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'bored
  * Returns the longest message of a prepared line, which can consist of several messages. Short
  * messages such as "Come here." occur in several lines, so they do not identify a line.
  */
-const getLongestMessageInLine = (line: string): string =>
-  line
+const getLongestMessageOfPreparedReply = (preparedReply: string): string =>
+  preparedReply
     .split(' | ')
     .reduce((longest, bubble) => (bubble.length > longest.length ? bubble : longest));
 
@@ -60,10 +60,14 @@ export function hasRoleRecentlyConsoledUser(
   earlierRoleMessages: string,
   { answers }: Phrasebook,
 ): boolean {
-  const recent = earlierRoleMessages.slice(-RECENT_ROLE_TEXT_CHARACTERS);
+  const recent = earlierRoleMessages.slice(-RECENT_ROLE_REPLIES_MAX_LENGTH);
   const findLastAnswer = (topics: Topic[]): number => {
     const lines = topics.flatMap((topic) => answers[topic]);
-    return Math.max(...lines.map((line) => recent.lastIndexOf(getLongestMessageInLine(line))));
+    return Math.max(
+      ...lines.map((preparedReply) =>
+        recent.lastIndexOf(getLongestMessageOfPreparedReply(preparedReply)),
+      ),
+    );
   };
   return findLastAnswer(lossTopics) > findLastAnswer(lightheartedTopics);
 }

@@ -1,10 +1,6 @@
 import type { AiTextJob, PromptMessage } from '../chatJob';
 import { endsWithGameProposal } from './games';
-import {
-  endsWithExclamationMarks,
-  hasRoleRecentlyConsoledUser,
-  isPainfulConversation,
-} from './mood';
+import { endsWithExclamationMarks, hasRoleRecentlyConsoledUser, isUserUpset } from './mood';
 import { choosePhrasebook, recognizeLanguage, wantsSimplified } from './phrases';
 import { getPromptField } from './getPromptField';
 import { parseRoleDescription } from './parseRoleDescription';
@@ -23,7 +19,7 @@ const CHAT_BUBBLE_STYLE_CHANGE_PATTERN =
   /changed the chat bubble style|更[換换]了聊天[氣气]泡|バブルスタイルを変更|말풍선 스타일을 바꿨|mengganti gaya gelembung/;
 
 /** Matches the note that asks the role to react to a recalled message. */
-const RECALL_NOTE_PATTERN = /^补充事件：用户刚刚撤回/m;
+const MESSAGE_RECALLED_BY_USER_PATTERN = /^补充事件：用户刚刚撤回/m;
 
 /**
  * In prompts, this text replaces a message that the user has recalled. The role reacts to the text,
@@ -54,7 +50,8 @@ function parseConversation(messages: PromptMessage[]): PromptConversation {
   const start = chat.findLastIndex(({ role }) => role === 'assistant') + 1;
   const after = chat.slice(start).map(({ content }) => unwrapMessage(content));
   const isRecallMissing =
-    RECALL_NOTE_PATTERN.test(system) && !after.some((text) => text.startsWith('(对方撤回'));
+    MESSAGE_RECALLED_BY_USER_PATTERN.test(system) &&
+    !after.some((text) => text.startsWith('(对方撤回'));
   return {
     system,
     reminders: messages.map(({ content }) => content).filter(isInstructionForModel),
@@ -68,7 +65,7 @@ function parseConversation(messages: PromptMessage[]): PromptConversation {
  * Prompts for proactive messages contain the chat history as a list in one message. Splits that
  * list into separate messages, as in all other prompts.
  */
-const splitHistoryIntoMessages = (messages: PromptMessage[]): PromptMessage[] =>
+const unpackHistoryFromSingleMessage = (messages: PromptMessage[]): PromptMessage[] =>
   messages.flatMap((message) => {
     const [, history, rest = ''] =
       /^【最近的聊天記錄】\n([^]*?)\n?【本輪主動訊息規則([^]*)$/.exec(message.content) ?? [];
@@ -94,7 +91,7 @@ export function parsePrompt(
   userMessages: string[] = [],
 ): ParsedPrompt {
   const { system, reminders, replies, before, after } = parseConversation(
-    splitHistoryIntoMessages(job.messages),
+    unpackHistoryFromSingleMessage(job.messages),
   );
   const instructions = [...reminders, system];
   const phrases = choosePhrasebook(instructions, after.join('\n'));
@@ -145,7 +142,7 @@ export function parsePrompt(
       /[?？]\s*$/.test(lastReply) || endsWithGameProposal(lastReply, phrases) ? lastReply : '',
     isPainful:
       !endsWithExclamationMarks(messages.at(-1) ?? '') &&
-      (isPainfulConversation([...earlier, ...messages], patterns) ||
+      (isUserUpset([...earlier, ...messages], patterns) ||
         hasRoleRecentlyConsoledUser(said, phrases)),
     isCall: system.includes('即時語音通話'),
     canEcho: userLanguage === phrases,

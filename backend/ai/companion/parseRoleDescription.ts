@@ -42,7 +42,7 @@ function replaceName(sentence: string, names: string[], pronoun: string): string
  * Maps the role's pronoun to a pattern for sentences about other people. For example, if the role
  * is a "he", a sentence that begins with "She" is about somebody else.
  */
-const OTHER_PEOPLE_BY_ROLE_PRONOUN: Record<string, RegExp> = {
+const OTHER_PERSON_PATTERNS_BY_PRONOUN: Record<string, RegExp> = {
   He: /^(She|Her|They|Their)\b/,
   She: /^(He|His|They|Their)\b/,
   They: /^(He|His|She|Her)\b/,
@@ -56,7 +56,7 @@ function getPersonaFacts(persona: string, name: string, phrases: Phrasebook): st
   const names = [name, ...name.split(' ').filter(({ length }) => length > 1)].filter(Boolean);
   const pronoun = thirdPersonPronounsByLanguage.get(phrases) ?? findEnglishPronoun(persona);
   return getFirstParagraphSentences(persona)
-    .filter((sentence) => !OTHER_PEOPLE_BY_ROLE_PRONOUN[pronoun]?.test(sentence))
+    .filter((sentence) => !OTHER_PERSON_PATTERNS_BY_PRONOUN[pronoun]?.test(sentence))
     .map((sentence) => replaceName(sentence, names, pronoun))
     .filter((sentence) => isInLanguage(sentence, phrases))
     .map((sentence) => (pronoun === 'They' ? fromSingularThey(sentence) : sentence))

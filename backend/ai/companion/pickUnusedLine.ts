@@ -2,11 +2,11 @@
  * Splits a line into its chat bubbles, and returns where each bubble last occurs in `spokenText`
  * (the role's earlier messages). A new bubble has the position -1. The latest position comes first.
  */
-const findLastPositionsOfMessages = (line: string, spokenText: string): number[] =>
+const findLastPositionsOfMessages = (line: string, earlierRoleText: string): number[] =>
   line
     .split(' | ')
     .map((bubble) =>
-      spokenText.includes(bubble) ? spokenText.lastIndexOf(bubble) + bubble.length : -1,
+      earlierRoleText.includes(bubble) ? earlierRoleText.lastIndexOf(bubble) + bubble.length : -1,
     )
     .sort((a, b) => b - a);
 
@@ -21,9 +21,9 @@ const compareLastPositions = (a: number[], b: number[]): number =>
  * Picks a line that is completely new, or else the line that was said longest ago. Returns "" if
  * there are no lines.
  */
-export function pickUnusedLine(lines: readonly string[], spokenText = ''): string {
+export function pickUnusedLine(lines: readonly string[], earlierRoleText = ''): string {
   const rated = lines
-    .map((line) => ({ line, positions: findLastPositionsOfMessages(line, spokenText) }))
+    .map((line) => ({ line, positions: findLastPositionsOfMessages(line, earlierRoleText) }))
     .sort((a, b) => compareLastPositions(a.positions, b.positions));
   const [best] = rated;
   if (!best) return '';
@@ -39,10 +39,10 @@ const RECENT_TEXT_LENGTH = 600;
 /** Whether every line was said, at least partly, within the last `length` characters. */
 export const wereAllLinesSaidRecently = (
   lines: readonly string[],
-  spokenText: string,
+  earlierRoleText: string,
   length = RECENT_TEXT_LENGTH,
 ): boolean => {
-  const recent = spokenText.slice(-length);
+  const recent = earlierRoleText.slice(-length);
   return lines.every((line) => (findLastPositionsOfMessages(line, recent)[0] ?? -1) >= 0);
 };
 
@@ -50,6 +50,7 @@ export const wereAllLinesSaidRecently = (
  * Returns the first line that the role has not said yet. Replies to test phrases use this function
  * instead of a random choice, so that the result is predictable.
  */
-export const pickFirstUnusedLine = (lines: readonly string[], spokenText: string): string =>
-  lines.find((line) => !wereAllLinesSaidRecently([line], spokenText, spokenText.length)) ??
-  pickUnusedLine(lines, spokenText);
+export const pickFirstUnusedLine = (lines: readonly string[], earlierRoleText: string): string =>
+  lines.find(
+    (line) => !wereAllLinesSaidRecently([line], earlierRoleText, earlierRoleText.length),
+  ) ?? pickUnusedLine(lines, earlierRoleText);

@@ -2,7 +2,7 @@ import { rephraseFromRolePointOfView } from './rephraseFromRolePointOfView';
 import { findSimilarSentences } from './facts';
 import { painfulTopics } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
-import { pickMessagesFromLines } from './pickMessagesFromLines';
+import { pickPreparedReplyMessages } from './pickPreparedReplyMessages';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isShortAnswer } from './topics';
 
@@ -10,8 +10,8 @@ import { findTopic, isShortAnswer } from './topics';
  * The role repeats a text of the user only if the text's length is within these limits. Other texts
  * would sound unnatural.
  */
-const MIN_USER_PARAPHRASE_CHARACTERS = 3;
-const MAX_USER_PARAPHRASE_CHARACTERS = 80;
+const MIN_USER_TEXT_LENGTH_TO_REPEAT = 3;
+const MAX_USER_TEXT_LENGTH_TO_REPEAT = 80;
 
 const decideAtRandom = (probability: number): boolean => Math.random() < probability;
 
@@ -24,41 +24,41 @@ export function respondToUserStatements(statements: string[], prompt: ParsedProm
   const [first = ''] = statements;
   const isSingle = statements.length === 1;
   const isAnswer = isSingle && isAnswerToLastQuestion(first, prompt);
-  const needsComfort = isPainful && (!isAnswer || wasLastQuestionPainful(prompt));
+  const needsComfort = isPainful && (!isAnswer || wasLastQuestionAboutPainfulTopic(prompt));
   if (needsComfort && !wereAllLinesSaidRecently(phrases.comforting, spokenBefore)) {
-    return pickMessagesFromLines(phrases.comforting, prompt);
+    return pickPreparedReplyMessages(phrases.comforting, prompt);
   }
   const unsaidFacts = facts.filter((fact) => !spokenBefore.includes(fact));
   if (isAnswer) {
     const fact = pickUnusedLine(unsaidFacts);
     const next = fact && decideAtRandom(0.5) ? phrases.tellingUnrelatedFact : phrases.newQuestions;
     return [
-      ...pickMessagesFromLines(phrases.forAnswerToRole, prompt),
-      ...pickMessagesFromLines(next, prompt, { fact }),
+      ...pickPreparedReplyMessages(phrases.forAnswerToRole, prompt),
+      ...pickPreparedReplyMessages(next, prompt, { fact }),
     ];
   }
   const related = findSimilarSentences(unsaidFacts, first, patterns);
   if (isSingle && related.length > 0) {
-    return pickMessagesFromLines(phrases.tellingRelatedFact, prompt, {
+    return pickPreparedReplyMessages(phrases.tellingRelatedFact, prompt, {
       fact: pickUnusedLine(related),
     });
   }
-  return composeParaphraseOrRemark(statements, prompt);
+  return paraphraseUserOrMakeRemark(statements, prompt);
 }
 
 /**
  * Repeats the user's words or makes a general remark, often followed by a question or one of the
  * role's sayings.
  */
-function composeParaphraseOrRemark(statements: string[], prompt: ParsedPrompt): string[] {
+function paraphraseUserOrMakeRemark(statements: string[], prompt: ParsedPrompt): string[] {
   const { phrases, spokenBefore, sayings } = prompt;
   const [first = ''] = statements;
   const isEcho =
-    statements.length > 1 || (canRoleRepeatSentence(first, prompt) && decideAtRandom(0.5));
-  const echo = isEcho ? composeParaphraseIfPossible(statements, prompt) : undefined;
-  const bubbles = echo ?? pickMessagesFromLines(phrases.reactions, prompt);
+    statements.length > 1 || (isNaturalToRepeatBackToUser(first, prompt) && decideAtRandom(0.5));
+  const echo = isEcho ? paraphraseUserTextIfShort(statements, prompt) : undefined;
+  const bubbles = echo ?? pickPreparedReplyMessages(phrases.reactions, prompt);
   if (bubbles.length === 1 && decideAtRandom(0.8))
-    bubbles.push(...pickMessagesFromLines(phrases.followUpQuestions, prompt));
+    bubbles.push(...pickPreparedReplyMessages(phrases.followUpQuestions, prompt));
   const habit = pickUnusedLine(sayings, spokenBefore);
   const isNewHabit =
     habit !== '' && !wereAllLinesSaidRecently([habit], spokenBefore, spokenBefore.length);
@@ -73,7 +73,7 @@ const isAnswerToLastQuestion = (text: string, { patterns, lastQuestion }: Parsed
   (isShortAnswer(text, patterns) || findTopic(text, patterns) === 'agreement');
 
 /** Whether the role's last question was about something painful. */
-const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolean =>
+const wasLastQuestionAboutPainfulTopic = ({ phrases, lastQuestion }: ParsedPrompt): boolean =>
   [...painfulTopics]
     .flatMap((topic) => phrases.answers[topic])
     .concat(phrases.comforting)
@@ -83,25 +83,25 @@ const wasLastQuestionPainful = ({ phrases, lastQuestion }: ParsedPrompt): boolea
  * Whether the role can repeat the user's sentence, for example "I painted it green" as "So you
  * painted it green." This only sounds natural for whole sentences about the user.
  */
-function canRoleRepeatSentence(text: string, { phrases, patterns }: ParsedPrompt): boolean {
+function isNaturalToRepeatBackToUser(text: string, { phrases, patterns }: ParsedPrompt): boolean {
   const echo = phrases.swapPersons(text);
   const isSentence = /\S \S+ \S|[\u4e00-\u9fff]{4}/.test(text);
   return isSentence && echo !== text && !/^["「]/.test(echo) && !patterns.addressesRole.test(text);
 }
 
 /** Repeats the statements in the role's words: "So you painted it green." */
-export function composeParaphraseIfPossible(
+export function paraphraseUserTextIfShort(
   statements: string[],
   prompt: ParsedPrompt,
 ): string[] | undefined {
   const { phrases, patterns, canEcho } = prompt;
   const clauses = statements
     .map((text) => getFirstClause(text.replace(patterns.fillers, '')))
-    .filter(({ length }) => length >= MIN_USER_PARAPHRASE_CHARACTERS);
+    .filter(({ length }) => length >= MIN_USER_TEXT_LENGTH_TO_REPEAT);
   const echo = rephraseFromRolePointOfView(clauses.join(phrases.comma), phrases);
-  if (!canEcho || clauses.length === 0 || echo.length > MAX_USER_PARAPHRASE_CHARACTERS)
+  if (!canEcho || clauses.length === 0 || echo.length > MAX_USER_TEXT_LENGTH_TO_REPEAT)
     return undefined;
-  return pickMessagesFromLines(phrases.echoes, prompt, { words: echo });
+  return pickPreparedReplyMessages(phrases.echoes, prompt, { words: echo });
 }
 
 const getFirstClause = (text: string): string =>

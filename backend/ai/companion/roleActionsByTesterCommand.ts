@@ -103,7 +103,7 @@ const TEST_REPLY_WITH_BROKEN_JSON =
   'Sure [smiles] {"type": "text" "content": "This answer had to be mended first."';
 
 /** Phrases that trigger failures and invalid replies, for testing. */
-const failuresByTesterCommand: [RegExp, AiJobResult][] = [
+const replyFailuresToSimulate: [RegExp, AiJobResult][] = [
   [/broken json|壞掉的 ?json/i, { status: 'completed', completion: TEST_REPLY_WITH_BROKEN_JSON }],
   [/empty answer|空白的回覆/i, { status: 'completed', completion: '' }],
   [
@@ -134,7 +134,7 @@ export function findRequestedActions(prompt: ParsedPrompt): ReplyAction[] | unde
  * perform an action, or make the reply fail.
  */
 export const hasTesterCommand = (message: string): boolean =>
-  [...roleActionsByTesterCommand, ...failuresByTesterCommand].some(([pattern]) =>
+  [...roleActionsByTesterCommand, ...replyFailuresToSimulate].some(([pattern]) =>
     pattern.test(message),
   );
 
@@ -149,5 +149,5 @@ export const removeEarlierTesterCommands = (prompt: ParsedPrompt): ParsedPrompt 
   ),
 });
 
-export const findFailureForTesterCommand = (messages: string[]): AiJobResult | undefined =>
-  failuresByTesterCommand.find(([pattern]) => pattern.test(getLastMessage(messages)))?.[1];
+export const findReplyFailureToSimulate = (messages: string[]): AiJobResult | undefined =>
+  replyFailuresToSimulate.find(([pattern]) => pattern.test(getLastMessage(messages)))?.[1];

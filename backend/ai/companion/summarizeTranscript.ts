@@ -2,8 +2,8 @@ import { splitSentences, SUMMARY_SENTENCE_SEPARATOR } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { isAppGeneratedNote, isLastingFact, isNotWorthRemembering, isStatement } from './topics';
 
-const MAX_SUMMARY_SENTENCES = 4;
-const MAX_SUMMARY_QUESTIONS = 2;
+const MAX_SENTENCES_IN_SUMMARY = 4;
+const MAX_USER_QUESTIONS_IN_SUMMARY = 2;
 const MAX_SENTENCE_LENGTH = 80;
 
 /** Matches a line with its speaker: "user: I like plums". */
@@ -48,14 +48,14 @@ export function summarizeTranscript({
       (sentence) =>
         patterns.isQuestion.test(sentence) && !isNotWorthRemembering(sentence, patterns),
     )
-    .slice(-MAX_SUMMARY_QUESTIONS);
+    .slice(-MAX_USER_QUESTIONS_IN_SUMMARY);
   const facts = statements
     .filter((sentence) => isLastingFact(sentence, patterns))
-    .slice(questions.length - MAX_SUMMARY_SENTENCES);
+    .slice(questions.length - MAX_SENTENCES_IN_SUMMARY);
   const others = statements.length + questions.length > 0 ? statements : sentences;
   const longestFirst = others.toSorted((a, b) => b.length - a.length);
   const byImportance = [...new Set([...facts, ...questions, ...longestFirst])];
-  const kept = new Set(byImportance.slice(0, MAX_SUMMARY_SENTENCES));
+  const kept = new Set(byImportance.slice(0, MAX_SENTENCES_IN_SUMMARY));
   const summary = sentences
     // Keep the order of the conversation. `delete` returns true only once for each sentence, so the
     // filter also removes repetitions.

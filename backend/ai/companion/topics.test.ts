@@ -1,5 +1,5 @@
 import type { Locale } from '../../http/texts';
-import { isPainfulConversation } from './mood';
+import { isUserUpset } from './mood';
 import { phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { findTopic } from './topics';
@@ -135,5 +135,5 @@ it.each<[string[], boolean]>([
   [['I am scared she will fire me', 'You think so?', 'I will tell her tomorrow'], false],
   [['What are you afraid of?', 'I see'], false],
 ])('determines the mood from the last messages: %j', (messages, isHeavy) => {
-  expect(isPainfulConversation(messages, phrasebooks.en.patterns)).toBe(isHeavy);
+  expect(isUserUpset(messages, phrasebooks.en.patterns)).toBe(isHeavy);
 });

@@ -1,6 +1,6 @@
-import type { RoleTexts } from './role';
+import type { NonPublicRoleTexts } from './role';
 
-export const englishRoleTexts: RoleTexts = {
+export const englishRoleTexts: NonPublicRoleTexts = {
   noa: {
     nickname: 'Noa',
     description:

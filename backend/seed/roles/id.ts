@@ -1,6 +1,6 @@
-import type { RoleTexts } from './role';
+import type { NonPublicRoleTexts } from './role';
 
-export const indonesianRoleTexts: RoleTexts = {
+export const indonesianRoleTexts: NonPublicRoleTexts = {
   noa: {
     nickname: 'Laras',
     description:

@@ -6,10 +6,10 @@ import { japaneseRoleTexts } from './ja';
 import { koreanRoleTexts } from './ko';
 import { seedRoles } from './role';
 import { roleTags } from './tags';
-import type { PublicRoleTexts, RoleTexts, SeedRoleName } from './role';
+import type { NonPublicRoleTexts, PublicRoleTexts, SeedRoleName } from './role';
 import { traditionalChineseRoleTexts } from './zhTW';
 
-const roleTexts: Record<Locale, RoleTexts & PublicRoleTexts> = {
+const roleTexts: Record<Locale, NonPublicRoleTexts & PublicRoleTexts> = {
   en: { ...englishRoleTexts, ...found.englishPublicRoleTexts },
   'zh-TW': { ...traditionalChineseRoleTexts, ...found.traditionalChinesePublicRoleTexts },
   id: { ...indonesianRoleTexts, ...found.indonesianPublicRoleTexts },

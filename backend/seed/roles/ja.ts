@@ -1,6 +1,6 @@
-import type { RoleTexts } from './role';
+import type { NonPublicRoleTexts } from './role';
 
-export const japaneseRoleTexts: RoleTexts = {
+export const japaneseRoleTexts: NonPublicRoleTexts = {
   noa: {
     nickname: '森野しずく',
     description: '植物を描いて暮らし、小さなことによく気がつく。静かな夜の話し相手に。',

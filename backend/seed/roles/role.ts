@@ -1,4 +1,4 @@
-import type { BotFields } from '../../bots/botRecord';
+import type { RoleFields } from '../../bots/botRecord';
 
 /** All roles that come with the backend, with the fields that are the same in every language. */
 export const seedRoles = {
@@ -17,7 +17,7 @@ export const seedRoles = {
   oskar: { gender: 'MALE', voiceId: 'm001' },
   vega: { gender: 'NEUTRAL', voiceId: 'f005' },
   finn: { gender: 'MALE', voiceId: 'm004' },
-} satisfies Record<string, BotFields>;
+} satisfies Record<string, RoleFields>;
 
 export type SeedRoleName = keyof typeof seedRoles;
 
@@ -27,11 +27,11 @@ export type SeedRoleName = keyof typeof seedRoles;
  */
 type RoleProfileTexts = Required<
   Pick<
-    BotFields,
+    RoleFields,
     'nickname' | 'description' | 'greeting' | 'persona' | 'speakingStyle' | 'commonExpressions'
   >
 > &
-  Pick<BotFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
+  Pick<RoleFields, 'identity' | 'appearance' | 'initialMeeting' | 'creatorMessage'>;
 
 /**
  * The roles whose texts are in the folder `browsable/`. The texts of all other roles are in the
@@ -40,4 +40,4 @@ type RoleProfileTexts = Required<
 type PublicRoleName = 'iris' | 'selma' | 'tobi' | 'marlow' | 'lena' | 'oskar' | 'vega' | 'finn';
 
 export type PublicRoleTexts = Record<PublicRoleName, RoleProfileTexts>;
-export type RoleTexts = Record<Exclude<SeedRoleName, PublicRoleName>, RoleProfileTexts>;
+export type NonPublicRoleTexts = Record<Exclude<SeedRoleName, PublicRoleName>, RoleProfileTexts>;

@@ -1,6 +1,6 @@
-import type { RoleTexts } from './role';
+import type { NonPublicRoleTexts } from './role';
 
-export const traditionalChineseRoleTexts: RoleTexts = {
+export const traditionalChineseRoleTexts: NonPublicRoleTexts = {
   noa: {
     nickname: '沈知夏',
     description: '以畫植物為生，什麼小事都看得見。適合慢慢聊的晚上。',

@@ -12,7 +12,7 @@ const DELETION_PENDING_ERROR_CODE = 1004;
  * Reads the token that cancels an account's deletion from the error of a failed sign-in. Returns
  * undefined if the sign-in failed for another reason.
  */
-export function getCancelDeletionToken(error: unknown): string | undefined {
+export function getTokenToCancelAccountDeletion(error: unknown): string | undefined {
   const { code, extra } = getServerError(error);
   if (code !== DELETION_PENDING_ERROR_CODE) return undefined;
   const token = extra?.abortCancellationToken;
@@ -21,9 +21,11 @@ export function getCancelDeletionToken(error: unknown): string | undefined {
 
 /**
  * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
- * `getCancelDeletionToken`. Rejects with a `UserFacingError`.
+ * `getTokenToCancelAccountDeletion`. Rejects with a `UserFacingError`.
  */
-export async function cancelDeletionAndSignIn(token: string): Promise<SignInDetailsWithTokens> {
+export async function cancelAccountDeletionAndSignIn(
+  token: string,
+): Promise<SignInDetailsWithTokens> {
   // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
   // this sign-in cancels the deletion.
   hideToast(API_ERROR_TOAST.id);

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
-import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getContacts, setContacts, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
@@ -102,7 +102,7 @@ test('a stale check changes nothing in the next session', async () => {
     mockApi({
       ...server,
       [ROLES]: () => {
-        cancelWorkOfSignedInUser();
+        abortAllRunningTasksOfSession();
         storeSession('ben');
         return { ...server[ROLES], status };
       },
@@ -118,7 +118,7 @@ test('a stale check changes nothing in the next session', async () => {
 
 test('a session that ends during the network check reports nothing to the next one', async () => {
   jest.mocked(isConnected).mockImplementationOnce(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return false;
   });
   await expect(checkAuth()).resolves.toBe(false);

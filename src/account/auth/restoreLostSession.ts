@@ -1,7 +1,7 @@
 import { getLinkingURL } from 'expo-linking';
 import { apiClient } from '@/core/api';
 import {
-  isSessionOfStoredUser,
+  isBackupOfSignedInUser,
   readSignInOrSignOutLostInCrash,
   type SignInOrSignOutLostInCrash,
 } from '@/core/api/sessionBackup';
@@ -9,7 +9,7 @@ import { storeSession, storeTokens } from '@/core/api/tokens';
 import { atomStore } from '@/core/state';
 import { clearSessionAndShowSignIn, openScreenAndCloseOthers } from '@/session';
 import { completeRegistration, isRegisteringAtom } from '../register/registration';
-import { isSignInJsonOfRegisteredUser, storeUnfinishedSignInJson } from './unfinishedSignIn';
+import { isStoredSignInOfRegisteredUser, storeUnfinishedSignInJson } from './unfinishedSignIn';
 
 /*
  * Browsers write changes of the storage to the disk with a delay. So a crash can revert the latest
@@ -28,7 +28,7 @@ type SessionLostInCrash = Extract<SignInOrSignOutLostInCrash, { kind: 'session' 
  * Otherwise, the app would show the registration once more.
  */
 function skipRegistrationIfAlreadyDone({ origin }: SessionLostInCrash): void {
-  if (!atomStore.get(isRegisteringAtom) || !isSignInJsonOfRegisteredUser(origin)) return;
+  if (!atomStore.get(isRegisteringAtom) || !isStoredSignInOfRegisteredUser(origin)) return;
   completeRegistration();
   // If a registration screen is open, leave it, because the registration is complete.
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
@@ -72,7 +72,7 @@ export async function restoreLostSession(): Promise<boolean> {
       return false;
     case 'session': {
       const { session } = lostChange;
-      const isStillSignedIn = hadToken && isSessionOfStoredUser(session);
+      const isStillSignedIn = hadToken && isBackupOfSignedInUser(session);
       if (!isStillSignedIn) return restoreSignIn(session, hadToken);
       restoreRefreshedTokens(session);
       return false;

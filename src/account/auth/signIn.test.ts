@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { isTabSignedIn } from '@/core/api/tabSession';
+import { isThisBrowserTabSignedIn } from '@/core/api/tabSession';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS } from '@/core/events';
 import { queryClient } from '@/core/query';
@@ -25,7 +25,7 @@ import {
   storeTokensOfNewSession,
 } from '@/session/testing';
 import { firstNameFromAppleAtom } from '../register/registration';
-import { verifyCodeOrReuseResponse } from './verifyCodeOrReuseResponse';
+import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 import { verifyEmailCode } from './authApi';
 import { signIn, type SignInOutcome } from './signIn';
 import { cancelSignIn } from './signInAttempt';
@@ -134,9 +134,7 @@ test.each([
     const moments = JSON.stringify(createMoments('cloud'));
     jest.mocked(files.readText).mockImplementation(async () => JSON.stringify({ moments }));
     const signInByCode = () =>
-      signIn('email', () =>
-        verifyCodeOrReuseResponse(proof, () => verifyEmailCode('a@b.c', '123456')),
-      );
+      signIn('email', () => verifySignInCodeOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
 
     mockApi({ ...createServer('anna'), ...answers, [BACKUPS]: { status: 503 } });
     await expect(signInByCode()).rejects.toThrow('恢复失败');
@@ -159,9 +157,7 @@ test.each([
 
 test('if keeping an account fails, the used code works for another attempt', async () => {
   const signInByCode = () =>
-    signIn('email', () =>
-      verifyCodeOrReuseResponse('kept', () => verifyEmailCode('a@b.c', '123456')),
-    );
+    signIn('email', () => verifySignInCodeOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
   mockApi({ ...createServer('anna'), ...deletionPendingServer, [KEEP_ACCOUNT]: { status: 503 } });
   await expect(signInByCode()).rejects.toThrow('取消账号注销失败，请重试');
 
@@ -188,7 +184,7 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
   storeJoiningCode();
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>
-      verifyCodeOrReuseResponse('joined meanwhile', () => verifyEmailCode('a@b.c', '123456')),
+      verifySignInCodeOnce('joined meanwhile', () => verifyEmailCode('a@b.c', '123456')),
     );
   let repeatedSignIn: Promise<SignInOutcome> | undefined;
   const calls = mockApi({
@@ -226,7 +222,7 @@ test.each([
   atomStore.set(momentsAtom, RESET);
   const signInByCode = () =>
     signIn('mobile_phone_number', () =>
-      verifyCodeOrReuseResponse(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
+      verifySignInCodeOnce(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
     );
   const server = { ...createServer('anna'), [VERIFY]: newcomer };
   const firstCalls = mockApi({ ...server, ...answers });
@@ -271,7 +267,7 @@ test.each([
   expect(SyncStorage.getItem('accessToken')).toBe(
     isSignedIn ? 'access-anna-renewed' : 'access-ben',
   );
-  expect(isTabSignedIn()).toBe(isSignedIn);
+  expect(isThisBrowserTabSignedIn()).toBe(isSignedIn);
 });
 
 test('an account without a profile adopts local data from before the app had accounts', async () => {
@@ -323,7 +319,7 @@ describe('a sign-in that hangs', () => {
     [VERIFY]: createSignInReply(uid),
   });
   const signInByCode = (code: string) =>
-    signIn('email', () => verifyCodeOrReuseResponse(code, () => verifyEmailCode('a@b.c', code)));
+    signIn('email', () => verifySignInCodeOnce(code, () => verifyEmailCode('a@b.c', code)));
 
   /**
    * Begins a sign-in, and delays the response to the given request. Returns a function that sends

@@ -5,14 +5,14 @@ import { resumeContactMemorySync } from '@/roles';
 import { openScreenAndCloseOthers } from '@/session';
 import { getPostLoginRoute } from '../afterSignIn/getPostLoginRoute';
 import { restoreMoments, uploadMomentsMissingInCloud } from '../afterSignIn/restoreMoments';
-import { linkTascalAppAccountOncePerSignIn } from '../rebind/linkTascalAppAccount';
+import { linkSiblingAppAccountOncePerSignIn } from '../rebind/linkSiblingAppAccount';
 import { getTascalRebindMigrationState } from '../rebind/rebindState';
 import { beginRegistration } from '../register/registration';
 import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
-import { cancelDeletionAndSignIn, getCancelDeletionToken } from './cancelDeletion';
+import { cancelAccountDeletionAndSignIn, getTokenToCancelAccountDeletion } from './cancelDeletion';
 import { checkAuth } from './checkAuth';
 import { API_ERROR_TOAST } from './failures';
-import { SignInTransaction } from './newSession';
+import { SignInTransaction } from './signInTransaction';
 import { beginSignInAttempt } from './signInAttempt';
 import { trackLoginFailed, trackLoginSucceeded } from './trackLogin';
 import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
@@ -51,9 +51,9 @@ async function requestSignIn(
     return await request();
   } catch (error) {
     throwIfAborted(attempt);
-    const cancelToken = getCancelDeletionToken(error);
+    const cancelToken = getTokenToCancelAccountDeletion(error);
     if (!cancelToken) throw error;
-    return cancelDeletionAndSignIn(cancelToken);
+    return cancelAccountDeletionAndSignIn(cancelToken);
   }
 }
 
@@ -78,7 +78,9 @@ async function switchDeviceToAccount(
   try {
     // If the app closes during the next steps, its next start continues the sign-in with this data.
     storeUnfinishedSignIn({ method, reply });
-    const isRebound = await session.rejectIfEnded(linkTascalAppAccountOncePerSignIn(method, reply));
+    const isRebound = await session.rejectIfEnded(
+      linkSiblingAppAccountOncePerSignIn(method, reply),
+    );
     // Store whether the accounts were linked. If the app closes now, its next start continues the
     // sign-in and needs this result, because the server links the accounts only once.
     storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });

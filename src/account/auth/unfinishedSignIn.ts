@@ -47,24 +47,24 @@ export const storeUnfinishedSignInJson = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
 
 /** Parses the stored data of a sign-in. `origin` is this data as JSON. */
-export const parseSignInJson = (origin: string | null | undefined): UnfinishedSignIn | null =>
+export const parseStoredSignIn = (origin: string | null | undefined): UnfinishedSignIn | null =>
   origin ? (tryParse(origin) as UnfinishedSignIn) : null;
 
 /**
  * Whether the user who has signed in is already registered, and so needs no registration. `origin`
  * contains the details of the sign-in as JSON.
  */
-export const isSignInJsonOfRegisteredUser = (origin: string): boolean =>
+export const isStoredSignInOfRegisteredUser = (origin: string): boolean =>
   // The server sets `isSignUp` to true for new users. The app sets it to false when they have
   // finished the registration.
-  parseSignInJson(origin)?.reply.isSignUp === false;
+  parseStoredSignIn(origin)?.reply.isSignUp === false;
 
 /**
  * Records that a new user has finished the registration. Without this record, the user might have
  * to register again after a crash of the browser.
  */
 export function markRegistrationFinished(): void {
-  const signIn = parseSignInJson(readStoredSignInDetailsJson());
+  const signIn = parseStoredSignIn(readStoredSignInDetailsJson());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
   storeAndBackUpSignInDetails(JSON.stringify({ ...signIn, reply }));

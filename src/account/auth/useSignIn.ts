@@ -11,7 +11,7 @@ import {
 } from './authApi';
 import { lastCodeEmailAddressAtom } from './codeEmail';
 import { signIn } from './signIn';
-import { verifyCodeOrReuseResponse } from './verifyCodeOrReuseResponse';
+import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 
 async function requestAppleLogin(): Promise<SignInDetailsWithTokens> {
   const { credentials, givenName } = await appleService.login();
@@ -49,7 +49,7 @@ export function useSignIn() {
     loading: newestAttempt !== null,
     async emailLogin(email: string, code: string): Promise<boolean> {
       const verify = () =>
-        verifyCodeOrReuseResponse(`${email} ${code}`, () => verifyEmailCode(email, code));
+        verifySignInCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
       const isSignedIn = await runSignIn('email', verify);
       if (isSignedIn) atomStore.set(lastCodeEmailAddressAtom, RESET);
       return isSignedIn;
@@ -57,7 +57,7 @@ export function useSignIn() {
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {
       const verify = () => verifySmsCode(areaCode, phone, code);
       return runSignIn('mobile_phone_number', () =>
-        verifyCodeOrReuseResponse(`${areaCode} ${phone} ${code}`, verify),
+        verifySignInCodeOnce(`${areaCode} ${phone} ${code}`, verify),
       );
     },
     googleLogin: (idToken: string) => runSignIn('google', () => googleLoginOrSignup(idToken)),

@@ -8,7 +8,7 @@ import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, GradientButton, ModalCenter, ThemedText } from '@/ui/kit';
 import { PhoneIllustration } from './PhoneIllustration';
 
-const BIND_PHONE_ANALYTICS_INFO = { id: 'bind_phone', title: '绑定手机号' };
+const BIND_PHONE_NUMBER_ANALYTICS_INFO = { id: 'bind_phone', title: '绑定手机号' };
 
 /**
  * Explains that an action requires a phone number, and opens the screen on which the user can bind
@@ -20,12 +20,12 @@ export function AutoShowBindPhoneModal() {
   const [isVisible, setIsVisible] = useAtom(bindPhoneModalVisibleAtom);
   useEffect(() => {
     if (isVisible)
-      sensorTrack.view('popup_window_view', { content_info: BIND_PHONE_ANALYTICS_INFO });
+      sensorTrack.view('popup_window_view', { content_info: BIND_PHONE_NUMBER_ANALYTICS_INFO });
   }, [isVisible]);
 
   const trackAndClose = (content: 'close' | 'bind') => {
     sensorTrack.click('popup_window_click', {
-      content_info: { ...BIND_PHONE_ANALYTICS_INFO, content },
+      content_info: { ...BIND_PHONE_NUMBER_ANALYTICS_INFO, content },
     });
     setIsVisible(false);
   };

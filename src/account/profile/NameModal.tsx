@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useProfile } from '@/core/profile';
 import { BottomSheetWrapper } from '@/ui/kit';
 import type { ProfileEditorProps } from './editorProps';
-import { LimitedTextForm } from './LimitedTextForm';
+import { LengthLimitedTextForm } from './LengthLimitedTextForm';
 import { useProfileEditor } from './useProfileEditor';
 
 export const UserNameMaxLength = 15;
@@ -22,7 +22,7 @@ export function NameModal({ show, onClose }: ProfileEditorProps) {
 
   return (
     <BottomSheetWrapper show={show} title={t('昵称')} onClose={onClose}>
-      <LimitedTextForm
+      <LengthLimitedTextForm
         label={t('昵称')}
         text={text}
         maxLength={UserNameMaxLength}

@@ -4,7 +4,7 @@ import { initialStatus, useProfile } from '@/core/profile';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { SheetInModal } from '@/ui/kit';
 import type { ProfileEditorProps } from './editorProps';
-import { LimitedTextForm } from './LimitedTextForm';
+import { LengthLimitedTextForm } from './LengthLimitedTextForm';
 import { useProfileEditor } from './useProfileEditor';
 
 const MAX_STATUS_LENGTH = 50;
@@ -13,7 +13,7 @@ const MAX_STATUS_LENGTH = 50;
  * A separate component, so that it is mounted again each time the modal opens. The form then starts
  * with the current status.
  */
-function StatusForm({ onSaved }: { onSaved: () => void }) {
+function StatusTextForm({ onSaved }: { onSaved: () => void }) {
   const { t } = useTranslation();
   const { status } = useProfile().profile;
   const [typed, setTyped] = useState<string>();
@@ -29,7 +29,7 @@ function StatusForm({ onSaved }: { onSaved: () => void }) {
   });
 
   return (
-    <LimitedTextForm
+    <LengthLimitedTextForm
       label={t('状态')}
       placeholder={t('输入你的状态...')}
       text={text}
@@ -46,7 +46,7 @@ export function StatusModal({ show, onClose }: ProfileEditorProps) {
   const { t } = useTranslation();
   return (
     <SheetInModal show={show} title={t('状态')} onClose={onClose}>
-      <StatusForm onSaved={onClose} />
+      <StatusTextForm onSaved={onClose} />
     </SheetInModal>
   );
 }

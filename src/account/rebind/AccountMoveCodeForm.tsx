@@ -8,11 +8,11 @@ interface AccountMoveCodeFormProps {
    * Called when the code is valid. `owner` is the account in Tascal, the sibling app, that has
    * created the code.
    */
-  onFound: (code: string, owner: PublicProfile) => void;
+  onAccountFound: (code: string, owner: PublicProfile) => void;
 }
 
 /** A form for the code from the sibling app. Looks up the account that has created the code. */
-export function AccountMoveCodeForm({ onFound }: AccountMoveCodeFormProps) {
+export function AccountMoveCodeForm({ onAccountFound }: AccountMoveCodeFormProps) {
   const [code, setCode] = useState('');
   const [isChecking, setIsChecking] = useState(false);
   const beginWork = useScreenTaskStarter();
@@ -22,7 +22,7 @@ export function AccountMoveCodeForm({ onFound }: AccountMoveCodeFormProps) {
     const { isStillCurrent } = beginWork();
     try {
       const owner = await getTascalUserInfo(code);
-      if (isStillCurrent()) onFound(code, owner);
+      if (isStillCurrent()) onAccountFound(code, owner);
     } catch (error) {
       showSignInError(error);
     } finally {

@@ -12,8 +12,8 @@ import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { AccountMoveCodeForm } from './AccountMoveCodeForm';
 import { AccountMoveCodeHint } from './AccountMoveCodeHint';
 import { ConfirmAccountMoveModal } from './ConfirmAccountMoveModal';
-import { LinkedTascalAppAccountCard } from './LinkedTascalAppAccountCard';
-import { BackUpTascalAppDataButton } from './BackUpTascalAppDataButton';
+import { LinkedSiblingAppAccountCard } from './LinkedSiblingAppAccountCard';
+import { BackUpSiblingAppDataButton } from './BackUpSiblingAppDataButton';
 import { useAccountMoveConfirmation } from './useAccountMoveConfirmation';
 
 const PAGE_STYLE = { gap: 12, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
@@ -53,16 +53,16 @@ function AccountMoveInstructions() {
       <FormScrollView contentContainerStyle={PAGE_STYLE}>
         <InstructionStep label="第一步：" text="將tascal升級至v1.6.3版本及以上" />
         <InstructionStep label="第二步：" text="備份tascal聊天記錄">
-          <BackUpTascalAppDataButton />
+          <BackUpSiblingAppDataButton />
         </InstructionStep>
         <InstructionStep label="第三步：" text="獲取綁定碼（非用戶id）">
           <AccountMoveCodeHint />
         </InstructionStep>
         <InstructionStep label="第四步：" text="填寫綁定碼（非用戶id）">
           {profile.uid2 ? (
-            <LinkedTascalAppAccountCard uid={profile.uid2} />
+            <LinkedSiblingAppAccountCard uid={profile.uid2} />
           ) : (
-            <AccountMoveCodeForm onFound={askToConfirm} />
+            <AccountMoveCodeForm onAccountFound={askToConfirm} />
           )}
         </InstructionStep>
         <View className="gap-1 px-2 pt-2">

@@ -6,7 +6,7 @@ import { isIos } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
 import { loginTypeAtom, useAtomValue } from '@/core/state';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { Button, ModalCenter, ThemedText } from '@/ui/kit';
 import { useAuth } from '../auth/useAuth';
 import { prepareTascalRebindMigration } from './rebindState';
@@ -15,13 +15,13 @@ import { prepareTascalRebindMigration } from './rebindState';
  * Creates linking codes one after another. Each new code replaces the stored code, so with two
  * requests at once, the device could keep the older code.
  */
-const enqueueAccountLinkingCodeTask = createQueue();
+const enqueueAccountLinkingCodeTask = createTaskQueue();
 
 /**
  * Prepares to link this account to the user's account in Tascal, the sibling app, at the next
  * sign-in. Returns whether the code for this is stored on the device.
  */
-function useEnsureAccountLinkingCode(): boolean {
+function useIsAccountLinkingCodeReady(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   /** The id of the account that the stored code can link. Undefined if no code is stored. */
@@ -55,7 +55,7 @@ function useEnsureAccountLinkingCode(): boolean {
  * modal in any other way. Its text only says that the session has expired, and does not explain the
  * linking of accounts.
  */
-function SignInAgainModal({ visible }: { visible: boolean }) {
+function SessionExpiredModal({ visible }: { visible: boolean }) {
   const { t } = useTranslation();
   const { logout } = useAuth();
   const [isSigningOut, setIsSigningOut] = useState(false);
@@ -85,8 +85,8 @@ function SignInAgainModal({ visible }: { visible: boolean }) {
 }
 
 function SignInAgainToLinkAccountsModal() {
-  const isPrepared = useEnsureAccountLinkingCode();
-  return <SignInAgainModal visible={isPrepared} />;
+  const isPrepared = useIsAccountLinkingCodeReady();
+  return <SessionExpiredModal visible={isPrepared} />;
 }
 
 function useIsSignedIn(): boolean {

@@ -5,25 +5,25 @@ export interface PublicProfile {
   nickname?: string;
 }
 
-const LINK_TASCAL_APP_ACCOUNT_PATH = '/v1/auth/bind/uid2';
+const SIBLING_APP_ACCOUNT_LINK_API_PATH = '/v1/auth/bind/uid2';
 
 /**
  * Creates a code for linking the signed-in account to an account of the sibling app Tascal. The
  * code is valid for `ttl` seconds.
  */
 export const generateTascalCode = (ttl: number) =>
-  apiClient.post<{ code: string }>(`${LINK_TASCAL_APP_ACCOUNT_PATH}/code`, { ttl });
+  apiClient.post<{ code: string }>(`${SIBLING_APP_ACCOUNT_LINK_API_PATH}/code`, { ttl });
 
 /**
  * Finds the account in the sibling app Tascal that has created the code. Returns its public
  * profile.
  */
 export const getTascalUserInfo = (code: string) =>
-  apiClient.post<PublicProfile>(`${LINK_TASCAL_APP_ACCOUNT_PATH}/check`, { code });
+  apiClient.post<PublicProfile>(`${SIBLING_APP_ACCOUNT_LINK_API_PATH}/check`, { code });
 
 /** Checks the code, and links the signed-in account to the account that has created the code. */
 export const verifyTascalCode = (code: string): Promise<unknown> =>
-  apiClient.post(`${LINK_TASCAL_APP_ACCOUNT_PATH}/verify`, { code });
+  apiClient.post(`${SIBLING_APP_ACCOUNT_LINK_API_PATH}/verify`, { code });
 
 export const getPublicProfile = (uid: string) =>
   apiClient.post<PublicProfile>('/v1/user/profile/public', { uid });

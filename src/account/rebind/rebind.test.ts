@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { atomStore, getContacts, momentsAtom, setContacts, SyncStorage } from '@/core/state';
 import { LoginType, type Contact, type MomentItem } from '@/model';
@@ -8,7 +8,7 @@ import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { createTokenPair, mockApi, storeSession } from '@/session/testing';
-import { moveAccountFromTascalApp } from './moveAccountFromTascalApp';
+import { moveAccountFromSiblingApp } from './moveAccountFromSiblingApp';
 import {
   getTascalRebindMigrationState,
   prepareTascalRebindMigration,
@@ -104,7 +104,7 @@ describe('a move from the sibling app', () => {
   test('replaces the roles and moments on the device', async () => {
     mockApi(server);
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromTascalApp('c', reload);
+    await moveAccountFromSiblingApp('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(SyncStorage.getItem('moments')).toBe('[{"id":"new"}]');
     expect(getIds(getContacts())).toEqual(['new-role']);
@@ -115,7 +115,7 @@ describe('a move from the sibling app', () => {
   test('shows no success if the new roles cannot be loaded', async () => {
     mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromTascalApp('c', reload);
+    await moveAccountFromSiblingApp('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['new']);
     expect(toast.success).not.toHaveBeenCalledWith(i18n.t('迁移成功'), expect.anything());
     expect(router.replace).not.toHaveBeenCalled();
@@ -127,19 +127,19 @@ describe('a move from the sibling app', () => {
   ])('continues if the accounts are joined, but the response %s', async (_, response) => {
     mockApi({ ...server, [`${BIND_REQUEST}/verify`]: response });
     jest.mocked(files.readText).mockResolvedValue(JSON.stringify({ moments: '[{"id":"new"}]' }));
-    await moveAccountFromTascalApp('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
+    await moveAccountFromSiblingApp('c', async () => ({ ...(await reload()), uid2: 'tasha' }));
     expect(getIds(getContacts())).toEqual(['new-role']);
     expect(toast.error).not.toHaveBeenCalled();
   });
 
   test('loads no profile if the user signs out before the accounts are joined', async () => {
     const signOut = async () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       return { body: {} };
     };
     mockApi({ ...server, [`${BIND_REQUEST}/verify`]: signOut });
     const reloadProfile = jest.fn(reload);
-    await moveAccountFromTascalApp('c', reloadProfile);
+    await moveAccountFromSiblingApp('c', reloadProfile);
     expect(reloadProfile).not.toHaveBeenCalled();
     expect(toast.error).not.toHaveBeenCalled();
   });
@@ -156,7 +156,7 @@ describe('a move from the sibling app', () => {
   ])('changes nothing if the backup %s', async (_, readText) => {
     mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
-    await moveAccountFromTascalApp('c', reload);
+    await moveAccountFromSiblingApp('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
     expect(toast.error).toHaveBeenCalledTimes(1);

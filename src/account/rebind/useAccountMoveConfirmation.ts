@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { UserProfile } from '@/model';
 import type { PublicProfile } from './bindApi';
-import { moveAccountFromTascalApp } from './moveAccountFromTascalApp';
+import { moveAccountFromSiblingApp } from './moveAccountFromSiblingApp';
 
 /**
  * The last steps of moving an account from the sibling app: the user enters a code, and confirms
@@ -12,7 +12,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
   const [isMoving, setIsMoving] = useState(false);
 
   /**
-   * Moves the account to this app. Never rejects, because `moveAccountFromTascalApp` shows all
+   * Moves the account to this app. Never rejects, because `moveAccountFromSiblingApp` shows all
    * errors.
    */
   const confirm = async () => {
@@ -20,7 +20,7 @@ export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProf
     setFoundAccount(undefined);
     setIsMoving(true);
     try {
-      await moveAccountFromTascalApp(foundAccount.code, reloadProfile);
+      await moveAccountFromSiblingApp(foundAccount.code, reloadProfile);
     } finally {
       setIsMoving(false);
     }

@@ -7,13 +7,13 @@ import { useProfile } from '@/core/profile';
 import { Button } from '@/ui/kit';
 import { GenderChoice } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
-import { RegistrationGuard } from './RegistrationGuard';
+import { OnlyDuringRegistration } from './OnlyDuringRegistration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
 type Gender = 'male' | 'female';
 
-const openSourceStep = () => router.push('/register/source');
+const openReferralSourcePage = () => router.push('/register/source');
 
 function GenderStep() {
   const { t } = useTranslation();
@@ -24,7 +24,7 @@ function GenderStep() {
   // choice.
   const gender = chosen ?? savedGender;
 
-  const { isBusy, submit } = useRegistrationStep(() => update({ gender }), openSourceStep);
+  const { isBusy, submit } = useRegistrationStep(() => update({ gender }), openReferralSourcePage);
 
   return (
     <RegistrationStepPage
@@ -37,7 +37,7 @@ function GenderStep() {
               className="min-h-11 self-center px-6"
               textClassName="text-[14px] text-text/70"
               text={t('跳过')}
-              onPress={openSourceStep}
+              onPress={openReferralSourcePage}
             />
           ) : null}
           <ProceedButton disabled={!gender} isBusy={isBusy} text={t('下一步')} onPress={submit} />
@@ -53,7 +53,7 @@ function GenderStep() {
 
 /** The step in which new users choose their gender. */
 export const ProfilePage = () => (
-  <RegistrationGuard>
+  <OnlyDuringRegistration>
     <GenderStep />
-  </RegistrationGuard>
+  </OnlyDuringRegistration>
 );

@@ -7,7 +7,7 @@ import { cn } from '@/core/app';
 import { ThemedText, useKeyboardPadding } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { RegisterProgressNavbar } from './RegisterProgressNavbar';
-import { usePrefetchTemplates } from './usePrefetchTemplates';
+import { usePrefetchRoleTemplates } from './usePrefetchRoleTemplates';
 
 interface RegistrationStepPageProps {
   step: number;
@@ -32,7 +32,7 @@ export function RegistrationStepPage({
   footer,
   children,
 }: RegistrationStepPageProps) {
-  usePrefetchTemplates();
+  usePrefetchRoleTemplates();
   const { colors } = useTheme();
   const { bottom } = useSafeAreaInsets();
   return (

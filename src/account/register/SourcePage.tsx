@@ -12,11 +12,11 @@ import { PencilIcon } from './referralSourceIcons';
 import { ReferralSourceChips } from './ReferralSourceChips';
 import { ReferralSourceIllustration } from './ReferralSourceIllustration';
 import { ProceedButton } from '../sign-in/ProceedButton';
-import { RegistrationGuard } from './RegistrationGuard';
+import { OnlyDuringRegistration } from './OnlyDuringRegistration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
 
-const MAX_DESCRIPTION_LENGTH = 1000;
+const MAX_REFERRAL_SOURCE_DETAILS_LENGTH = 1000;
 
 function ReferralSourceStep() {
   const { t } = useTranslation();
@@ -54,7 +54,7 @@ function ReferralSourceStep() {
             placeholder={option.placeholder && t(option.placeholder)}
             value={description}
             onChangeText={setDescription}
-            maxLength={MAX_DESCRIPTION_LENGTH}
+            maxLength={MAX_REFERRAL_SOURCE_DETAILS_LENGTH}
             returnKeyType="done"
             className="min-w-0 flex-1 text-[15px]"
           />
@@ -69,7 +69,7 @@ function ReferralSourceStep() {
 
 /** The step in which new users answer where they heard of the app. */
 export const SourcePage = () => (
-  <RegistrationGuard>
+  <OnlyDuringRegistration>
     <ReferralSourceStep />
-  </RegistrationGuard>
+  </OnlyDuringRegistration>
 );

@@ -9,7 +9,7 @@ import { DANGER_TEXT_CLASS, ThemedInput, ThemedText } from '@/ui/kit';
 import { UserFacingError } from '../auth/failures';
 import { UserNameMaxLength } from '../profile';
 import { ProceedButton } from '../sign-in/ProceedButton';
-import { RegistrationGuard } from './RegistrationGuard';
+import { OnlyDuringRegistration } from './OnlyDuringRegistration';
 import { firstNameFromAppleAtom } from './registration';
 import { RegistrationStepPage } from './RegistrationStepPage';
 import { useRegistrationStep } from './useRegistrationStep';
@@ -67,7 +67,7 @@ function UsernameStep() {
 
 /** The step in which new users enter their nickname. */
 export const UsernamePage = () => (
-  <RegistrationGuard>
+  <OnlyDuringRegistration>
     <UsernameStep />
-  </RegistrationGuard>
+  </OnlyDuringRegistration>
 );

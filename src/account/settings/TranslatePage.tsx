@@ -6,7 +6,7 @@ import { getDefaultLanguageCode, LANGUAGE_MAP } from '@/core/i18n';
 import { configAtom, useAtom } from '@/core/state';
 import { Navbar, SettingGroup, SettingRow } from '@/ui/kit';
 import { TranslateIcon } from './TranslateIcon';
-import { TranslateLanguageSheet } from './TranslateLanguageSheet';
+import { TranslationTargetLanguageSheet } from './TranslationTargetLanguageSheet';
 
 export function TranslatePage() {
   const { t } = useTranslation();
@@ -51,7 +51,7 @@ export function TranslatePage() {
         </SettingGroup>
       </ScrollView>
       {isChoosing ? (
-        <TranslateLanguageSheet
+        <TranslationTargetLanguageSheet
           current={target}
           onSave={saveLanguage}
           onClose={() => setIsChoosing(false)}

@@ -11,8 +11,8 @@ import { ThemedText } from '@/ui/kit/ThemedText';
 import { SignInAgreement } from './SignInAgreement';
 import { EmailSignInForm } from './EmailSignInForm';
 import { FlowGradientBackground } from './FlowGradientBackground';
-import { MissingServerNotice } from './MissingServerNotice';
-import { ProviderButtons } from './ProviderButtons';
+import { MissingServerUrlNotice } from './MissingServerUrlNotice';
+import { ThirdPartySignInButtons } from './ThirdPartySignInButtons';
 import { SignedOutOnly } from './SignedOutOnly';
 import { useQuickPresses } from './useQuickPresses';
 import { useLogoHidingScrollProps } from './useLogoHidingScrollProps';
@@ -78,7 +78,7 @@ function SignInPageContent() {
               <SignInLogo />
               <View className="gap-4">
                 {isEmailSignInOffered ? <EmailSignInForm /> : null}
-                <ProviderButtons />
+                <ThirdPartySignInButtons />
               </View>
             </View>
             <SignInAgreement />
@@ -96,5 +96,7 @@ function SignInPageContent() {
 const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
 
 export const SignInScreen = () => (
-  <SignedOutOnly>{hasServerUrl() ? <SignInPageContent /> : <MissingServerNotice />}</SignedOutOnly>
+  <SignedOutOnly>
+    {hasServerUrl() ? <SignInPageContent /> : <MissingServerUrlNotice />}
+  </SignedOutOnly>
 );

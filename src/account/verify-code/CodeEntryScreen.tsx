@@ -11,7 +11,7 @@ import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
 /** How long the captcha stays visible after the code was sent, including its closing animation. */
-const CAPTCHA_CLOSE_TIME_MS = CAPTCHA_CLOSE_DELAY + 500;
+const FOCUS_DELAY_AFTER_CAPTCHA_MS = CAPTCHA_CLOSE_DELAY + 500;
 
 /**
  * Calls `focus` after the screen has opened, and after each new code. Waits until the captcha has
@@ -21,7 +21,7 @@ function useFocusAfterCodeSent(focus: () => void): void {
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const focusField = useEffectEvent(focus);
   useEffect(() => {
-    const timer = setTimeout(focusField, CAPTCHA_CLOSE_TIME_MS);
+    const timer = setTimeout(focusField, FOCUS_DELAY_AFTER_CAPTCHA_MS);
     return () => clearTimeout(timer);
   }, [sentAt]);
 }

@@ -5,7 +5,7 @@ import { cancelSignIn } from '../auth/signInAttempt';
 import { hasCompletedSignIn } from '../auth/unfinishedSignIn';
 import { SignedInOnly } from '../sign-in/SignedInOnly';
 import { SignedOutOnly } from '../sign-in/SignedOutOnly';
-import { BindPhoneCodeScreen } from './BindPhoneCodeScreen';
+import { EnterCodeToAddPhoneNumberScreen } from './EnterCodeToAddPhoneNumberScreen';
 import { EmailCodeScreen } from './EmailCodeScreen';
 import { SmsCodeScreen } from './SmsCodeScreen';
 
@@ -16,7 +16,7 @@ import { SmsCodeScreen } from './SmsCodeScreen';
 type VerifyCodeParams = { email?: string; phone?: string; type?: string };
 
 /** Whether the code binds the phone number to the signed-in account, instead of signing in. */
-function isBindingPhone({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
+function isAddingPhoneNumber({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
   if (email) return false;
   // The router first sets only `phone`, and `type` a moment later. Until then, guess the purpose:
   // signed-in users bind the number, and all others sign in.
@@ -37,10 +37,10 @@ export function VerifyCode() {
   const [isSignedIn] = useState(hasCompletedSignIn);
   const { email, phone } = params;
 
-  if (phone && isBindingPhone(params, isSignedIn)) {
+  if (phone && isAddingPhoneNumber(params, isSignedIn)) {
     return (
       <SignedInOnly>
-        <BindPhoneCodeScreen phone={phone} />
+        <EnterCodeToAddPhoneNumberScreen phone={phone} />
       </SignedInOnly>
     );
   }

@@ -9,7 +9,7 @@ import {
   showSignInError,
 } from '../auth/failures';
 
-interface CodeEntry {
+interface CodeFieldState {
   code: string;
   /**
    * `unchecked` means that the check has ended without a result. The user can then check the same
@@ -19,7 +19,7 @@ interface CodeEntry {
 }
 
 /** Decides what remains of the entered code after its check has failed. */
-function getEntryAfterFailure(code: string, error: unknown): CodeEntry {
+function getCodeFieldStateAfterFailedCheck(code: string, error: unknown): CodeFieldState {
   // The code is correct, but the phone number belongs to another account. Keep the code, and do not
   // offer to check it again.
   if (isPhoneNumberTakenError(error)) return { code, status: 'editing' };
@@ -58,11 +58,11 @@ function useCodeCheckToast() {
  */
 export function useCodeEntry(length: number, verifyCode: (code: string) => Promise<boolean>) {
   const { t } = useTranslation();
-  const [shownEntry, setShownEntry] = useState<CodeEntry>({ code: '', status: 'editing' });
+  const [shownEntry, setShownEntry] = useState<CodeFieldState>({ code: '', status: 'editing' });
   // The current entry. After a key press, `shownEntry` is outdated until the next render, so all
   // functions below read this ref.
   const entry = useRef(shownEntry);
-  const updateEntry = (changes: Partial<CodeEntry>) => {
+  const updateEntry = (changes: Partial<CodeFieldState>) => {
     entry.current = { ...entry.current, ...changes };
     setShownEntry(entry.current);
   };
@@ -83,7 +83,7 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     } catch (error) {
       checkToast.keepUntilLeaving();
       showSignInError(error);
-      updateEntry(getEntryAfterFailure(code, error));
+      updateEntry(getCodeFieldStateAfterFailedCheck(code, error));
     }
   };
 

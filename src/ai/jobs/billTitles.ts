@@ -102,20 +102,20 @@ const BILL_TITLES_WITH_TRANSLATION: ReadonlySet<string> = new Set([
 
 type TranslateFunction = (key: string, values?: Record<string, string>) => string;
 
-const GIFT_TRANSACTION_PATTERN = /^给角色送礼物(?:\s*-\s*(.*))?$/s;
-const GIFT_TRANSACTION_WITH_NAME_PATTERN = /^送礼物给\s*(.+)$/s;
-const PIRRA_AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
-const RED_PACKET_TRANSACTION_PATTERN = /^(.+)给你发的红包（限时）$/s;
+const GIFT_BILL_TITLE_PATTERN = /^给角色送礼物(?:\s*-\s*(.*))?$/s;
+const GIFT_BILL_TITLE_WITH_NAME_PATTERN = /^送礼物给\s*(.+)$/s;
+const PIRRA_CURRENCY_AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
+const RED_PACKET_BILL_TITLE_PATTERN = /^(.+)给你发的红包（限时）$/s;
 
 /** Parses the bill title of a gift to a role. Returns undefined for all other titles. */
 function parseGiftTitle(title: string): { receiverName?: string } | undefined {
   const match =
-    GIFT_TRANSACTION_PATTERN.exec(title) ?? GIFT_TRANSACTION_WITH_NAME_PATTERN.exec(title);
+    GIFT_BILL_TITLE_PATTERN.exec(title) ?? GIFT_BILL_TITLE_WITH_NAME_PATTERN.exec(title);
   if (!match) return undefined;
   const receiverName = match[1]?.trim();
   // Some gift titles contain the price, such as "10 Pirra", in place of the receiver's name. Do not
   // return the price as a name.
-  const hasName = receiverName && !PIRRA_AMOUNT_PATTERN.test(receiverName);
+  const hasName = receiverName && !PIRRA_CURRENCY_AMOUNT_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }
 
@@ -123,8 +123,8 @@ function parseGiftTitle(title: string): { receiverName?: string } | undefined {
 const TITLE_WITH_DETAILS_PATTERN = /^(语音预览|通话开场|人物小卡)(?:\s*-.*)?$/s;
 // Matches titles that combine a feature, such as "群聊" (group chat), with a kind of message, such as
 // "语音消息" (voice message).
-const CHAT_TRANSACTION_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
-const AUTOMATIC_AI_TRANSACTION_PATTERN =
+const CHAT_BILL_TITLE_PATTERN = /^(聊天|群聊|单聊)\s*-\s*(语音消息|图片解析)$/;
+const BACKGROUND_AI_BILL_TITLE_PATTERN =
   /^(角色主动聊天|自动总结对话)(?:\s*-\s*(发送消息|语音消息|图片解析))?$/;
 
 /** Converts an outdated bill title to the current one. Returns unknown titles unchanged. */
@@ -138,8 +138,7 @@ export function normalizeBillTitle(title: string): string {
   const gift = parseGiftTitle(title);
   if (gift) return gift.receiverName ? `${GIFT_TITLE}-${gift.receiverName}` : GIFT_TITLE;
 
-  const match =
-    CHAT_TRANSACTION_PATTERN.exec(title) ?? AUTOMATIC_AI_TRANSACTION_PATTERN.exec(title);
+  const match = CHAT_BILL_TITLE_PATTERN.exec(title) ?? BACKGROUND_AI_BILL_TITLE_PATTERN.exec(title);
   if (!match) return title;
   const [, feature, messageKind] = match;
   return messageKind ? `${feature}-${messageKind}` : feature!;
@@ -147,7 +146,7 @@ export function normalizeBillTitle(title: string): string {
 
 /** Translates a title from a bill. Returns the title unchanged if there is no translation. */
 export function translateBillTitle(title: string, t: TranslateFunction): string {
-  const senderName = RED_PACKET_TRANSACTION_PATTERN.exec(title)?.[1];
+  const senderName = RED_PACKET_BILL_TITLE_PATTERN.exec(title)?.[1];
   if (senderName) return t(RED_PACKET_TITLE, { name: senderName });
 
   const gift = parseGiftTitle(title);

@@ -3,11 +3,11 @@ import { sensorTrack } from '@/core/analytics';
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { getAiJson, type TextGenerationJobOptions } from './completionJob';
-import type { AiMessage, TextGenerationJobType } from './completionRequest';
+import type { AiRequestMessage, TextGenerationJobType } from './completionRequest';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
-const HELLO: AiMessage[] = [{ role: 'user', content: 'hello' }];
+const HELLO: AiRequestMessage[] = [{ role: 'user', content: 'hello' }];
 const polling = { initialDelay: 0, interval: 0, maxTime: 0, minRetries: 1 };
 
 const post = jest.spyOn(apiClient, 'post');
@@ -101,7 +101,7 @@ it("does not send file paths and ids in the role's messages to the model", async
     { role: 'user', content: voice },
     { role: 'assistant', content: 'plain' },
   ]);
-  const messages = lastBody().messages as AiMessage[];
+  const messages = lastBody().messages as AiRequestMessage[];
   expect(messages.map(({ content }) => content)).toEqual([
     '{"type":"voice_message","content":"hi"}',
     voice,

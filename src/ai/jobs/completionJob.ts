@@ -5,7 +5,7 @@ import type { PollTiming } from '@/platform/polling';
 import {
   normalizeAiMessages,
   submitCompletionJob,
-  type AiMessage,
+  type AiRequestMessage,
   type CompletionRequestOptions,
   type TextGenerationJobType,
 } from './completionRequest';
@@ -98,7 +98,7 @@ async function waitForCompletion(
  * `TextGenerationJobState`).
  */
 async function submitJob(
-  messages: readonly AiMessage[],
+  messages: readonly AiRequestMessage[],
   type: TextGenerationJobType | undefined,
   routingKey: string,
   options: TextGenerationJobOptions,
@@ -123,7 +123,7 @@ async function submitJob(
  * the job is over. Otherwise, the caller can wait for the same job again.
  */
 export async function getBackendAiAsync(
-  messages: readonly AiMessage[],
+  messages: readonly AiRequestMessage[],
   type?: TextGenerationJobType,
   routingKey = 'auto',
   options: TextGenerationJobOptions = {},
@@ -148,7 +148,7 @@ export async function getBackendAiAsync(
  * Despite the name of this function, the text need not be JSON.
  */
 export async function getAiJson(
-  messages: readonly AiMessage[],
+  messages: readonly AiRequestMessage[],
   config: Pick<ChatConfig, 'routingKey'>,
   type?: TextGenerationJobType,
   options?: TextGenerationJobOptions,

@@ -4,7 +4,7 @@ import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
 import type { MessageSenderType } from '@/model';
 import { toRequestBillTitle } from './billTitles';
 
-export interface AiMessage {
+export interface AiRequestMessage {
   role: MessageSenderType;
   content: string;
 }
@@ -39,7 +39,7 @@ const FIELDS_HIDDEN_FROM_MODELS = ['url', 'duration', 'convertedAt', 'remoteUrl'
 /**
  * Removes fields that are useless for a model, such as local file paths, from the role's messages.
  */
-export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[] {
+export function normalizeAiMessages(messages: readonly AiRequestMessage[]): AiRequestMessage[] {
   return messages.map((message) => {
     const action = message.role === 'assistant' ? tryParse(message.content) : null;
     if (!action || typeof action !== 'object' || Array.isArray(action)) return message;
@@ -52,7 +52,7 @@ export function normalizeAiMessages(messages: readonly AiMessage[]): AiMessage[]
 
 /** Builds the body of the request. Undefined fields are not sent. */
 function buildCompletionBody(
-  messages: readonly AiMessage[],
+  messages: readonly AiRequestMessage[],
   type: TextGenerationJobType | undefined,
   routingKey: string,
   { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: CompletionRequestOptions,
@@ -72,7 +72,7 @@ function buildCompletionBody(
 }
 
 export async function submitCompletionJob(
-  messages: readonly AiMessage[],
+  messages: readonly AiRequestMessage[],
   type: TextGenerationJobType | undefined,
   routingKey: string,
   options: CompletionRequestOptions,

@@ -12,7 +12,7 @@ interface NonRetryableJobError extends Error {
 }
 
 const MODERATION_REJECTION_ERROR_TEXT = 'audit rejected';
-export const UNKNOWN_FAILURE_KEY = '系统未知错误';
+export const UNKNOWN_ERROR_TRANSLATION_KEY = '系统未知错误';
 
 export class JobFailedError extends Error implements NonRetryableJobError {
   readonly isBusinessError = true;
@@ -72,5 +72,5 @@ export function toJobError(failure: unknown): Error {
   const { status, message, error } = getServerError(failure);
   const defaultReason = status ? SERVER_ERROR_TEXT : (failure as Error | undefined)?.message;
   const reason = [message, error, failure, defaultReason].find(isNonEmptyString);
-  return new Error(reason ?? UNKNOWN_FAILURE_KEY, { cause: failure });
+  return new Error(reason ?? UNKNOWN_ERROR_TRANSLATION_KEY, { cause: failure });
 }

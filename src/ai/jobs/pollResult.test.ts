@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { isAuditRejectError } from './jobErrors';
 import { pollResult, type AiJobDetails } from './pollResult';
 
@@ -110,7 +110,7 @@ it('rejects at once when the job fails or is rejected, without logging the messa
 
 it('stops polling when the session ends', async () => {
   const getDetails = jest.fn(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return PENDING;
   });
   const outcome = pollResult(getDetails, { id: 'job', interval: 5000, maxTime: 60000 });

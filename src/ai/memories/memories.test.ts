@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import type { Contact, MemoryItem } from '@/model';
 import { getMemoryListByCid, isMemoryListCacheFresh, setMemoryListByCid } from '@/roles/memorySync';
 import { getInitialMemoryList, mergeContactAndRemoteMemories, mergeMemoryLists } from '.';
@@ -77,7 +77,7 @@ describe('the memories of a prompt', () => {
   it('are empty after a sign-out during the request', async () => {
     setMemoryListByCid('c', []);
     get.mockImplementation(async () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       return { memories: [remote('a')] };
     });
     expect(await resolvePromptMemoryList(role)).toEqual([]);

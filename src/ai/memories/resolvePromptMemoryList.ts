@@ -8,9 +8,9 @@ import {
   limitMemoryListItemsForSyncedCid,
 } from '@/roles/memories';
 import {
+  cacheFetchedConversationMemories,
   getChatMemoriesPaginated,
   isMemoryListCacheFresh,
-  storeFetchedMemoryList,
 } from '@/roles/memorySync';
 import { mergeContactAndRemoteMemories } from './mergeMemories';
 
@@ -32,7 +32,7 @@ async function refreshMemoryCache(
     if (signal.aborted) return;
     // Read the cache after the request, since the cache may have changed in the meantime.
     const current = getCachedOrContactMemoryList(cid, memoriesInRecord);
-    storeFetchedMemoryList(cid, mergeContactAndRemoteMemories(current, memories));
+    cacheFetchedConversationMemories(cid, mergeContactAndRemoteMemories(current, memories));
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to fetch the memories for a prompt:', error);
   }

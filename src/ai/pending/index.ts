@@ -1,3 +1,3 @@
-export * from './reconcilePendingMessages';
+export * from './recheckMoneyOfferedByRolesToUser';
 export { useFixContactTransfer } from './useFixContactTransfer';
 export * from './pendingMessages';

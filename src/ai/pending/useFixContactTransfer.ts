@@ -3,23 +3,23 @@ import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact } from '@/model';
 
 /** A role's record that may still contain `pendingTransfers`, a field of earlier app versions. */
-type ContactWithOldTransferList = Contact & { pendingTransfers?: unknown };
+type ContactWithOldMoneyTransferList = Contact & { pendingTransfers?: unknown };
 
-function clearOldUnclaimedTransferList(
-  contact: ContactWithOldTransferList,
-): ContactWithOldTransferList {
+function clearOldMoneyTransferList(
+  contact: ContactWithOldMoneyTransferList,
+): ContactWithOldMoneyTransferList {
   const { pendingTransfers: _old, pendingTransferMessages, ...rest } = contact;
   return pendingTransferMessages
     ? { ...rest, pendingTransfers: [], pendingTransferMessages: [] }
     : rest;
 }
 
-function clearOldUnclaimedTransferListsOnce(): void {
+function clearOldMoneyTransferListsOnce(): void {
   if (SyncStorage.getItem(STORAGE_KEYS.HAS_FIXED_TRANSFER) !== null) return;
   // Set the flag before the clean-up. Otherwise, a crash could make the clean-up run twice, and the
   // second run would remove newer transfers.
   SyncStorage.note(STORAGE_KEYS.HAS_FIXED_TRANSFER, 'true');
-  setContacts((contacts) => contacts.map(clearOldUnclaimedTransferList));
+  setContacts((contacts) => contacts.map(clearOldMoneyTransferList));
 }
 
 /**
@@ -27,5 +27,5 @@ function clearOldUnclaimedTransferListsOnce(): void {
  * installation.
  */
 export function useFixContactTransfer(): void {
-  useEffect(clearOldUnclaimedTransferListsOnce, []);
+  useEffect(clearOldMoneyTransferListsOnce, []);
 }

@@ -24,7 +24,7 @@ export const mediaMessageIdsInProgress = new Set<string>();
  * If an image from another device is still being recognised after this time, the recognition counts
  * as interrupted.
  */
-const MAX_RECOGNITION_TIME_MS = 60_000;
+const IMAGE_RECOGNITION_TIMEOUT_MS = 60_000;
 
 /**
  * Whether another device may still be waiting for the AI's description of the image. This device
@@ -37,7 +37,7 @@ const isOtherDeviceProcessingImage = (
   action.type === 'user_image' &&
   Boolean(action.qiniuUrl) &&
   action.imageUri === action.qiniuUrl &&
-  getServerTime() - createdAt < MAX_RECOGNITION_TIME_MS;
+  getServerTime() - createdAt < IMAGE_RECOGNITION_TIMEOUT_MS;
 
 /**
  * Returns the status of the upload or recognition of the user's image or recording. Returns

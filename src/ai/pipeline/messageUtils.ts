@@ -2,7 +2,7 @@ import {
   parseMessageContent,
   type LocalMessage,
   type MessageSenderType,
-  type TransferAction,
+  type TransferMessageContent,
 } from '@/model';
 import { isMediaStillBeingProcessed } from './interruptedUploads';
 
@@ -22,7 +22,10 @@ export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolea
  * Returns the transfer in a message of the user, if the role has neither accepted nor rejected the
  * transfer. Returns undefined for all other messages.
  */
-export function parsePendingTransfer({ role, content }: LocalMessage): TransferAction | undefined {
+export function parsePendingTransfer({
+  role,
+  content,
+}: LocalMessage): TransferMessageContent | undefined {
   const action = role === 'user' ? parseMessageContent(content) : undefined;
   return action?.type === 'transfer' && action.status === 'pending' ? action : undefined;
 }

@@ -1,7 +1,7 @@
 import type {
   Contact,
   LocalMessage,
-  MessageRetractedByUser,
+  MessageRecalledByUser,
   MomentItem,
   UserProfile,
 } from '@/model';
@@ -170,7 +170,7 @@ export type ReplyOutcome =
 export interface MessageRecalledByUserEvent {
   /** All messages of the chat. The recalled message is already marked as recalled. */
   allMsgs: LocalMessage[];
-  recalledAction: MessageRetractedByUser;
+  recalledAction: MessageRecalledByUser;
   recalledMessageId: string;
 }
 

@@ -5,7 +5,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { applyInactiveAssistantMessageToListState } from '../pipeline/delivery/chatListState';
 import { storeReplyMessages } from '../pipeline/delivery/storeReplyMessages';
-import { updateRoleUnclaimedMoneyLists } from '../pipeline/delivery/updateRoleUnclaimedMoneyLists';
+import { updateMoneyOfferedByRoleToUser } from '../pipeline/delivery/updateMoneyOfferedByRoleToUser';
 
 /** Shows the last message in the chat list, and increases the number of unread messages. */
 function updateChatList(contactId: string, messages: LocalMessage[], currentUserId: string): void {
@@ -54,6 +54,6 @@ export async function storeProactiveMessages(
   }));
   await rejectIfAborted(signal, storeReplyMessages(role.id, messages));
   updateChatList(role.id, messages, profileId);
-  updateRoleUnclaimedMoneyLists(role.id, 'add', messages);
+  updateMoneyOfferedByRoleToUser(role.id, 'add', messages);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

@@ -1,11 +1,11 @@
-import type { Contact, FeatureUseFrequency } from '@/model';
+import type { Contact, HowOftenRoleUsesFeature } from '@/model';
 
 /**
  * Decides at random whether to enable an action. The probability depends on the role's frequency
  * setting.
  */
 export function shouldEnableByFrequency(
-  frequency: FeatureUseFrequency | undefined,
+  frequency: HowOftenRoleUsesFeature | undefined,
   probabilityIfAlways: number,
   sometimes: number,
 ): boolean {
@@ -15,11 +15,11 @@ export function shouldEnableByFrequency(
 
 /** How often a role sends stickers and nudges the user. */
 export interface StickerAndNudgeFrequencies {
-  stickersFrequency: FeatureUseFrequency;
-  pokeFrequency: FeatureUseFrequency;
+  stickersFrequency: HowOftenRoleUsesFeature;
+  pokeFrequency: HowOftenRoleUsesFeature;
 }
 
-const convertDisabledFlagToFrequency = (isDisabled?: boolean): FeatureUseFrequency =>
+const convertDisabledFlagToFrequency = (isDisabled?: boolean): HowOftenRoleUsesFeature =>
   isDisabled ? 'never' : 'always';
 
 export function getFrequencySettings(

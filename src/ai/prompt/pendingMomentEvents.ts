@@ -20,7 +20,7 @@ export const encodePromptDataValue = (value: string | undefined): string =>
     .slice(1, -1)
     .replace(/[&<>\u2028\u2029]/g, toUnicodeEscape);
 
-function describeEvent(event: PendingMomentEvent): string {
+function describeUserPostLikeOrComment(event: PendingMomentEvent): string {
   const moment = encodePromptDataValue(event.momentContent);
   const momentId = encodePromptDataValue(event.momentId);
   if (event.type === 'new_moment') {
@@ -38,7 +38,7 @@ function describeEvent(event: PendingMomentEvent): string {
  */
 export const buildPendingEventsSection = (events: readonly PendingMomentEvent[]): string =>
   events
-    .map((event, i) => ({ number: i + 1, text: describeEvent(event) }))
+    .map((event, i) => ({ number: i + 1, text: describeUserPostLikeOrComment(event) }))
     .filter(({ text }) => text)
     .map(({ number, text }) => `${number}. ${text}`)
     .join('\n');

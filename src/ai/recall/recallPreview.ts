@@ -1,6 +1,6 @@
-import type { MessageRetractedByRole, MessageRetractedByUser } from '@/model';
+import type { MessageRecalledByRole, MessageRecalledByUser } from '@/model';
 
-type RecalledMessageContent = (MessageRetractedByRole | MessageRetractedByUser)['originalPayload'];
+type RecalledMessageContent = (MessageRecalledByRole | MessageRecalledByUser)['originalPayload'];
 
 const EMPTY_MESSAGE_TEXT = '（空消息）';
 

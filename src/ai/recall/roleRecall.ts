@@ -1,4 +1,4 @@
-import type { LocalMessage, MessageRetractedByRole } from '@/model';
+import type { LocalMessage, MessageRecalledByRole } from '@/model';
 import { EAST_ASIAN_CHARACTER_PATTERN, parseRoleRecalledMessageAction } from '@/store/sync';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
@@ -7,7 +7,7 @@ import { formatRecallablePayloadPreview } from './recallPreview';
  * remembers the message.
  */
 export const buildAssistantRoleRecalledSummaryForAI = (
-  action: Pick<MessageRetractedByRole, 'originalPayload'>,
+  action: Pick<MessageRecalledByRole, 'originalPayload'>,
 ): string =>
   `(你撤回了刚刚发送的一条消息，对方在聊天中能看到撤回提示；你记得自己差点说出口的是：${formatRecallablePayloadPreview(action.originalPayload)})`;
 

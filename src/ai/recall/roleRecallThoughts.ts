@@ -30,7 +30,7 @@ export function getDefaultRoleRecallThoughts(languageCode?: string): string[] {
   return sanitizeRoleRecallInnerThoughts(thoughts) ?? thoughts;
 }
 
-const haveSameThoughts = (a: readonly string[] | null, b: readonly string[]): boolean =>
+const areRoleThoughtsEqual = (a: readonly string[] | null, b: readonly string[]): boolean =>
   !!a && a.length === b.length && a.every((thought, i) => thought === b[i]);
 
 /**
@@ -52,7 +52,7 @@ export function hydrateRoleRecallThoughts(
       getRoleRecallThoughts(chatId, message.id) ??
       getDefaultRoleRecallThoughts(languageCode ?? getRoleLanguageCode(chatId));
     // Return the same object if nothing changes, to avoid a re-render.
-    if (haveSameThoughts(existingThoughts, innerThoughts)) return message;
+    if (areRoleThoughtsEqual(existingThoughts, innerThoughts)) return message;
     saveRoleRecallThoughts(chatId, message.id, innerThoughts);
     return { ...message, content: JSON.stringify({ ...recall, innerThoughts }) };
   });

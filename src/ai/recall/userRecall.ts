@@ -1,6 +1,6 @@
 import { getServerTime } from '@/core/api/serverTime';
 import { getStringOrEmpty, tryParse } from '@/core/app';
-import { getMessageKindsWith, type LocalMessage, type MessageRetractedByUser } from '@/model';
+import { getMessageKindsWith, type LocalMessage, type MessageRecalledByUser } from '@/model';
 import { formatRecallablePayloadPreview } from './recallPreview';
 
 /** The time limit for recalling a message after sending it. */
@@ -9,7 +9,7 @@ export const MESSAGE_RECALL_WINDOW_MS = 120_000;
 export const MESSAGE_RECALL_SEEN_PROBABILITY = 0.6;
 
 /** The content of the user's message before the recall. */
-type RecalledMessageContent = MessageRetractedByUser['originalPayload'];
+type RecalledMessageContent = MessageRecalledByUser['originalPayload'];
 
 interface MessageRecallCheckResult {
   canRecall: boolean;
@@ -75,9 +75,9 @@ export function buildRecalledMessageAction({
   recalledAt = getServerTime(),
 }: {
   message: LocalMessage;
-  recallState: MessageRetractedByUser['recallState'];
+  recallState: MessageRecalledByUser['recallState'];
   recalledAt?: number;
-}): MessageRetractedByUser | null {
+}): MessageRecalledByUser | null {
   const { canRecall, normalizedPayload } = getRecallEligibility(message, recalledAt);
   if (!canRecall || !normalizedPayload) return null;
   return {
@@ -96,7 +96,7 @@ export function buildRecalledMessageAction({
  */
 export function parseUserRecalledMessageAction(
   message: LocalMessage,
-): MessageRetractedByUser | null {
+): MessageRecalledByUser | null {
   if (message.role !== 'user') return null;
   // Recalled messages are rare, and each prompt checks many messages, so parse only if necessary.
   const storedContent = message.content.includes('recalled_message')
@@ -104,7 +104,7 @@ export function parseUserRecalledMessageAction(
     : null;
   if (isRecallMessageAction(storedContent)) {
     const action = storedContent as { source?: string };
-    return action.source === 'assistant_generated' ? null : (action as MessageRetractedByUser);
+    return action.source === 'assistant_generated' ? null : (action as MessageRecalledByUser);
   }
   const payload = message.isRecalled ? normalizeRecallablePayload(message.content) : null;
   if (!payload) return null;
@@ -121,7 +121,7 @@ export function parseUserRecalledMessageAction(
 export const isUserMessageRecalled = (message: LocalMessage): boolean =>
   message.role === 'user' && (!!message.isRecalled || !!parseUserRecalledMessageAction(message));
 
-type RecalledMessageDetails = Pick<MessageRetractedByUser, 'recallState' | 'originalPayload'>;
+type RecalledMessageDetails = Pick<MessageRecalledByUser, 'recallState' | 'originalPayload'>;
 
 interface RecalledMessageSummaryInput {
   action: RecalledMessageDetails;

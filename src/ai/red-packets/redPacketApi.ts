@@ -1,12 +1,12 @@
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import type { RedPacketAction } from '@/model';
+import type { RedPacketMessageContent } from '@/model';
 
 /**
  * Roles send "random" red packets (gifts of money) by chance. Each user receives a "fixed" red
  * packet once during a campaign.
  */
-export type RedPacketKind = RedPacketAction['redPacketType'];
+export type RedPacketKind = RedPacketMessageContent['redPacketType'];
 
 /** A campaign in which roles send red packets (gifts of money). */
 export interface RedPacketCampaign {
@@ -18,7 +18,7 @@ export interface RedPacketCampaign {
  * A red packet (a gift of money) as the server returns it. `type` is the kind of red packet, not
  * the type of a message.
  */
-export type CreatedRedPacket = Omit<RedPacketAction, 'type' | 'redPacketType'> & {
+export type CreatedRedPacket = Omit<RedPacketMessageContent, 'type' | 'redPacketType'> & {
   type?: RedPacketKind;
 };
 

@@ -2,9 +2,9 @@ import { MESSAGE_ACTION_TYPES } from '@/model';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isRoleAction, type ParsedAiResponse, type RoleAction } from './replyAction';
-import { removeRepeatedPieces } from './removeRepeatedPieces';
+import { removeSecondCopyOfReply } from './removeSecondCopyOfReply';
 
-const ACTION_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
+const REPLY_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
 
 /**
  * Finds the actions in the parsed values of a reply, even if the model has used a different
@@ -13,7 +13,7 @@ const ACTION_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
 export function convertJsonValuesToReply(values: unknown[]): ParsedAiResponse {
   const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
   if (values.length < 2) {
-    collectActionsFromValue(values, result);
+    addActionsFromValueToReply(values, result);
     return result;
   }
 
@@ -24,15 +24,15 @@ export function convertJsonValuesToReply(values: unknown[]): ParsedAiResponse {
     const beginning = toComparableText(action).slice(0, -1);
     return earlierActions.some((earlier) => earlier.startsWith(beginning));
   };
-  for (const value of removeRepeatedPieces(values)) {
+  for (const value of removeSecondCopyOfReply(values)) {
     const found = convertJsonValuesToReply([value]);
     // Some models repeat a whole list by mistake, but a single text or action on purpose. So skip
     // repeated actions only if `value` is not a single text or action.
     const isSingle = typeof value === 'string' || isRoleAction(value);
-    for (const list of ACTION_LIST_FIELDS) {
+    for (const list of REPLY_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));
     }
-    earlierActions.push(...ACTION_LIST_FIELDS.flatMap((list) => found[list].map(toComparableText)));
+    earlierActions.push(...REPLY_LIST_FIELDS.flatMap((list) => found[list].map(toComparableText)));
   }
   return result;
 }
@@ -47,27 +47,27 @@ const toComparableText = ({ type, amount, ...fields }: RoleAction): string =>
 /**
  * Finds all actions in a parsed reply, even in nested lists and objects, and adds them to `result`.
  */
-function collectActionsFromValue(value: unknown, result: ParsedAiResponse): void {
+function addActionsFromValueToReply(value: unknown, result: ParsedAiResponse): void {
   if (typeof value === 'string') {
     result.messages.push({ type: 'text', content: value });
   } else if (Array.isArray(value)) {
-    value.forEach((item) => collectActionsFromValue(item, result));
+    value.forEach((item) => addActionsFromValueToReply(item, result));
   } else if (isRoleAction(value) && !Array.isArray(value.messages)) {
-    collectAction(value, result);
+    addActionToReply(value, result);
   } else if (typeof value === 'object' && value !== null) {
-    collectActionsFromFields(value, result);
+    addActionsFromFieldsToReply(value, result);
   }
 }
 
-function collectAction(originalAction: RoleAction, result: ParsedAiResponse): void {
-  const type = normalizeActionType(originalAction.type);
+function addActionToReply(actionFromModel: RoleAction, result: ParsedAiResponse): void {
+  const type = normalizeActionType(actionFromModel.type);
   // Some models split the text of a message into several parts, so collect each part.
-  if (type === 'text' && originalAction.content && typeof originalAction.content === 'object') {
-    collectActionsFromValue(originalAction.content, result);
+  if (type === 'text' && actionFromModel.content && typeof actionFromModel.content === 'object') {
+    addActionsFromValueToReply(actionFromModel.content, result);
     return;
   }
   const action = preprocessRoleRecalledMessageFromAi(
-    type === originalAction.type ? originalAction : { ...originalAction, type },
+    type === actionFromModel.type ? actionFromModel : { ...actionFromModel, type },
   );
   if (action) result.messages.push(action);
 }
@@ -86,23 +86,23 @@ const MESSAGE_FIELD_NAMES = new Set(
   'messages actions content text message reply response answer data arguments choices'.split(' '),
 );
 
-function collectActionsFromFields(fields: object, result: ParsedAiResponse): void {
+function addActionsFromFieldsToReply(fields: object, result: ParsedAiResponse): void {
   const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
-  result.thoughts.push(...filterRoleActions(thoughts));
-  result.reflection.push(...filterRoleActions(reflection));
+  result.thoughts.push(...getValidActionsFromList(thoughts));
+  result.reflection.push(...getValidActionsFromList(reflection));
   if (Array.isArray(messages) && messages.length > 0) {
-    collectActionsFromValue(messages, result);
+    addActionsFromValueToReply(messages, result);
     return;
   }
   for (const [name, value] of Object.entries(fields)) {
     if (MESSAGE_FIELD_NAMES.has(name)) {
-      collectActionsFromValue(value, result);
+      addActionsFromValueToReply(value, result);
     } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
       // Use the field's name as the type of the action, as in {"tap": {"suffix": "hat"}}.
-      collectActionsFromValue({ ...value, type: name }, result);
+      addActionsFromValueToReply({ ...value, type: name }, result);
     }
   }
 }
 
-const filterRoleActions = (value: unknown): RoleAction[] =>
+const getValidActionsFromList = (value: unknown): RoleAction[] =>
   Array.isArray(value) ? value.filter(isRoleAction) : [];

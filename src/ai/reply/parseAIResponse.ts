@@ -1,5 +1,5 @@
 import { toObjectOrEmpty } from '@/core/app';
-import { extractResponseText } from './extractResponseText';
+import { removeCodeFencesAndEscapes } from './removeCodeFencesAndEscapes';
 import { parseJsonValues } from './parseJsonValues';
 import { preprocessRoleRecalledMessageFromAi } from './readRecall';
 import { isRoleAction, type ParsedAiResponse, type RoleAction } from './replyAction';
@@ -12,7 +12,7 @@ const filterRoleActions = (value: unknown): RoleAction[] =>
  * `parseModelReply`, which also accepts other formats.
  */
 export function parseAIResponse(text: string): ParsedAiResponse {
-  const values = parseJsonValues(extractResponseText(text));
+  const values = parseJsonValues(removeCodeFencesAndEscapes(text));
   const lines = values.every(isRoleAction) ? values : [];
   const value = values.length > 1 ? lines : values[0];
   const { messages = value, thoughts, reflection } = toObjectOrEmpty(value);

@@ -1,5 +1,5 @@
 import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
-import { isProbablyMisparsed } from './isProbablyMisparsed';
+import { hasTextMistakenForJsonField } from './hasTextMistakenForJsonField';
 import type { ParsedAiResponse, RoleAction } from './replyAction';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import {
@@ -32,7 +32,7 @@ export function parseBrokenReply(response: string, roleName: string): ParseReply
   const values = getJsonValues(pieces);
   const replyInJson =
     buildReplyFromParsedValues(values, roleName) ?? parseCutOffReply(response, roleName);
-  const needsRepair = !replyInJson || values.some(isProbablyMisparsed);
+  const needsRepair = !replyInJson || values.some(hasTextMistakenForJsonField);
   const hasText = replyInJson?.messages.some(isTextMessage) ?? false;
   if (hasText) return { reply: replyInJson, needsRepair };
   // If the JSON contains no text, but for example a sticker, the role's text may be outside of the

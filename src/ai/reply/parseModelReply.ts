@@ -1,7 +1,7 @@
 import { tryParse } from '@/core/app';
 import type { ReplyFormat } from './aiFixJson';
 import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
-import { extractResponseText } from './extractResponseText';
+import { removeCodeFencesAndEscapes } from './removeCodeFencesAndEscapes';
 import { parseBrokenReply, type ParseReplyResult } from './parseBrokenReply';
 import { parseJsonValues } from './parseJsonValues';
 import { removeMarkup } from './removeMarkup';
@@ -32,7 +32,7 @@ export async function parseModelReply(
   response: string,
   { name: roleName = '', isAsyncTurn = false, repair }: ParseReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const { reply, needsRepair } = parseReply(extractResponseText(response), roleName);
+  const { reply, needsRepair } = parseReply(removeCodeFencesAndEscapes(response), roleName);
   if (!repair || !needsRepair) return reply;
 
   let repaired: string;
@@ -42,7 +42,7 @@ export async function parseModelReply(
     if (!reply) throw error;
     return reply;
   }
-  return parseRepairedReply(extractResponseText(repaired), roleName) ?? reply;
+  return parseRepairedReply(removeCodeFencesAndEscapes(repaired), roleName) ?? reply;
 }
 
 /**
@@ -57,7 +57,7 @@ const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | 
  * still write JSON that contains the text.
  */
 export function extractStoryModeReplyText(response: string): string {
-  const text = extractResponseText(response);
+  const text = removeCodeFencesAndEscapes(response);
   const isJson =
     REPAIRABLE_REPLY_FORMAT_ERRORS.actionWithText.pattern.test(text) ||
     typeof tryParse(text) === 'object';
@@ -91,7 +91,7 @@ function parseValidReply(json: string, roleName: string): ParsedAiResponse | und
   // Only transfers contain amounts. So if there is a transfer, parse the reply again, and read
   // amounts such as 50.000 as text.
   return hasTransfer
-    ? buildReplyFromParsedValues(parseJsonValues(wrapDottedThousandsInQuotes(json)), roleName)
+    ? buildReplyFromParsedValues(parseJsonValues(quoteNumbersWithThousandsDots(json)), roleName)
     : reply;
 }
 
@@ -99,5 +99,5 @@ function parseValidReply(json: string, roleName: string): ParsedAiResponse | und
  * Puts quotation marks around amounts such as 50.000, so that they are read as text. Indonesians
  * write fifty thousand in this way, but JSON reads the number as 50.
  */
-const wrapDottedThousandsInQuotes = (json: string): string =>
+const quoteNumbersWithThousandsDots = (json: string): string =>
   json.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.dottedNumber.pattern, '$1"$2"');

@@ -1,4 +1,4 @@
-import type { MessageRetractedByRole } from '@/model';
+import type { MessageRecalledByRole } from '@/model';
 import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { RoleAction } from './replyAction';
 
@@ -20,5 +20,5 @@ export function preprocessRoleRecalledMessageFromAi(action: RoleAction): RoleAct
     originalType: 'text',
     originalPayload: text,
     innerThoughts,
-  } satisfies MessageRetractedByRole;
+  } satisfies MessageRecalledByRole;
 }

@@ -1,5 +1,5 @@
 import { getServerTime } from '@/core/api/serverTime';
-import type { TransferAction } from '@/model';
+import type { TransferMessageContent } from '@/model';
 import { createId } from '@/platform/ids';
 import type { RoleAction } from './replyAction';
 
@@ -20,7 +20,7 @@ function toStoredTransfers(action: RoleAction, contactId: string, profileId: str
     transferRoleId: contactId,
     receiverRoleId: profileId,
     transferTime: getServerTime(),
-  } satisfies TransferAction;
+  } satisfies TransferMessageContent;
   return [{ ...action, ...transfer }];
 }
 

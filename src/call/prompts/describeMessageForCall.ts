@@ -3,8 +3,8 @@ import { getTrimmedStringOrEmpty } from '@/core/app/json';
 import { isCurrentUserId } from '@/core/profile/storedIds';
 import {
   parseMessageContent,
-  type ContentKind,
   type LocalMessage,
+  type MessageContentKind,
   type MessageSenderType,
 } from '@/model';
 
@@ -90,15 +90,15 @@ const CHINESE_WORDS_FOR_IS = {
   predicate: { amount: '為', text: '是' },
   label: { amount: '', text: '' },
 };
-type LabelOrPredicate = keyof typeof CHINESE_WORDS_FOR_IS;
+type MessageDescriptionForm = keyof typeof CHINESE_WORDS_FOR_IS;
 
 function describeMoney(
   amount: string,
   name: string,
   text: string,
-  labelOrPredicate: LabelOrPredicate,
+  descriptionForm: MessageDescriptionForm,
 ): string {
-  const verbs = CHINESE_WORDS_FOR_IS[labelOrPredicate];
+  const verbs = CHINESE_WORDS_FOR_IS[descriptionForm];
   const details = [
     amount && `金額${verbs.amount} ${amount}`,
     text && `${name}${verbs.text}「${text}」`,
@@ -122,8 +122,8 @@ function isTransferPaidByMessageSender({ readText, sender, userId }: MessageDeta
 const describeTransfer: MessageDescriber = (details) => {
   const { amount, readText } = details;
   const money = amount === undefined ? '' : formatTransferAmountForPrompt(amount);
-  const describe = (labelOrPredicate: LabelOrPredicate) =>
-    describeMoney(money, '備註', readText('note'), labelOrPredicate);
+  const describe = (descriptionForm: MessageDescriptionForm) =>
+    describeMoney(money, '備註', readText('note'), descriptionForm);
   const isPaid = isTransferPaidByMessageSender(details);
   return {
     label: appendDetail(isPaid ? '[發起轉帳]' : '[收到轉帳]', ' ', describe('label')),
@@ -138,10 +138,10 @@ const describeTransfer: MessageDescriber = (details) => {
 const describeRedPacket: MessageDescriber = ({ amount, readText }) => {
   const money = amount === undefined ? '' : `${amount} Pirra`;
   const blessing = readText('blessing');
-  const describe = (labelOrPredicate: LabelOrPredicate) =>
+  const describe = (descriptionForm: MessageDescriptionForm) =>
     blessing
-      ? describeMoney(money, '祝福語', blessing, labelOrPredicate)
-      : describeMoney(money, '名稱', readText('redPacketName'), labelOrPredicate);
+      ? describeMoney(money, '祝福語', blessing, descriptionForm)
+      : describeMoney(money, '名稱', readText('redPacketName'), descriptionForm);
   return {
     label: appendDetail('[紅包]', ' ', describe('label')),
     predicate: appendDetail('傳了一個紅包', '，', describe('predicate')),
@@ -163,7 +163,7 @@ const describeCallRecord: MessageDescriber = ({ readText }) => {
  * Describes each kind of message. "format_error" is an old kind, for replies that could not be
  * parsed.
  */
-const MESSAGE_DESCRIBERS: Record<ContentKind | 'format_error', MessageDescriber> = {
+const MESSAGE_DESCRIBERS: Record<MessageContentKind | 'format_error', MessageDescriber> = {
   text: describeText,
   format_error: describeText,
   voice_message: describeVoice,

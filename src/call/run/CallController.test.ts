@@ -1,4 +1,4 @@
-import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import { createCallRoom, type CallRoom } from '@/platform/call-room';
@@ -69,7 +69,7 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 function signOut(): void {
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   appEvents.emit(EVENTS.LOGOUT);
 }
 

@@ -10,7 +10,7 @@ import { startCallHeartbeatAndSilenceDetection } from './startCallHeartbeatAndSi
 import type { CallEndResult, CallOperations, CallState, VoiceCallOptions } from './types';
 
 /** Resolves to whether the call room was left. Never rejects. */
-async function waitUntilRoomLeft(leaving: Promise<void>): Promise<boolean> {
+async function waitAndCheckIfCallRoomWasLeft(leaving: Promise<void>): Promise<boolean> {
   try {
     await leaving;
     return true;
@@ -126,7 +126,7 @@ export class CallController {
     const result = this.call.endSegment();
     const leaving = trtcService.exitRoom();
     this.view.change(createEndedCallState(true));
-    await waitUntilRoomLeft(leaving);
+    await waitAndCheckIfCallRoomWasLeft(leaving);
     return result;
   };
 
@@ -149,7 +149,7 @@ export class CallController {
     // would go back to "ending".
     const phase = view.getState().phase === 'ended' ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });
-    const hasLeftRoom = await waitUntilRoomLeft(leaving);
+    const hasLeftRoom = await waitAndCheckIfCallRoomWasLeft(leaving);
     // Reset the microphone and the speaker, because each new call begins with the microphone on and
     // the speaker off.
     call.audio = new CallAudioController();

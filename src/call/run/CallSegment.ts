@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import {
   AbortedError,
-  createChildController,
+  createChildAbortController,
   getSessionSignal,
   rejectIfAborted,
 } from '@/core/events';
@@ -43,7 +43,7 @@ export class CallSegment {
   /** The time of `performance.now()` when the connection was lost. Undefined while connected. */
   private connectionLostAt?: number;
   private readonly userSession = getSessionSignal();
-  private readonly controller = createChildController(this.userSession);
+  private readonly controller = createChildAbortController(this.userSession);
   private result?: CallEndResult;
 
   /** Aborted when this segment ends or the user signs out. */

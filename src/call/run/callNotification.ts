@@ -2,15 +2,18 @@ import { apiClient } from '@/core/api';
 import { getUUID } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { callForegroundService, type CallForegroundServiceOptions } from '@/platform/call-service';
-import { createQueue } from '@/platform/queue';
+import {
+  voiceCallForegroundService,
+  type VoiceCallForegroundServiceOptions,
+} from '@/platform/call-service';
+import { createTaskQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
 /**
  * Shows and hides the notification in the order of the requests. Otherwise, the notification could
  * be hidden before it appears, and would never disappear.
  */
-const notificationQueue = createQueue();
+const notificationQueue = createTaskQueue();
 
 async function runInNotificationQueue(step: () => Promise<void>, name: string): Promise<void> {
   try {
@@ -26,7 +29,7 @@ async function runInNotificationQueue(step: () => Promise<void>, name: string): 
  */
 function getCallHeartbeatRequestOptions(
   conversationId: string,
-): CallForegroundServiceOptions['heartbeat'] {
+): VoiceCallForegroundServiceOptions['heartbeat'] {
   const baseUrl = apiClient.getBaseUrl();
   const accessToken = apiClient.getToken();
   if (!baseUrl || !accessToken) {
@@ -43,7 +46,7 @@ function getCallHeartbeatRequestOptions(
  */
 export function showCallNotification(roleName?: string, conversationId?: string): Promise<void> {
   const start = () =>
-    callForegroundService.start({
+    voiceCallForegroundService.start({
       title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
       text: i18n.t('点击返回 Ombrin'),
       heartbeat: conversationId ? getCallHeartbeatRequestOptions(conversationId) : undefined,
@@ -52,5 +55,5 @@ export function showCallNotification(roleName?: string, conversationId?: string)
 }
 
 export function hideCallNotification(): void {
-  void runInNotificationQueue(callForegroundService.stop, 'stopCallForeground');
+  void runInNotificationQueue(voiceCallForegroundService.stop, 'stopCallForeground');
 }

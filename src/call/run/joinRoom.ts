@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
-import { callForegroundService } from '@/platform/call-service';
+import { voiceCallForegroundService } from '@/platform/call-service';
 import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
@@ -79,7 +79,7 @@ async function prepareCallNotification({ inputs }: Call, segment: CallSegment): 
 
 async function requestNotificationPermission(): Promise<void> {
   try {
-    await callForegroundService.requestNotificationPermission();
+    await voiceCallForegroundService.requestNotificationPermission();
   } catch (error) {
     logger.warning('[TRTC] request notification permission failed', error);
   }

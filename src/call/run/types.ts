@@ -1,7 +1,7 @@
 import type { ChatConfig, Contact, MomentItem, UserProfile } from '@/model';
 import type { AiConversationSession, AiDialogueState, AiSubtitleMessage } from '../session';
 
-type CallPhase = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
+type CallConnectionState = 'idle' | 'connecting' | 'joined' | 'ending' | 'ended' | 'error';
 
 /**
  * What the user or the role has said in one round of the conversation (one question with its
@@ -23,7 +23,7 @@ export interface VoiceCallOptions {
 }
 
 export interface CallState {
-  phase: CallPhase;
+  phase: CallConnectionState;
   statusText: string;
   errorText?: string;
   /** The id of the agent (the AI that speaks for the role), while the agent is in the room. */

@@ -64,7 +64,7 @@ export function callProgressReducer(
     case 'microphoneRefused':
       return { ...state, stage: 'microphoneRefused' };
     case 'minutesFetched':
-      return getCallProgressForMinutesLeft(state, event.minutes);
+      return chooseCallStageByMinutesLeft(state, event.minutes);
     case 'minutesPurchased':
       return { ...state, stage: 'calling', minutes: event.minutes };
     case 'timeLimitReached':
@@ -76,7 +76,7 @@ export function callProgressReducer(
  * Chooses the next stage of the call after the app has fetched the user's call minutes. `minutes`
  * is undefined if their number is unknown.
  */
-function getCallProgressForMinutesLeft(
+function chooseCallStageByMinutesLeft(
   state: CallProgressState,
   minutes: number | undefined,
 ): CallProgressState {

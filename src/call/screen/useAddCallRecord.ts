@@ -23,7 +23,7 @@ export type AddCallRecordFunction = (
   ending: Promise<CallEndResult>,
 ) => Promise<void>;
 
-/** Queues the record of a call, which `postEndedCallsToChats` then adds to the role's chat. */
+/** Queues the record of a call, which `postMessagesAboutEndedCalls` then adds to the role's chat. */
 const queueCallRecord = (record: CallParams): void => atomStore.set(callParamsAtom, record);
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {

@@ -6,11 +6,11 @@ import type { Contact } from '@/model';
 import { useTrtcCall, type VoiceCall } from '../run';
 import { AiDialogueState } from '../session';
 import type { CallStage } from './callProgress';
-import { useCallEnd } from './useCallEnd';
+import { useEndCallAndCloseScreen } from './useEndCallAndCloseScreen';
 import { useCallProgress } from './useCallProgress';
 import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
-import { useProximityScreenOff } from './useProximityScreenOff';
+import { useScreenOffWhilePhoneAtEar } from './useScreenOffWhilePhoneAtEar';
 
 function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
   // When the call ends, `stage` may stay the same, so check `call.phase`.
@@ -37,10 +37,10 @@ export function useCallScreen(contact: Contact) {
   const progress = useCallProgress();
   const call = useRoleCall(contact, progress.stage === 'calling');
   const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
-  const leave = useCallEnd({ contact, call, seconds, progress });
+  const leave = useEndCallAndCloseScreen({ contact, call, seconds, progress });
   const flags = getCallScreenFlags(call, progress.stage);
   useKeepAwake();
-  useProximityScreenOff(flags.isCalling && !call.isSpeakerOn);
+  useScreenOffWhilePhoneAtEar(flags.isCalling && !call.isSpeakerOn);
   useNetworkWarning();
   return { call, progress, flags, timerText, leave };
 }

@@ -7,7 +7,7 @@ import { toast } from '@/platform/toast';
  * The options of toasts about the state of a call. The toasts share an id, so that a toast about
  * the end of the call replaces the warning about the network.
  */
-export const CALL_STATUS_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
+export const CALL_INTERRUPTION_TOAST_OPTIONS = { id: 'trtc-call-network-error' };
 
 /**
  * The id of the call screen's toasts about call minutes. A new toast replaces the previous toast
@@ -20,7 +20,7 @@ export function useNetworkWarning(): void {
   useEffect(() => {
     return subscribeToConnectionChanges((isConnected) => {
       if (!isConnected)
-        toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_STATUS_TOAST_OPTIONS);
+        toast.error(i18n.t('网络连接失败，请检查网络设置'), CALL_INTERRUPTION_TOAST_OPTIONS);
     });
   }, []);
 }

@@ -103,7 +103,7 @@ export interface SenderAndReceiver {
   botId: string;
 }
 
-const createCommandToAiInCall = (
+const createCommandMessageForAi = (
   type: number,
   { sender, botId }: SenderAndReceiver,
   payload: object,
@@ -114,8 +114,8 @@ export const createCommandToSendTextToAi = (
   addresses: SenderAndReceiver,
   message: string,
 ): string =>
-  createCommandToAiInCall(20000, addresses, { id: createId(), message, timestamp: Date.now() });
+  createCommandMessageForAi(20000, addresses, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the AI agent stop talking. */
 export const createCommandToInterruptAi = (addresses: SenderAndReceiver): string =>
-  createCommandToAiInCall(20001, addresses, { id: createId(), timestamp: Date.now() });
+  createCommandMessageForAi(20001, addresses, { id: createId(), timestamp: Date.now() });

@@ -12,7 +12,7 @@ interface TrackedCall {
   callId?: string;
 }
 
-interface CallTrackOptions {
+interface CallAnalyticsOptions {
   contentInfo?: AnalyticsPropertyGroup;
   /**
    * Whether the analytics event contains the content type "voice call". By default, true if the
@@ -32,7 +32,7 @@ const buildVoiceCallPageInfo = ({ roleId, roleTitle }: TrackedCall) =>
 
 const buildVoiceCallContentInfo = (
   { callId }: TrackedCall,
-  { contentInfo, includeContentType = !!callId }: CallTrackOptions = {},
+  { contentInfo, includeContentType = !!callId }: CallAnalyticsOptions = {},
 ) =>
   removeEmptyProperties({
     id: callId,
@@ -45,7 +45,7 @@ const buildVoiceCallContentInfo = (
  */
 export function getVoiceCallTrackPayload(
   call: TrackedCall,
-  options: CallTrackOptions = {},
+  options: CallAnalyticsOptions = {},
 ): AnalyticsProperties {
   const groups = {
     page_info: buildVoiceCallPageInfo(call),

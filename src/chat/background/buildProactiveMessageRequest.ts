@@ -4,7 +4,7 @@ import {
   getSegmentedHistoryWindowLength,
   isAwaitingModeration,
   transformMessagesForAI,
-  type AiMessage,
+  type AiRequestMessage,
 } from '@/ai';
 import { resolvePromptMemoryList } from '@/ai/memories';
 import { rejectIfAborted } from '@/core/events';
@@ -12,7 +12,7 @@ import { getTodayBackgroundCount } from '@/core/state';
 import type { Contact, LocalMessage, UserProfile } from '@/model';
 import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
-import { fetchNewestPage } from '@/store/sync';
+import { fetchAndStoreNewestMessages } from '@/store/sync';
 import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
 
@@ -28,9 +28,9 @@ async function readHistoryForPrompt(
   profile: UserProfile,
   signal: AbortSignal,
 ): Promise<LocalMessage[]> {
-  // Make sure that this device has messages of the chat. If there are none, `fetchNewestPage`
+  // Make sure that this device has messages of the chat. If there are none, `fetchAndStoreNewestMessages`
   // fetches the newest messages from the server and stores them.
-  await rejectIfAborted(signal, fetchNewestPage(contact.id));
+  await rejectIfAborted(signal, fetchAndStoreNewestMessages(contact.id));
   const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
   const limit = getSegmentedHistoryWindowLength(
     total,
@@ -55,7 +55,7 @@ export async function buildProactiveMessageRequest(
   contact: Contact,
   { profile, backgroundPromptExtra }: ProactiveMessageRequestContext,
   signal: AbortSignal,
-): Promise<AiMessage[]> {
+): Promise<AiRequestMessage[]> {
   const history = await readHistoryForPrompt(contact, profile, signal);
   const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const { systemPrompt, supplementalContext } = getBackgroundPrompt({
@@ -75,6 +75,6 @@ export async function buildProactiveMessageRequest(
   ].filter(Boolean);
   return [
     { role: 'system', content: systemPrompt },
-    ...userMessages.map((content): AiMessage => ({ role: 'user', content })),
+    ...userMessages.map((content): AiRequestMessage => ({ role: 'user', content })),
   ];
 }

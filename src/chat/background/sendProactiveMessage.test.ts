@@ -1,5 +1,5 @@
 import { getAiJson } from '@/ai';
-import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import {
   activeChatContactIdAtom,
   atomStore,
@@ -18,12 +18,15 @@ import { deleteChat } from '@/session';
 import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { sendProactiveMessage, type ProactiveMessageContext } from './sendProactiveMessage';
+import {
+  sendProactiveMessage,
+  type ProactiveMessageContextWithBalance,
+} from './sendProactiveMessage';
 
 jest.mock('@/ai', () => ({ ...jest.requireActual('@/ai'), getAiJson: jest.fn() }));
 
 const askModel = jest.mocked(getAiJson);
-const context: ProactiveMessageContext = {
+const context: ProactiveMessageContextWithBalance = {
   balance: 5,
   profile: { id: 'user', name: 'Lin', status: '' },
   backgroundPromptExtra: '',
@@ -90,7 +93,7 @@ test.each<[string, () => unknown]>([
   ['the chat was opened', () => atomStore.set(activeChatContactIdAtom, 'role')],
   ['the role has blocked the user', () => updateRole('role', { blocked: true })],
   ['the role was deleted', () => setContacts(() => [])],
-  ['the session has ended', () => cancelWorkOfSignedInUser()],
+  ['the session has ended', () => abortAllRunningTasksOfSession()],
   ['the chat was cleared', () => deleteChat('role')],
 ])('stores nothing if %s during the request', async (_, change) => {
   askModel.mockImplementationOnce(async () => {

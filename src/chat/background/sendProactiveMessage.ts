@@ -1,5 +1,5 @@
 import {
-  applySettingsToReply,
+  applyVoiceAndNudgeSettingsToReply,
   getAiJson,
   parseModelReply,
   updateRoleStatusAndSendAnalytics,
@@ -37,7 +37,7 @@ import {
 import { isBackgroundMessageEligible } from './isBackgroundMessageEligible';
 
 /** The inputs of `sendProactiveMessage`, except the role, which the function chooses at random. */
-export interface ProactiveMessageContext extends ProactiveMessageRequestContext {
+export interface ProactiveMessageContextWithBalance extends ProactiveMessageRequestContext {
   balance: number;
   refetchAssets: () => unknown;
 }
@@ -79,7 +79,7 @@ async function parseProactiveMessages(
 ): Promise<RoleAction[]> {
   const reply = await parseModelReply(response, { name: contact.name });
   const allowedActions = (reply?.messages ?? []).filter(canBeSentProactively);
-  return applySettingsToReply(allowedActions, contact, profileId).map((action) => ({
+  return applyVoiceAndNudgeSettingsToReply(allowedActions, contact, profileId).map((action) => ({
     ...action,
     messageId: createId(),
   }));
@@ -142,7 +142,7 @@ async function storeResponse(
 
 async function requestAndStoreMessage(
   roleId: string,
-  { refetchAssets, ...context }: ProactiveMessageContext,
+  { refetchAssets, ...context }: ProactiveMessageContextWithBalance,
   signal: AbortSignal,
 ): Promise<void> {
   const response = await requestAiResponse(roleId, context, signal);
@@ -158,7 +158,7 @@ async function requestAndStoreMessage(
  */
 async function requestProactiveMessageWithRetry(
   contact: Contact,
-  context: ProactiveMessageContext,
+  context: ProactiveMessageContextWithBalance,
   signal: AbortSignal,
 ): Promise<void> {
   try {
@@ -177,7 +177,9 @@ let isRequestInFlight = false;
  * Makes a random role send a message to the user. Never rejects: after an error, the next attempt
  * follows after the normal interval.
  */
-export async function sendProactiveMessage(context: ProactiveMessageContext): Promise<void> {
+export async function sendProactiveMessage(
+  context: ProactiveMessageContextWithBalance,
+): Promise<void> {
   // In browsers, only the tab that has opened the database sends background messages.
   if (isRequestInFlight || !isDatabaseInitialized()) return;
   if (isDailyProactiveMessageLimitReached() || context.balance <= 0) return;

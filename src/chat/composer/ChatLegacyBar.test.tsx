@@ -31,7 +31,7 @@ jest.mock('@/core/balance', () => ({
   useAssets: () => ({ assets: { asset: { balance: 7 } }, balance: 7 }),
 }));
 jest.mock('@/platform/audio', () => ({ deviceMicrophone: { isAllowed: async () => false } }));
-jest.mock('./bar/ModelPill', () => ({ ModelPill: () => null }));
+jest.mock('./bar/AiModelButton', () => ({ AiModelButton: () => null }));
 const mockButtonRender = jest.fn();
 jest.mock('@/ui/kit/Button', () => {
   const { Button } = jest.requireActual('@/ui/kit/Button');

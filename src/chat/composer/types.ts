@@ -3,7 +3,7 @@ import type { ReactNode, Ref } from 'react';
 import type { MessageType } from '@/ai';
 import type { StickerItem } from '@/ai/stickers';
 import type { AnalyticsProperties } from '@/core/analytics';
-import type { QuotedMessage, UserVoiceAction } from '@/model';
+import type { QuotedMessage, UserVoiceMessageContent } from '@/model';
 import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { TextMessageOptions } from '../session/types';
 
@@ -11,19 +11,19 @@ import type { TextMessageOptions } from '../session/types';
  * The result of sending a message: `false` if nothing was sent. All other values mean success, even
  * `undefined`, so the type is `unknown`.
  */
-export type FalseIfNotSent = unknown;
+export type SendResult = unknown;
 
 /**
  * The result of sending a message, or a promise of the result: `false` if nothing was sent. All
  * other values mean success, so the type is `unknown`.
  */
-export type FalseIfNotSentOrPromise = unknown;
+export type SendResultOrItsPromise = unknown;
 
 /**
  * The functions that send messages. If an optional function is missing, the composer hides the
  * control that would call it.
  */
-export interface SendHandlers {
+export interface SendMessageFunctions {
   /**
    * Sends a text. `balance` is the user's balance, or undefined until it is loaded. If nothing was
    * sent, the text stays in the draft.
@@ -33,17 +33,17 @@ export interface SendHandlers {
     balance: number | undefined,
     type: MessageType,
     options: TextMessageOptions,
-  ) => FalseIfNotSentOrPromise;
+  ) => SendResultOrItsPromise;
   /**
    * Waits for the moderation of a sent text, and resolves to whether the text was approved. `outcome`
    * is what `handleSubmit` has returned for the text.
    */
-  waitForApproval?: (outcome: FalseIfNotSent) => Promise<boolean>;
+  waitForApproval?: (outcome: SendResult) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (
-    action: UserVoiceAction & { quotedMessage?: QuotedMessage },
-  ) => FalseIfNotSentOrPromise;
+    action: UserVoiceMessageContent & { quotedMessage?: QuotedMessage },
+  ) => SendResultOrItsPromise;
   /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }
@@ -53,7 +53,7 @@ interface ActionMenuProps {
   onImageSelected: (uri: string) => void;
 }
 
-export interface ChatBarProps extends SendHandlers {
+export interface ChatBarProps extends SendMessageFunctions {
   chatId: string;
   /**
    * Stores the text in the composer, so that it is still there when the user opens the chat again.

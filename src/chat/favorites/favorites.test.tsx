@@ -12,7 +12,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { FavoriteDetailScreen } from './detail/FavoriteDetailScreen';
 import { FavoritesScreen } from './list/FavoritesScreen';
 
-jest.mock('@/platform/audio', () => ({ useVoiceClip: jest.fn() }));
+jest.mock('@/platform/audio', () => ({ useVoiceClipPlayer: jest.fn() }));
 // Replace this component, because Jest cannot run its gestures.
 jest.mock('react-native-gesture-handler/ReanimatedSwipeable', () => ({
   __esModule: true,

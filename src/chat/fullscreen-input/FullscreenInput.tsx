@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { goBackOrToTabs } from '@/ui/kit';
 import { getFullscreenEditorText } from '@/ui/kit/fullscreenEditorText';
-import { PersonaEditor } from './PersonaEditor';
+import { UserPersonaEditor } from './UserPersonaEditor';
 import { TextEditor } from './TextEditor';
 
 type FullscreenInputParams = {
@@ -20,7 +20,7 @@ type FullscreenInputParams = {
 export function FullscreenInput() {
   const { inputId, placeholder, contactId } = useRouteParams<FullscreenInputParams>();
   if (inputId === 'myPersona' && contactId !== undefined) {
-    return <PersonaEditor contactId={contactId} placeholder={placeholder} />;
+    return <UserPersonaEditor contactId={contactId} placeholder={placeholder} />;
   }
   return <FormTextEditor inputId={inputId} placeholder={placeholder} />;
 }

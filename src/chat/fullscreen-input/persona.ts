@@ -22,7 +22,7 @@ async function removeSensitiveWords(text: string): Promise<string | null> {
  * the text is refused or the check fails. If sensitive words were removed, calls `onTextCleaned`
  * with the remaining text. Never rejects.
  */
-export async function moderatePersona(
+export async function getModeratedUserPersona(
   text: string,
   onTextCleaned: (text: string) => void,
 ): Promise<string | null> {

@@ -83,7 +83,7 @@ export function mergeFetchedMemoriesIntoEditor(
  * Replaces the editor's state by `next`, a changed copy of `before`. Memories that were loaded in
  * the meantime are missing from `next`, so they are added.
  */
-export function replaceEditorState(
+export function mergeEditWithNewlyLoadedMemories(
   current: MemoryEditState,
   { before, next }: { before: MemoryEditState; next: MemoryEditState },
 ): MemoryEditState {

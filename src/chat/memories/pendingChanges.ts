@@ -8,7 +8,7 @@ interface MemoryListsToCompare {
 
 const getComparableText = ({ content }: MemoryItem): string => truncateMemoryContent(content);
 
-const getTextWithTime = (item: MemoryItem): string | undefined =>
+const createKeyFromTimeAndText = (item: MemoryItem): string | undefined =>
   Number.isFinite(item.clientMemoryTs)
     ? `${item.clientMemoryTs}|${getComparableText(item)}`
     : undefined;
@@ -48,7 +48,7 @@ export function getPendingManualCreateIndexes({
   for (const item of previousMemoryList) {
     const text = getComparableText(item);
     if (!text) continue;
-    const timedText = getTextWithTime(item);
+    const timedText = createKeyFromTimeAndText(item);
     allTexts.add(text);
     if (timedText) timedTexts.add(timedText);
     else untimedTexts.add(text);
@@ -61,7 +61,7 @@ export function getPendingManualCreateIndexes({
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;
-    const timedText = getTextWithTime(item);
+    const timedText = createKeyFromTimeAndText(item);
     if (!timedText) return !allTexts.take(text);
     const isKnown = timedTexts.take(timedText) || untimedTexts.take(text);
     if (isKnown) allTexts.take(text);

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { toast } from '@/platform/toast';
@@ -299,7 +299,7 @@ test('the memories of a role without a conversation stay on the device', async (
 
 test('saves nothing for the next account', async () => {
   onRequest = () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     setContacts(() => [{ ...role, memoryList: [] }]);
   };
   await expect(saveMemories('role', edit())).resolves.toEqual({ kind: 'cancelled' });

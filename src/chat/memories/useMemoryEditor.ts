@@ -13,9 +13,9 @@ import {
   createMemoryEditState,
   hasUnsavedMemoryEdits,
   hasUnsentChanges,
+  mergeEditWithNewlyLoadedMemories,
   mergeFetchedMemoriesIntoEditor,
   removeMemory,
-  replaceEditorState,
   type MemoryEditState,
 } from './memoryEditing';
 import { saveMemories } from './saveMemories';
@@ -49,7 +49,7 @@ function memoryEditorReducer(
     case 'addServerMemories':
       return mergeFetchedMemoriesIntoEditor(editing, action.remote);
     case 'replace':
-      return replaceEditorState(editing, action);
+      return mergeEditWithNewlyLoadedMemories(editing, action);
   }
 }
 

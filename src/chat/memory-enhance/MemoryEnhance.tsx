@@ -19,7 +19,7 @@ import { LongTextRow } from './LongTextRow';
 import { useMemorySettingsForm, type MemorySettingsFormState } from './useMemorySettingsForm';
 import { useSummaryGeneration } from './useSummaryGeneration';
 
-const MAX_MESSAGE_COUNT = 100;
+const MAX_MESSAGES_PER_AI_PROMPT = 100;
 const PAGE_STYLE = { gap: 20, paddingHorizontal: 16, paddingBottom: 32, paddingTop: 8 };
 
 /**
@@ -44,8 +44,8 @@ function MemorySettings({ contact }: { contact: Contact }) {
     <>
       <Navbar transparent title={t('记忆增强设置')} />
       <FormScrollView contentContainerStyle={PAGE_STYLE}>
-        <MessageCountSettings {...enhance} />
-        <SummarySettings chatId={contact.id} {...enhance} />
+        <MessagesPerPromptSetting {...enhance} />
+        <ChatSummarySettings chatId={contact.id} {...enhance} />
       </FormScrollView>
       <View className="px-4 pt-2" style={{ paddingBottom: Math.max(bottom, 26) }}>
         <GradientButton
@@ -59,15 +59,15 @@ function MemorySettings({ contact }: { contact: Contact }) {
   );
 }
 
-function MessageCountSettings({ form, change }: MemorySettingsFormState) {
+function MessagesPerPromptSetting({ form, change }: MemorySettingsFormState) {
   const { t } = useTranslation();
   const changeCount = (count: number) => {
     if (!Number.isFinite(count) || count < 1) {
       toast.error(t('请输入有效的数字（1-100）'));
       return;
     }
-    if (count > MAX_MESSAGE_COUNT) toast.error(t('对话记忆条数最大为100'));
-    change({ memoryCount: Math.min(count, MAX_MESSAGE_COUNT) });
+    if (count > MAX_MESSAGES_PER_AI_PROMPT) toast.error(t('对话记忆条数最大为100'));
+    change({ memoryCount: Math.min(count, MAX_MESSAGES_PER_AI_PROMPT) });
   };
   return (
     <SettingGroup title={t('上下文记忆')}>
@@ -84,7 +84,7 @@ function MessageCountSettings({ form, change }: MemorySettingsFormState) {
   );
 }
 
-function SummarySettings({
+function ChatSummarySettings({
   chatId,
   form,
   change,

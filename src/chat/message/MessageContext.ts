@@ -1,12 +1,12 @@
 import { createContext, useContext } from 'react';
 import type {
-  CallRecordAction,
   Contact,
+  EndedCallMessageContent,
   LocalMessage,
-  NudgeAction,
+  NudgeMessageContent,
+  RoleVoiceMessageContent,
   UserProfile,
-  UserVoiceAction,
-  VoiceMessageAction,
+  UserVoiceMessageContent,
 } from '@/model';
 import type { OverlayMenuItem } from './menu/MessageMenuOverlay';
 
@@ -61,11 +61,11 @@ interface MessageRowCallbacks {
  * Functions of the chat that the message rows can call. Screens that show a single message outside
  * of its chat, such as the search results, only provide an `editMessage` that does nothing.
  */
-interface ChatCallbacks {
+interface MessageCallbacksForAnyChat {
   /**
    * Replaces the stored content of a recording, for example to add the path of its downloaded file.
    */
-  editMessage: (messageId: string, action: UserVoiceAction) => void;
+  editMessage: (messageId: string, action: UserVoiceMessageContent) => void;
   /** Retries the upload and the AI recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
@@ -75,30 +75,30 @@ interface ChatCallbacks {
    */
   convertToAudio?: (
     messageId: string,
-    fields: Partial<Omit<VoiceMessageAction, 'type'>>,
+    fields: Partial<Omit<RoleVoiceMessageContent, 'type'>>,
   ) => void | Promise<void>;
   /**
    * Nudges the role that has written this message (a playful gesture). Missing if the role has left
    * the group.
    */
-  handleSendTap?: (tap: NudgeAction) => void;
+  handleSendTap?: (tap: NudgeMessageContent) => void;
 }
 
 /**
  * Functions that only exist in chats with a single role. In groups, the message rows hide the
  * buttons for these functions.
  */
-interface RoleChatCallbacks {
+interface MessageCallbacksForRoleChats {
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
   /** Starts a call to the role. Called when the user presses the record of an earlier call. */
-  onCallBack?: (call: CallRecordAction) => void;
+  onCallBack?: (call: EndedCallMessageContent) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
 }
 
 /** Functions that only groups have. */
-interface GroupChatCallbacks {
+interface MessageCallbacksForGroupChats {
   /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact?: (contact: Contact) => void;
   /** Opens a menu. `layout` is the position of its top left corner on the screen. */
@@ -117,9 +117,9 @@ export interface MessageContextValue
   extends
     MessageRowContent,
     MessageRowCallbacks,
-    ChatCallbacks,
-    RoleChatCallbacks,
-    GroupChatCallbacks {}
+    MessageCallbacksForAnyChat,
+    MessageCallbacksForRoleChats,
+    MessageCallbacksForGroupChats {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

@@ -13,7 +13,7 @@ jest.mock('@/core/profile', () => ({
   getUserId: () => 'u1',
 }));
 jest.mock('@/platform/audio', () => ({
-  useVoiceClip: () => ({ toggle: jest.fn(), pause: jest.fn() }),
+  useVoiceClipPlayer: () => ({ toggle: jest.fn(), pause: jest.fn() }),
   checkLocalFileExists: async () => true,
 }));
 jest.mock('expo-router', () => ({

@@ -84,11 +84,11 @@ export const MessageItem = memo(function MessageItem({
   const row =
     message.role === 'system'
       ? systemContent && <MessageRowFrame>{systemContent}</MessageRowFrame>
-      : ROW_BY_MESSAGE_ROLE[message.role];
+      : ROW_BY_SENDER_TYPE[message.role];
   return <MessageContext.Provider value={value}>{row}</MessageContext.Provider>;
 });
 
-const ROW_BY_MESSAGE_ROLE: Record<Exclude<MessageSenderType, 'system'>, ReactNode> = {
+const ROW_BY_SENDER_TYPE: Record<Exclude<MessageSenderType, 'system'>, ReactNode> = {
   user: (
     <MessageRowFrame>
       <SelfMessage />

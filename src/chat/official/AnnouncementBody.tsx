@@ -7,11 +7,11 @@ import { splitAnnouncementContentParts } from '@/roles/official';
  * Matches the first two visible characters. A visible character can consist of several code points,
  * such as a letter with an accent, a flag or an emoji.
  */
-const FIRST_TWO_CHARACTERS_PATTERN =
+const ENLARGED_FIRST_CHARACTERS_PATTERN =
   /^(?:(?:\p{RI}{2}|.)(?:[\p{M}\p{EMod}\u200D]|(?<=\u200D).)*){0,2}/su;
 
-function splitAfterTwoCharacters(text: string): [lead: string, rest: string] {
-  const firstCharacters = FIRST_TWO_CHARACTERS_PATTERN.exec(text)?.[0] ?? '';
+function splitOffEnlargedFirstCharacters(text: string): [lead: string, rest: string] {
+  const firstCharacters = ENLARGED_FIRST_CHARACTERS_PATTERN.exec(text)?.[0] ?? '';
   return [firstCharacters, text.slice(firstCharacters.length)];
 }
 
@@ -39,7 +39,7 @@ export function AnnouncementBody({ content }: { content: string }) {
           );
         }
         if (index > 0) return part.value;
-        const [firstCharacters, rest] = splitAfterTwoCharacters(part.value);
+        const [firstCharacters, rest] = splitOffEnlargedFirstCharacters(part.value);
         return [
           <Text key="lead" className="text-[24px] font-semibold">
             {firstCharacters}

@@ -16,12 +16,12 @@ import { AvoidingViewChat } from './layout/AvoidingViewChat';
 import { ChatComposer } from './layout/ChatComposer';
 import { useChatLayout } from './layout/useChatLayout';
 import { useQuotedMessage } from './layout/useQuotedMessage';
-import { DeferredChatEffects } from './effects/DeferredChatEffects';
+import { ChatTasksAfterFirstPaint } from './effects/ChatTasksAfterFirstPaint';
 import { useMarkChatAsReadOnFocus } from './effects/useMarkChatAsReadOnFocus';
 import { useRefreshRoleOnOpen } from './effects/useRefreshRoleOnOpen';
 import { ChatHeader } from './header/ChatHeader';
 import { MessageList } from './list/MessageList';
-import { ReplyForScreenReaders } from './list/ReplyForScreenReaders';
+import { ScreenReaderReplyAnnouncer } from './list/ScreenReaderReplyAnnouncer';
 import { useRequestReplyWhenUserIsIdle } from './list/useRequestReplyWhenUserIsIdle';
 import { useFakeMessagesToPreloadRows } from './list/useFakeMessagesToPreloadRows';
 import { useUnreadDivider } from './unread/useUnreadDivider';
@@ -92,7 +92,7 @@ export function Chat() {
           onReachEnd={delayedReply.afterScrolling}
           onQuote={onQuote}
         />
-        <ReplyForScreenReaders message={chat.messages.at(-1)} contact={contact} />
+        <ScreenReaderReplyAnnouncer message={chat.messages.at(-1)} contact={contact} />
         <ChatComposer
           chatId={chatId}
           chat={chat}
@@ -114,7 +114,7 @@ export function Chat() {
             onClose={chat.clearErrorMsg}
           />
           <AuditErrorModal msg={chat.auditErrorMsg} onClose={chat.clearErrorMsg} />
-          <DeferredChatEffects chat={chat} contact={contact} from={from} />
+          <ChatTasksAfterFirstPaint chat={chat} contact={contact} from={from} />
         </>
       ) : null}
       {easterEgg.overlay}

@@ -133,7 +133,7 @@ export class ChatController extends ChatViewStore {
    */
   takeChangesFrom(closed: ChatController): void {
     closed.deletedIds.forEach((id) => this.deletedIds.add(id));
-    const { messages, ...changes } = mergeMessagesShownOnTwoScreens(
+    const { messages, ...changes } = mergeMessagesOfChatOpenedTwice(
       this.getView(),
       closed.getView(),
       this.deletedIds,
@@ -147,7 +147,7 @@ export class ChatController extends ChatViewStore {
  * Merges the messages of two screens with the same chat after the upper screen (`newer`) has
  * closed. Adds only messages in the time range that the lower screen shows.
  */
-function mergeMessagesShownOnTwoScreens(
+function mergeMessagesOfChatOpenedTwice(
   { messages, unreadMessageIds, messageIdsWaitingForUpload, hasNewer }: ChatViewState,
   newer: ChatViewState,
   deletedIds: ReadonlySet<string>,

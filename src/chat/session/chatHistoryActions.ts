@@ -6,7 +6,7 @@ import { loadMore, loadNewer } from './reading/paging';
 import { convertToAudio } from './sending/convertToAudio';
 import { deleteMessage, editMessage } from './sending/editMessages';
 import { reveal } from './sending/stagedMessages';
-import { removeLocalMessages } from './sending/storeMessages';
+import { deleteMessagesFromDeviceOnly } from './sending/storeMessages';
 import { syncMultipleMessages } from './sending/uploads';
 import type { ChatHistoryActions } from './types';
 
@@ -37,5 +37,5 @@ export const createMediaMessageUpdaters = (
 ): Required<Pick<MediaToTextInput, 'updateRecognitionMessage' | 'removeLocalMessage'>> => ({
   updateRecognitionMessage: (messageId, changes) =>
     updateRecognitionMessage(chat, messageId, changes),
-  removeLocalMessage: (messageId) => removeLocalMessages(chat.latest, [messageId]),
+  removeLocalMessage: (messageId) => deleteMessagesFromDeviceOnly(chat.latest, [messageId]),
 });

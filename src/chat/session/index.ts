@@ -1,9 +1,9 @@
 import { addCallMemory } from './posting/addCallMemory';
-import { registerAddVoiceCallMemoryFunction } from './posting/addCallSummariesToRoleMemories';
+import { setVoiceCallMemoryWriter } from './posting/addCallSummariesToRoleMemories';
 
 // Pass this function to the service that writes the roles' memories of calls. If the service
 // imported the function itself, the app would start more slowly.
-registerAddVoiceCallMemoryFunction(addCallMemory);
+setVoiceCallMemoryWriter(addCallMemory);
 
 export type * from './types';
 export { useChat } from './useChat';

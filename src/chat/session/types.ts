@@ -4,16 +4,16 @@ import type { GenerateOptions, MessageType, ReplyStatus } from '@/ai';
 import type {
   Contact,
   LocalMessage,
-  NudgeAction,
+  NudgeMessageContent,
   QuotedMessage,
-  StickerAction,
-  VoiceMessageAction,
+  RoleVoiceMessageContent,
+  StickerMessageContent,
 } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
 import type { MediaMessageContent, MediaToTextHandlers, UploadedMediaFile } from './media/types';
 
 /** Selects the chat to open, and the message to open it at. */
-export interface ChatSessionInput {
+export interface UseChatOptions {
   /** The id of the role in the user's contacts. */
   chatId: string;
   /** The message to open the chat at. */
@@ -107,7 +107,7 @@ export interface ChatSendActions {
     options?: TextMessageOptions,
   ) => string | undefined;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
-  handleSendTap: (tap: NudgeAction) => void;
+  handleSendTap: (tap: NudgeMessageContent) => void;
   /**
    * Sends an image from the device. The image is shown immediately, and uploaded after moderation.
    */
@@ -127,7 +127,7 @@ export interface ChatSendActions {
 }
 
 /** Actions that request replies, and the errors of the last reply. */
-export interface ChatReplyActions {
+export interface ReplyRequestFunctions {
   /**
    * Requests the role's reply to the user's messages. Offline, the reply is requested when the
    * network returns.
@@ -162,7 +162,7 @@ export interface ChatReplyActions {
 
 /** The state of an open chat, and all its actions. */
 export interface UseChatResult
-  extends ChatViewState, ChatHistoryActions, ChatSendActions, ChatReplyActions {
+  extends ChatViewState, ChatHistoryActions, ChatSendActions, ReplyRequestFunctions {
   isOnline: boolean;
   /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;
@@ -179,6 +179,6 @@ export interface TextMessageOptions {
 }
 
 /** The fields of the voice message into which a role's text is converted. */
-export type ConvertToAudioData = Partial<Omit<VoiceMessageAction, 'type'>>;
+export type ConvertToAudioData = Partial<Omit<RoleVoiceMessageContent, 'type'>>;
 
-export type ChosenSticker = Pick<StickerAction, 'id' | 'categoryId' | 'name' | 'image'>;
+export type ChosenSticker = Pick<StickerMessageContent, 'id' | 'categoryId' | 'name' | 'image'>;

@@ -9,7 +9,7 @@ import {
   type ReplyInputForVisibleChat,
   type ReplyOutcome,
 } from '@/ai';
-import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   atomStore,
@@ -26,13 +26,13 @@ import {
   parseMessageContent,
   type CallParams,
   type GiftParams,
-  type RedPacketAction,
-  type TransferAction,
+  type RedPacketMessageContent,
+  type TransferMessageContent,
 } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
 import { MessageRepository } from '@/store';
 import { useChat } from '.';
-import { startPostingGiftsAndCallsToChats } from './posting/startPostingGiftsAndCallsToChats';
+import { startPostingGiftAndCallMessages } from './posting/startPostingGiftAndCallMessages';
 import { preloadNewestMessages } from './reading/preloadedMessages';
 import {
   createUserMessagesWithTimes,
@@ -100,7 +100,7 @@ beforeEach(async () => {
   // Let the balance request fail, since an unknown balance must not prevent sending.
   server.getFault = ({ path }) => (path.endsWith('/assets/detail') ? 'down' : null);
   await signInWithTestChat();
-  leaveHandOvers = startPostingGiftsAndCallsToChats();
+  leaveHandOvers = startPostingGiftAndCallMessages();
   await setNetwork(true);
   handleGenerate.mockReset().mockResolvedValue(replied);
   const generation = {
@@ -251,7 +251,7 @@ it('continues a reply after another sign-in, even if the earlier attempt ends la
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
   chat.unmount();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
 
   handleGenerate.mockReturnValueOnce(new Promise(() => undefined));
   await open();
@@ -480,7 +480,7 @@ it('shows an unprompted message of a role only after all earlier messages', asyn
   expect(ids()).toEqual(range(1, 61).map((time) => `m${time}`));
 });
 
-const transfer: TransferAction = {
+const transfer: TransferMessageContent = {
   type: 'transfer',
   id: 't',
   amount: 100,
@@ -565,7 +565,7 @@ it('posts gifts to a chat that reuses the screen of another one', async () => {
 });
 
 it.each([
-  ['claimed now', { redPacketAction: {} as RedPacketAction }, 2, 'synced', 1],
+  ['claimed now', { redPacketAction: {} as RedPacketMessageContent }, 2, 'synced', 1],
   ['claimed on another device', { skipServerSync: true }, 0, 'synced', 0],
 ])('updates a red packet that was %s', async (_, changes, requests, status, replies) => {
   const packet = { type: 'red_packet', status: 'issued' };

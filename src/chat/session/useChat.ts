@@ -18,7 +18,7 @@ import { getMessagesApprovedByModeration } from './replies/getMessagesApprovedBy
 import { useReplyRequests, type ReplyRequester } from './replies/useReplyRequests';
 import { recallMessage } from './sending/recallMessage';
 import { useSendHandlers } from './sending/useSendHandlers';
-import type { ChatReplyActions, ChatSessionInput, UseChatResult } from './types';
+import type { ReplyRequestFunctions, UseChatOptions, UseChatResult } from './types';
 import { useChatState } from './useChatState';
 
 /**
@@ -34,7 +34,7 @@ export function useChat({
   chatId,
   initialMessageId,
   prepareContactForPrompt,
-}: ChatSessionInput): UseChatResult {
+}: UseChatOptions): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
   const operations = useMemo(() => createChatHistoryActions(chat), [chat]);
   const mediaUpdates = useMemo(() => createMediaMessageUpdaters(chat), [chat]);
@@ -87,7 +87,7 @@ export function useChat({
     ...view,
     ...operations,
     ...sendActions,
-    ...createChatReplyActions(chat, requests, generation),
+    ...createReplyRequestFunctions(chat, requests, generation),
     isOnline,
     draft: chat.draft,
     quote: chat.quote,
@@ -96,11 +96,11 @@ export function useChat({
 }
 
 /** Returns the functions with which the chat screen requests replies and recalls messages. */
-const createChatReplyActions = (
+const createReplyRequestFunctions = (
   chat: ChatController,
   { requestReply, replaceLastReply }: ReplyRequester,
   generation: UseAIGenerationResult,
-): ChatReplyActions => ({
+): ReplyRequestFunctions => ({
   handleGenerate: requestReply,
   handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
   retryMessage: replaceLastReply,

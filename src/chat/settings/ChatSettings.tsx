@@ -16,7 +16,7 @@ import { RoleCardWithProfileLink } from './card/RoleCardWithProfileLink';
 import { useClearHistoryDialog } from './clear/useClearHistoryDialog';
 import { ClearAndReportRows } from './rows/ClearAndReportRows';
 import { AppearanceRows } from './rows/AppearanceRows';
-import { ReplyPinAndBlockRows } from './rows/ReplyPinAndBlockRows';
+import { RoleChatSettingRows } from './rows/RoleChatSettingRows';
 import { RoleSettingsRows } from './rows/RoleSettingsRows';
 import { SettingsCard } from './rows/SettingsCard';
 import { SettingsBackgroundImage } from './SettingsBackgroundImage';
@@ -80,7 +80,7 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
           />
         </SettingsCard>
         <SettingsCard {...cardProps}>
-          <ReplyPinAndBlockRows
+          <RoleChatSettingRows
             contact={contact}
             onTogglePin={(isOn) => void setChatPinned(contact, isOn)}
             onToggleBlock={blacklist.toggle}

@@ -43,10 +43,12 @@ function storeStyle(cid: string, { isDefault, ...style }: ResolvedChatStyle): vo
  * Whether the style refers to a shop item. If true, the shop items must be fetched to find the
  * item's theme.
  */
-const usesShopItem = ({ chatBubbleSource, readStyleItemId }: ChatPersonalization): boolean =>
-  chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
+const usesBubbleOrReceiptFromShop = ({
+  chatBubbleSource,
+  readStyleItemId,
+}: ChatPersonalization): boolean => chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
-interface FetchedStyle {
+interface FetchedConversationStyle {
   /** The style to show. Until the server's style is known, this is the copy on the device. */
   resolvedStyle: ResolvedChatStyle;
   isKnown: boolean;
@@ -60,7 +62,7 @@ interface FetchedStyle {
   readAgain: () => void;
 }
 
-function useFetchedStyle(cid?: string): FetchedStyle {
+function useFetchedConversationStyle(cid?: string): FetchedConversationStyle {
   const {
     data: details,
     isLoading: areDetailsLoading,
@@ -78,7 +80,7 @@ function useFetchedStyle(cid?: string): FetchedStyle {
     gcTime: Infinity,
   });
   const legacyStyle = useAtomValue(legacyBubbleStyleAtom);
-  const isKnown = Boolean(details && (items || !usesShopItem(details)));
+  const isKnown = Boolean(details && (items || !usesBubbleOrReceiptFromShop(details)));
   const resolvedStyle = useMemo(() => {
     const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
     if (isKnown || !cid) return fetchedStyle;
@@ -101,7 +103,7 @@ function useFetchedStyle(cid?: string): FetchedStyle {
  * `useChatStyleConfig`.
  */
 export function useChatStyle(cid?: string) {
-  const style = useFetchedStyle(cid);
+  const style = useFetchedConversationStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
     // Store the style even after a failed request: `resolvedStyle` then contains the earlier style

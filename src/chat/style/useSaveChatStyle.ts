@@ -1,7 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
-import { getSessionSignal, rejectIfAborted, sendInOrder } from '@/core/events';
+import {
+  getSessionSignal,
+  rejectIfAborted,
+  sendAfterEarlierRequestsForRecord,
+} from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 import {
@@ -18,7 +22,7 @@ import { useScreenTaskStarter } from '@/ui/kit';
  */
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  await sendInOrder(queryKey.join(), async () => {
+  await sendAfterEarlierRequestsForRecord(queryKey.join(), async () => {
     const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
     await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
     queryClient.setQueryData<ChatDetails>(

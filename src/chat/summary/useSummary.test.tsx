@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import type { ReactNode } from 'react';
 import { getAiJson } from '@/ai';
-import { cancelWorkForChat } from '@/core/events';
+import { abortAllRunningTasksOfChat } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { AutoSummary, Contact, LocalMessage } from '@/model';
@@ -133,7 +133,7 @@ it('drops a summary whose messages were cleared during the request', async () =>
   const add = openChat(11);
   await add(12);
   await waitForJobs(1);
-  act(() => cancelWorkForChat('chat'));
+  act(() => abortAllRunningTasksOfChat('chat'));
   finishSummary('New');
   await settle();
   expect(getSummaryOf().summary).toBe('Old');

@@ -5,7 +5,7 @@ import { useScrollOverflow } from './useScrollOverflow';
 
 const MAX_HEIGHT = 500;
 /** The text counts as fully scrolled if no more than this distance remains, in points. */
-const END_TOLERANCE = 5;
+const SCROLL_END_TOLERANCE_PX = 5;
 const FADE_HEIGHT = 50;
 
 const FADE_COLOR = 'rgb(231, 208, 216)';
@@ -16,7 +16,7 @@ const TRANSPARENT_FADE_COLOR = 'rgba(231, 208, 216, 0)';
  * further in that direction.
  */
 export function ConversationStarterText({ content }: { content: string }) {
-  const { hasMoreAbove, hasMoreBelow, scrollProps } = useScrollOverflow(END_TOLERANCE);
+  const { hasMoreAbove, hasMoreBelow, scrollProps } = useScrollOverflow(SCROLL_END_TOLERANCE_PX);
 
   return (
     <View

@@ -13,14 +13,15 @@ import type { TopicItem } from './topicApi';
 import { getTopicRowHeight, TopicCard } from './TopicCard';
 import { TOPIC_COLOR_CLASSES, TOPIC_COLORS, topicBackgroundImage } from './topicStyle';
 import { TopicModal } from './TopicModal';
-import { useTopics } from './useTopics';
+import { useTopicSuggestions } from './useTopicSuggestions';
 
 /**
  * A page with topics, which are ready-made messages that start a conversation. Its texts are in
  * Chinese for all users, because the topics are in Chinese.
  */
 export function TopicPage() {
-  const { topics, tags, activeTag, selectTag, isLoading, isRefreshing, refresh } = useTopics();
+  const { topics, tags, activeTag, selectTag, isLoading, isRefreshing, refresh } =
+    useTopicSuggestions();
   const [openTopic, setOpenTopic] = useState<TopicItem>();
 
   const showTopic = (topic: TopicItem) => {

@@ -15,22 +15,22 @@ export interface TopicItem {
  * The backend stores lists, such as the topics, in tables. This query selects a table, one of its
  * views, and a page.
  */
-interface DataTableQuery {
+interface BackendTableQuery {
   tableId?: string;
   viewId?: string;
   page?: number;
   pageSize?: number;
 }
 
-export const getDataProxyList = <Item>(params: DataTableQuery) =>
+export const getDataProxyList = <Item>(params: BackendTableQuery) =>
   apiClient.get<ListPage<Item>>('/v1/data-proxy/data/list', params);
 
-export const getDataProxyItem = <Item>(params: DataTableQuery) =>
+export const getDataProxyItem = <Item>(params: BackendTableQuery) =>
   apiClient.get<Item>('/v1/data-proxy/data/item', params);
 
 const PAGE_SIZE = 50;
 
-export const getTopicList = (params: DataTableQuery = {}): Promise<ListPage<TopicItem>> =>
+export const getTopicList = (params: BackendTableQuery = {}): Promise<ListPage<TopicItem>> =>
   getDataProxyList({
     tableId: settings.topicTableId,
     viewId: settings.topicViewId,

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import {
   atomStore,
   configAtom,
@@ -78,7 +78,7 @@ it('drops the result of a request if the text turns out to need no translation m
 
 it('drops a translation that arrives after the session has ended', async () => {
   const running = executeTranslate('m', 'A text', 'ja');
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   await running;
   expect(getTranslation('m')).toBeUndefined();
   // The loading state must be removed, or the next user would see an endless loading indicator.

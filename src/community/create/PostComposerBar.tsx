@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { Picture } from '@/ui/icons';
 import { Button, DANGER_TEXT_CLASS, ThemedSwitch } from '@/ui/kit';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 interface PostComposerBarProps {
@@ -51,7 +51,7 @@ export function PostComposerBar({
               accessibilityLabel={t('选择图片')}
               className="h-11 w-11"
               onPress={() => void onPickImage()}
-              {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+              {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
             >
               <Picture width={24} height={19} />
             </Button>

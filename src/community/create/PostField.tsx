@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 import type { Contact } from '@/model';
 import { GrowingTextInput } from '@/ui/kit';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { CommunityAuthorAvatar } from '../post';
 import { completeMention, isAddingDuplicateMention, shouldSuggestMention } from './mentions';
 
@@ -38,7 +38,7 @@ export function PostField({ text, role, onChange }: PostFieldProps) {
           role="button"
           className="flex-row items-center gap-3 py-2 active:opacity-70"
           onPress={() => onChange(completeMention(text, name))}
-          {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+          {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
         >
           <CommunityAuthorAvatar kind="role" size={48} uri={role.avatar} name={name} />
           <Text

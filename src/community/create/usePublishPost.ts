@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import type { CommunityDraft } from '@/model';
-import type { CommunityTracking } from '../home';
+import type { CommunityAnalyticsProperties } from '../home';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 export const isDraftEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
@@ -15,7 +15,7 @@ export const isDraftEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
  */
 export function usePublishPost(
   draft: CommunityDraft,
-  tracking: CommunityTracking,
+  tracking: CommunityAnalyticsProperties,
   onPublish?: (draft: CommunityDraft) => Promise<void>,
 ) {
   const { t } = useTranslation();

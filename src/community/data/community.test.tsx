@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
   atomStore,
@@ -14,8 +14,8 @@ import {
   createServerError,
   createServerPost,
   mockCommunityServer,
+  pollCommunityJobsOnce,
   resetTestApp,
-  triggerPolling,
   waitForResponses,
 } from './testing';
 import { useCommunity } from './useCommunity';
@@ -54,7 +54,7 @@ it('the first visit generates posts once, even if several screens are open, and 
   expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
 
   server.state.community.status = 'IDLE';
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   await waitFor(() => expect(getPostIds(screens.result.current[0])).toEqual(['1']));
   expect(screens.result.current[0].isRefreshing).toBe(false);
   expect(screens.result.current[0].space?.welcomeVisible).toBe(true);
@@ -122,13 +122,13 @@ it('the posts stay visible during a generation and after its failure', async () 
   await act(() =>
     Promise.all([result.current.refreshCommunity(), result.current.refreshCommunity()]),
   );
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   expect(server.count(GENERATE_REQUEST)).toBe(1);
   expect(result.current).toMatchObject({ isRefreshing: true, status: 'GENERATING' });
   expect(getPostIds(result.current)).toEqual(['1']);
 
   server.state.community.status = 'FAILED';
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   expect(toast.error).toHaveBeenCalledTimes(1);
   // Simulate a restart, after which the posts must be loaded again.
@@ -142,7 +142,7 @@ it('watches a generation that was started on another device', async () => {
   const result = await open();
   await waitFor(() => expect(result.current.isRefreshing).toBe(true));
   server.state.community.status = 'IDLE';
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
 });
 
@@ -164,9 +164,9 @@ it('ignores the response of a poll after the user has signed out', async () => {
   await waitForResponses();
   let respond: (info: object) => void = () => undefined;
   server.responses['GET '] = () => new Promise((resolve) => (respond = resolve));
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   await waitForResponses();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   queryClient.clear();
   await act(async () => respond({ status: 'FAILED' }));
   expect(toast.error).not.toHaveBeenCalled();
@@ -342,7 +342,7 @@ it('comments can be generated up to a limit, and again after one is deleted', as
   server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
   server.responses['GET /posts/1/comments'] = () => ({ items: [comment('c')], ...counts });
   await act(() => result.current.generateComments());
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   await waitFor(() => expect(result.current.post?.comments.map(({ id }) => id)).toEqual(['c']));
   expect(result.current).toMatchObject({ isGeneratingComments: false, post: { commentCount: 3 } });
 });
@@ -379,7 +379,7 @@ it("a role's open page shows a running generation and then the new posts", async
   expect(result.current[0]).toMatchObject({ isRefreshing: false, isCommunityGenerating: true });
   posts.unshift(createServerPost('8'));
   server.state.community.status = 'IDLE';
-  await triggerPolling();
+  await pollCommunityJobsOnce();
   await waitFor(() => expect(result.current[0].posts).toHaveLength(2));
   expect(result.current[0].isCommunityGenerating).toBe(false);
 });

@@ -4,7 +4,7 @@ export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): b
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
 
 /** Whether new posts may be generated although the user has not asked for them. */
-export const canRefreshAutomatically = ({ status, settings }: CommunityInfo): boolean =>
+export const canGeneratePostsAutomatically = ({ status, settings }: CommunityInfo): boolean =>
   status === 'IDLE' && areAutomaticPostsAllowed(settings);
 
 export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean =>

@@ -1,5 +1,5 @@
 export { COMMUNITY_COMMENT_LIMIT } from './limits';
-export { canRefreshAutomatically } from './generationSettings';
+export { canGeneratePostsAutomatically } from './generationSettings';
 export { useCommunity, type UseCommunityResult } from './useCommunity';
 export { useCommunityAuthor } from './useCommunityAuthor';
 export { useCommunityPost } from './useCommunityPost';

@@ -38,7 +38,7 @@ async function reloadPostGenerationStatus(
  * Handles an order that failed without a response from the server. Perhaps only the response was
  * lost, so asks the server for its status. Resolves to whether the server is working on the order.
  */
-async function checkIfGenerationStartedAnyway(
+async function checkIfServerStartedPostGeneration(
   order: PostOrCommentGeneration,
   signal: AbortSignal,
 ): Promise<boolean> {
@@ -75,7 +75,7 @@ export async function startPostOrCommentGeneration(
     if (signal.aborted) throw error;
     if (!hidesLowBalance && isInsufficientBalanceError(error)) showInsufficientBalance();
     if (mayServerHaveProcessedRequest(error)) {
-      const isJobRunning = await checkIfGenerationStartedAnyway(order, signal);
+      const isJobRunning = await checkIfServerStartedPostGeneration(order, signal);
       if (isJobRunning) return;
     } else if (getServerError(error).status === HTTP_CONFLICT) {
       // Another generation is already running. Load its status, so that the screens show it.

@@ -72,7 +72,7 @@ export const waitForResponses = () => act(() => new Promise((resolve) => setTime
 let notifyAppState: (state: string) => void = () => undefined;
 
 /** Triggers the next poll immediately, by returning the app to the foreground. */
-export async function triggerPolling(): Promise<void> {
+export async function pollCommunityJobsOnce(): Promise<void> {
   // Wait until the previous poll has ended, because the app skips new polls until then.
   await waitForResponses();
   await act(async () => notifyAppState('active'));

@@ -1,6 +1,10 @@
 import type { QueryClient } from '@tanstack/react-query';
 import { showErrorToast } from '@/core/api';
-import { getSessionSignal, sendInOrder, updateOptimistically } from '@/core/events';
+import {
+  getSessionSignal,
+  sendAfterEarlierRequestsForRecord,
+  updateOptimistically,
+} from '@/core/events';
 import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
 import { createCachedPostAccessors, type CachedPostAccessor } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
@@ -37,7 +41,7 @@ export async function updatePostOptimistically({
   const postBefore = copies.map((copy) => copy.readPost()).find(Boolean);
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;
-  const sharedResponse = sendInOrder(requestQueue, sendChange);
+  const sharedResponse = sendAfterEarlierRequestsForRecord(requestQueue, sendChange);
   // The updates below handle an error of this request. Until they wait for the response, this empty
   // handler prevents an "unhandled rejection" error.
   sharedResponse.catch(() => undefined);

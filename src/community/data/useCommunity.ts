@@ -4,7 +4,7 @@ import type { CommunityInfo } from '../api';
 import { communityInfoQuery, communityPostsQuery } from './communityQueries';
 import { useCommunityRole } from './useCommunityRole';
 import { useCommunityWelcomeVisibility } from './useCommunityWelcomeVisibility';
-import { useFeedGeneration } from './useFeedGeneration';
+import { useGeneratePostsForFeed } from './useGeneratePostsForFeed';
 import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 
@@ -38,7 +38,7 @@ export function useCommunity() {
   const { owner, hasCommunity } = role;
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
   const feed = usePostPages(communityPostsQuery(owner), hasCommunity && canLoadPosts(info.data));
-  const generation = useFeedGeneration(owner, info);
+  const generation = useGeneratePostsForFeed(owner, info);
   const { welcomeVisible, dismissWelcome } = useCommunityWelcomeVisibility(owner, info);
   const { toggleLike, toggleFavorite } = useLikeAndFavorite(role.prefix, owner.botId);
 
@@ -77,7 +77,7 @@ export function useCommunity() {
     toggleFavorite,
     publishPost,
 
-    // The generation of new posts, see `useFeedGeneration`.
+    // The generation of new posts, see `useGeneratePostsForFeed`.
     isRefreshing: generation.isGenerating,
     firstRefreshError: generation.firstPostsError,
     refreshCommunity: generation.generatePosts,

@@ -5,7 +5,7 @@ import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from 
 import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
 import { startPostOrCommentGeneration } from './orders';
 import {
-  createGenerationFilterByCommunity,
+  createCommunityJobPredicate,
   runningPostOrCommentGenerationsAtom,
   type PostOrCommentGeneration,
 } from './runningGenerations';
@@ -14,7 +14,7 @@ import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
-const isGenerationOfRolePosts = ({ target }: PostOrCommentGeneration) => target === 'author';
+const isJobForPostsOfOneAuthor = ({ target }: PostOrCommentGeneration) => target === 'author';
 
 /**
  * Asks the AI to write new posts in the name of a role, unless the AI is already writing some.
@@ -27,8 +27,8 @@ async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<voi
   // second request.
   const generations = atomStore
     .get(runningPostOrCommentGenerationsAtom)
-    .filter(createGenerationFilterByCommunity(owner));
-  if (generations.some(isGenerationOfRolePosts)) return;
+    .filter(createCommunityJobPredicate(owner));
+  if (generations.some(isJobForPostsOfOneAuthor)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
@@ -45,7 +45,7 @@ export function useCommunityAuthor(roleId: string) {
 
   useReloadPostsWhenGenerated(owner, info.data);
   const generations = useAtomValue(runningPostOrCommentGenerationsAtom).filter(
-    createGenerationFilterByCommunity(owner),
+    createCommunityJobPredicate(owner),
   );
 
   const author = useMemo((): CommunityAuthor | undefined => {
@@ -73,7 +73,7 @@ export function useCommunityAuthor(roleId: string) {
     toggleFavorite,
 
     /** Whether posts by this role are being generated. */
-    isRefreshing: generations.some(isGenerationOfRolePosts),
+    isRefreshing: generations.some(isJobForPostsOfOneAuthor),
     /** Whether anything is being generated in the community, including posts by other roles. */
     isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
     /** Generates new posts by this role. Rejects if the generation cannot start. */

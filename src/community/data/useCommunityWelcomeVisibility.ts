@@ -2,7 +2,7 @@ import type { UseQueryResult } from '@tanstack/react-query';
 import { useEffect, useRef, useState } from 'react';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { areFirstPostsFree } from './generationSettings';
-import { getCommunityDataIfNoPosts } from './useFirstPostsGeneration';
+import { getCommunityDataIfNoPosts } from './useGenerateFirstCommunityPosts';
 
 /**
  * Returns whether to show a welcome in a community. The welcome appears if there are no posts yet

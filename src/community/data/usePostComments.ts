@@ -15,7 +15,7 @@ import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 import { COMMUNITY_COMMENT_LIMIT, getNewCommentsPrice } from './limits';
 import { startPostOrCommentGeneration } from './orders';
 import {
-  createGenerationFilterByCommunity,
+  createCommunityJobPredicate,
   runningPostOrCommentGenerationsAtom,
   type PostOrCommentGeneration,
 } from './runningGenerations';
@@ -74,7 +74,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
   const comments = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);
 
-  const isInCommunity = createGenerationFilterByCommunity(owner);
+  const isInCommunity = createCommunityJobPredicate(owner);
   const isForThisPost = (generation: PostOrCommentGeneration) =>
     isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
   const isGeneratingComments = useAtomValue(runningPostOrCommentGenerationsAtom).some(

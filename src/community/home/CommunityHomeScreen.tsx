@@ -14,7 +14,7 @@ import {
 import { useCommunity } from '../data';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal, CommunityWelcomeModal } from '../notices';
-import { getFeedViewKind, useLoadingErrorToast } from './feedView';
+import { getFeedScreenState, useLoadingErrorToast } from './feedView';
 import { PostList } from './PostList';
 import { useCommunityTracking } from './useCommunityTracking';
 import { useApplyFeedRouteParams } from './useApplyFeedRouteParams';
@@ -29,7 +29,7 @@ export function CommunityHomeScreen() {
   const { isEntering } = useApplyFeedRouteParams(community, refresh);
   const guard = useCommunityAiGuard();
   const headerHeight = useCommunityHeaderHeight();
-  const view = getFeedViewKind(community, isEntering);
+  const view = getFeedScreenState(community, isEntering);
   useLoadingErrorToast(view, community);
   // Show the welcome only while this screen has the focus. The welcome opens without a press, and
   // must not cover another screen or modal.

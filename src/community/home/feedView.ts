@@ -4,16 +4,16 @@ import { i18n } from '@/core/i18n';
 import type { UseCommunityResult } from '../data';
 
 /** What the screen of the feed shows below its header. */
-export type FeedViewKind = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
+export type FeedScreenState = 'loading' | 'missingRole' | 'error' | 'empty' | 'posts';
 
 /**
  * Returns what the feed's screen shows below its header. `isSwitchingRole` is true while
  * `community` still belongs to the previously selected role.
  */
-export function getFeedViewKind(
+export function getFeedScreenState(
   community: UseCommunityResult,
   isSwitchingRole: boolean,
-): FeedViewKind {
+): FeedScreenState {
   const hasPosts = community.allPosts.length > 0;
   const isWelcomeOpen = community.space?.welcomeVisible === true;
 
@@ -35,7 +35,7 @@ export function getFeedViewKind(
  * checks this when the user selects another role.
  */
 export function useLoadingErrorToast(
-  view: FeedViewKind,
+  view: FeedScreenState,
   {
     activeRoleId,
     allPosts,

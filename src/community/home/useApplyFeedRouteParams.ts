@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation } from 'expo-router';
 import type { NavigationProp } from 'expo-router/react-navigation';
 import { useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { useRouteParams } from '@/core/routes';
-import { canRefreshAutomatically, type UseCommunityResult } from '../data';
+import { canGeneratePostsAutomatically, type UseCommunityResult } from '../data';
 import type { useFeedRefresh } from './useFeedRefresh';
 
 interface FeedRouteParams {
@@ -31,7 +31,7 @@ function useRefreshFeedAfterChat(
     // `router.setParams` could change the wrong screen, because it always changes the visible
     // screen.
     navigation.setParams({ entry: undefined });
-    if (canRefreshAutomatically(communityInfo)) void refreshAfterChat();
+    if (canGeneratePostsAutomatically(communityInfo)) void refreshAfterChat();
   });
   useEffect(() => {
     if (chatRoleId) handleVisit(chatRoleId);

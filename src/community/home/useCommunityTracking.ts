@@ -53,4 +53,4 @@ export function useCommunityTracking(
   return tracking;
 }
 
-export type CommunityTracking = ReturnType<typeof useCommunityTracking>;
+export type CommunityAnalyticsProperties = ReturnType<typeof useCommunityTracking>;

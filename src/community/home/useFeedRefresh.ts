@@ -1,24 +1,27 @@
 import { getSessionSignal } from '@/core/events';
 import type { UseCommunityResult } from '../data';
 import { showCommunityRefreshFailure } from './refreshFailure';
-import type { CommunityTracking } from './useCommunityTracking';
-import { useTrackFirstPosts } from './useTrackFirstPosts';
-import { useNewPostsTracker } from './useNewPostsTracker';
+import type { CommunityAnalyticsProperties } from './useCommunityTracking';
+import { useReportFirstPostsToAnalytics } from './useReportFirstPostsToAnalytics';
+import { useNewPostsAnalytics } from './useNewPostsAnalytics';
 
 /**
  * Returns functions that request new posts for the feed. They never reject: they show a toast if
  * the request fails. Also reports the result of each refresh to analytics.
  */
-export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
+export function useFeedRefresh(
+  community: UseCommunityResult,
+  tracking: CommunityAnalyticsProperties,
+) {
   const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
-  const newPostsTracker = useNewPostsTracker(activeRoleId, allPosts, tracking);
-  useTrackFirstPosts(community, newPostsTracker, tracking);
+  const newPostsAnalytics = useNewPostsAnalytics(activeRoleId, allPosts, tracking);
+  useReportFirstPostsToAnalytics(community, newPostsAnalytics, tracking);
 
   async function requestPosts(trigger: 'manual' | 'auto'): Promise<void> {
     if (!activeRoleId) return;
     const wasAlreadyGenerating = isRefreshing;
     const signal = getSessionSignal();
-    const stopWaiting = newPostsTracker.waitForNewPosts(trigger);
+    const stopWaiting = newPostsAnalytics.waitForNewPosts(trigger);
     try {
       await refreshCommunity(trigger);
     } catch (error) {

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { atomStore, communitySettingsAtom, resetAll } from '@/core/state';
 import { useCommunityAiGuard } from './useCommunityAiGuard';
 
@@ -30,7 +30,7 @@ it('does not run a delayed action after the user has signed out', () => {
   const { result } = renderHook(useCommunityAiGuard);
   const paidAction = jest.fn();
   act(() => result.current.runWithAiNotice(paidAction));
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   act(() => result.current.confirmAiNotice());
   expect(paidAction).not.toHaveBeenCalled();
   expect(atomStore.get(communitySettingsAtom).aiUsageAcknowledged).toBe(false);

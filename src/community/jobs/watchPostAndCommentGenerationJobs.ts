@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 import { isRejectedByServer } from '@/core/api';
-import { createChildController, getSessionSignal } from '@/core/events';
+import { createChildAbortController, getSessionSignal } from '@/core/events';
 import type { CommunityJob } from '@/model';
 import {
   finishPostOrCommentGenerationIfDone,
@@ -25,7 +25,7 @@ export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => v
   const session = getSessionSignal();
   // Aborted when the caller stops watching the jobs, so that a stale response cannot overwrite
   // newer data.
-  const watch = createChildController(session);
+  const watch = createChildAbortController(session);
   let isPolling = false;
 
   /** Checks one job. Never rejects, because the next poll tries again after an error. */

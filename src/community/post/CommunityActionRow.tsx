@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { CommunityCollectIcon, CommunityCommentIcon } from '../components';
-import { ActionCount, ACTION_BUTTON_CLASS } from './ActionCount';
+import { LikeOrCommentCount, ACTION_BUTTON_CLASS } from './LikeOrCommentCount';
 import { LikeButton } from './LikeButton';
 
 const FAVORITE_COLOR = '#FFDF4F';
@@ -42,7 +42,7 @@ export function CommunityActionRow({
         onPress={onComment}
       >
         <CommunityCommentIcon color={mutedColor} />
-        <ActionCount count={commentCount} />
+        <LikeOrCommentCount count={commentCount} />
       </Pressable>
       <Pressable
         role="button"

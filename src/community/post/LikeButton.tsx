@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { FIGMA_COLOR_TOKENS, rgbToHex, useTheme } from '@/ui/theme';
 import { CommunityLikeIcon } from '../components';
-import { ActionCount, ACTION_BUTTON_CLASS } from './ActionCount';
+import { LikeOrCommentCount, ACTION_BUTTON_CLASS } from './LikeOrCommentCount';
 import {
   EMPTY_HEART_ANIMATION,
   FULL_HEART_ANIMATION,
@@ -84,7 +84,7 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
           restingHeart
         )}
       </View>
-      <ActionCount count={likeCount} />
+      <LikeOrCommentCount count={likeCount} />
     </Pressable>
   );
 }

@@ -1,6 +1,10 @@
 import { getSessionSignal } from '@/core/events';
 import type { useCommunityAuthor } from '../data';
-import { showCommunityRefreshFailure, useNewPostsTracker, type CommunityTracking } from '../home';
+import {
+  showCommunityRefreshFailure,
+  useNewPostsAnalytics,
+  type CommunityAnalyticsProperties,
+} from '../home';
 
 /**
  * Returns a function that requests new posts by one role, and reports the result to analytics. If
@@ -9,9 +13,9 @@ import { showCommunityRefreshFailure, useNewPostsTracker, type CommunityTracking
 export function useRefreshAuthorPosts(
   roleId: string,
   { posts, isRefreshing, refreshCommunity }: ReturnType<typeof useCommunityAuthor>,
-  tracking: CommunityTracking,
+  tracking: CommunityAnalyticsProperties,
 ): () => Promise<void> {
-  const report = useNewPostsTracker(roleId, posts, tracking);
+  const report = useNewPostsAnalytics(roleId, posts, tracking);
   return async () => {
     if (isRefreshing) return;
     const signal = getSessionSignal();

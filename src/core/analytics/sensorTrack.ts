@@ -15,7 +15,10 @@ type NestedAnalyticsProperties = object;
  * Adds the group's name to the name of each field, as in "content_info$$id". Leaves out empty
  * values.
  */
-function flattenGroup(name: string, group: NestedAnalyticsProperties): Record<string, unknown> {
+function flattenPropertyGroup(
+  name: string,
+  group: NestedAnalyticsProperties,
+): Record<string, unknown> {
   const nonEmptyFields = Object.entries(group).filter(([, value]) => Boolean(value));
   return Object.fromEntries(
     nonEmptyFields.map(([key, value]) => [`${name}$$${key}`, value as unknown]),
@@ -23,11 +26,11 @@ function flattenGroup(name: string, group: NestedAnalyticsProperties): Record<st
 }
 
 /** Flattens the groups of fields in an event. Leaves out null and undefined, but keeps '' and 0. */
-function flattenGroups(properties: Record<string, unknown>): Record<string, unknown> {
+function flattenPropertyGroups(properties: Record<string, unknown>): Record<string, unknown> {
   const record: Record<string, unknown> = {};
   for (const [name, value] of Object.entries(properties)) {
     if (typeof value === 'object' && value !== null) {
-      Object.assign(record, flattenGroup(name, value));
+      Object.assign(record, flattenPropertyGroup(name, value));
     } else if (value != null) {
       record[name] = value;
     }
@@ -172,18 +175,21 @@ export class SensorTrack {
    */
   private buildRecord(event: string, properties: AnalyticsProperties): Record<string, unknown> {
     return {
-      ...flattenGroups(properties),
+      ...flattenPropertyGroups(properties),
       user_info$$uuid: getUUID(),
       user_info$$is_activated: String(this.is_activated),
-      ...flattenGroup('page_info', { ...this.pageInfo, ...properties.page_info }),
-      ...flattenGroup('event_info', {
+      ...flattenPropertyGroup('page_info', { ...this.pageInfo, ...properties.page_info }),
+      ...flattenPropertyGroup('event_info', {
         current_page_name: this.getPathname(),
         source_page: this.getPrevPathname(),
         session_id: this.create_role_session_id,
         event,
         ...properties.event_info,
       }),
-      ...flattenGroup('payment_info', { session_id: this.session_id, ...properties.payment_info }),
+      ...flattenPropertyGroup('payment_info', {
+        session_id: this.session_id,
+        ...properties.payment_info,
+      }),
       ...getCommonProperties(),
     };
   }

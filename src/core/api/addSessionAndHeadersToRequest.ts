@@ -9,7 +9,7 @@ import type { ApiRequest } from './types';
  * Returns which version of the backend must handle the request, or '' for the default version.
  * Outside of production, only the version "gift" handles requests about gifts.
  */
-function getRequiredBackendVersion(url = ''): string {
+function chooseBackendVersionForUrl(url = ''): string {
   if (!url.startsWith('/v1/gift')) return getCustomVersion();
   return getEnv() === 'prod' ? '' : 'gift';
 }
@@ -35,7 +35,7 @@ export function addSessionAndHeadersToRequest<T extends ApiRequest>(request: T):
   request.sentAt = Date.now();
 
   headers.set(API_HEADER_KEYS.LOCALE_KEY, toBackendLanguageTag(i18n.language));
-  const customVersion = getRequiredBackendVersion(url);
+  const customVersion = chooseBackendVersionForUrl(url);
   if (customVersion) headers.set(REQUESTED_BACKEND_VERSION_HEADER, customVersion);
   else headers.delete(REQUESTED_BACKEND_VERSION_HEADER);
 

@@ -4,7 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { inspect } from 'node:util';
 import { toast } from '@/platform/toast';
 import { settings } from '@/platform/settings';
-import { AbortedError, cancelWorkOfSignedInUser } from '../events';
+import { abortAllRunningTasksOfSession, AbortedError } from '../events';
 import { i18n } from '../i18n';
 import {
   apiClient,
@@ -36,14 +36,14 @@ const WEB_PAGE: Reply = {
 
 const received: Received[] = [];
 let reply: (request: Received) => Reply | Promise<Reply>;
-let serverChoiceFunctions: Server;
+let functionsForSwitchingServer: Server;
 let address: string;
 
 beforeAll(async () => {
   // Disable the client's timeouts. In the simulated browser, their timers continue after the
   // response, so the test would end much later.
   http.defaults.timeout = 0;
-  serverChoiceFunctions = createServer((request, response) => {
+  functionsForSwitchingServer = createServer((request, response) => {
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Allow-Methods', '*');
     response.setHeader('Access-Control-Expose-Headers', Object.keys(tokenPair('')).join());
@@ -64,12 +64,14 @@ beforeAll(async () => {
       response.end(answer.text ?? JSON.stringify(answer.body ?? {}));
     });
   });
-  await new Promise<void>((listening) => serverChoiceFunctions.listen(0, '127.0.0.1', listening));
-  address = `http://127.0.0.1:${(serverChoiceFunctions.address() as AddressInfo).port}`;
+  await new Promise<void>((listening) =>
+    functionsForSwitchingServer.listen(0, '127.0.0.1', listening),
+  );
+  address = `http://127.0.0.1:${(functionsForSwitchingServer.address() as AddressInfo).port}`;
 });
 afterAll(() => {
-  serverChoiceFunctions.close();
-  serverChoiceFunctions.closeAllConnections();
+  functionsForSwitchingServer.close();
+  functionsForSwitchingServer.closeAllConnections();
 });
 
 beforeEach(() => {
@@ -232,7 +234,7 @@ describe('a session whose tokens cannot be refreshed', () => {
   test('does not end a newer session', async () => {
     reply = async ({ call }) => {
       if (call !== REFRESH) return { status: 401 };
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       apiClient.clearToken();
       localStorage.setItem('accessToken', 'access-other');
       localStorage.setItem('refreshToken', 'refresh-other');
@@ -249,7 +251,7 @@ describe('a session whose tokens cannot be refreshed', () => {
     'cancels its pending requests, so that they do not affect the next user: HTTP %d',
     async (status) => {
       reply = ({ call }) => {
-        if (call !== REFRESH) cancelWorkOfSignedInUser();
+        if (call !== REFRESH) abortAllRunningTasksOfSession();
         return { status, body: { message: 'late' } };
       };
       const change = apiClient.post('/v1/check', {}).then(() => apiClient.post('/v1/change', {}));

@@ -30,7 +30,7 @@ import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
  * Matches the start of a web page or of truncated JSON. The HTTP client parses complete JSON, so a
  * response that is still a string and matches this is invalid.
  */
-const HTML_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
+const HTML_OR_JSON_START_PATTERN = /^\s*[<{[]/;
 
 /**
  * Rejects responses that have a success status but are invalid, such as truncated JSON or the
@@ -40,7 +40,7 @@ const HTML_OR_TRUNCATED_JSON_PATTERN = /^\s*[<{[]/;
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;
   const { needs } = config as ApiRequest;
-  const isBroken = typeof data === 'string' && HTML_OR_TRUNCATED_JSON_PATTERN.test(data);
+  const isBroken = typeof data === 'string' && HTML_OR_JSON_START_PATTERN.test(data);
   const lacksNeededField = !!needs && !toObjectOrEmpty(data)[needs];
   if (isBroken || lacksNeededField) {
     throw new AxiosError('No valid response from the server', AxiosError.ERR_NETWORK, config);
@@ -127,7 +127,7 @@ const session = {
 };
 
 /** Functions that read or change which server receives the requests. */
-const serverChoiceFunctions = {
+const functionsForSwitchingServer = {
   getEnv,
   /** Switches to the server of another environment, and stores this choice. */
   switchEnv(environment: ApiEnvironment): void {
@@ -154,4 +154,4 @@ const serverChoiceFunctions = {
  * - `switchEnv` and `setEnv` both change the server. Only `switchEnv` stores the choice.
  * - `clearToken` deletes the stored tokens. `invalidToken` only stops sending the access token.
  */
-export const apiClient = { ...requestFunctions, ...session, ...serverChoiceFunctions };
+export const apiClient = { ...requestFunctions, ...session, ...functionsForSwitchingServer };

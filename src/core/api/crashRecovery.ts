@@ -1,4 +1,4 @@
-import { isSessionOfStoredUser, readSignInOrSignOutLostInCrash } from './sessionBackup';
+import { isBackupOfSignedInUser, readSignInOrSignOutLostInCrash } from './sessionBackup';
 import { getRefreshToken, storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
@@ -12,7 +12,7 @@ type RefreshTokenToIgnore = string | null;
  * Restores the newest tokens from a backup if a browser crash has reverted the stored tokens. The
  * server accepts only the last two refresh tokens.
  */
-async function repairTokensAfterCrash(): Promise<RefreshTokenToIgnore> {
+async function restoreTokensLostInBrowserCrash(): Promise<RefreshTokenToIgnore> {
   const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
   const storedToken = getRefreshToken();
   // Change nothing if nobody is signed in, if the crash has reverted nothing, or if the backup
@@ -27,7 +27,7 @@ async function repairTokensAfterCrash(): Promise<RefreshTokenToIgnore> {
   if (hasNewestTokens) return null;
   // The crash has undone a sign-in to another account. The stored token belongs to the previous
   // account, whose session has ended.
-  if (!isSessionOfStoredUser(session)) return storedToken;
+  if (!isBackupOfSignedInUser(session)) return storedToken;
   // The user is still signed in, but the browser has crashed before it saved the newest tokens, so
   // store the newest tokens again.
   storeTokens(session);
@@ -42,8 +42,8 @@ let recovery: Promise<RefreshTokenToIgnore> | undefined;
  * Resolves to null, or to a refresh token that the app must not use, because its session had ended
  * before the crash.
  */
-export function repairTokensOnceAfterCrash(): Promise<RefreshTokenToIgnore> {
-  recovery ??= repairTokensAfterCrash().catch((error: unknown) => {
+export function restoreTokensOnceAfterBrowserCrash(): Promise<RefreshTokenToIgnore> {
+  recovery ??= restoreTokensLostInBrowserCrash().catch((error: unknown) => {
     recovery = undefined;
     throw error;
   });

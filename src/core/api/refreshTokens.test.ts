@@ -5,7 +5,7 @@ jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 const mockDisk = createFakeDisk();
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  createCrashSafeCopy: (key: string) => mockDisk.createCrashSafeCopy(key),
+  createCrashBackupStorageIfNeeded: (key: string) => mockDisk.createCrashBackupStorageIfNeeded(key),
 }));
 
 const REFRESH = 'POST /app_auth_tokens.refresh';

@@ -2,7 +2,7 @@ import { createId } from '@/platform/ids';
 import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { SyncStorage } from '../state/syncStorage';
-import { repairTokensOnceAfterCrash } from './crashRecovery';
+import { restoreTokensOnceAfterBrowserCrash } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
@@ -14,7 +14,7 @@ import {
 } from './sessionExpiry';
 import { MissingRefreshTokenError } from './shouldResetSession';
 import { getSignInId } from './storedTokens';
-import { isSessionInAnotherTab } from './tabSession';
+import { isSessionInOtherBrowserTab } from './tabSession';
 import {
   getRefreshToken,
   getToken,
@@ -33,7 +33,7 @@ const DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS = 30_000;
  * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds,
  * because a sign-out stops saving the user's data if no request is sent for 10 seconds.
  */
-const OTHER_TAB_TIMEOUT_MS = 5_000;
+const OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS = 5_000;
 /**
  * The storage key for the id of the last token refresh. If two tabs refresh the tokens at the same
  * time, the server accepts only the tokens of the later request. The id shows which tab sent that
@@ -123,7 +123,7 @@ function wasTokenJustReceived(refreshToken: string): boolean {
 
 /** Throws if this tab must not refresh the stored session. */
 function throwIfSessionIsOver(): void {
-  if (isSessionInAnotherTab()) throw new AbortedError('Another tab has the session');
+  if (isSessionInOtherBrowserTab()) throw new AbortedError('Another tab has the session');
   // If the app is signing the user out because the last token refresh has failed, do not try again.
   const signOutCause = getSignOutCause();
   if (signOutCause) throw signOutCause;
@@ -137,7 +137,7 @@ function throwIfSessionIsOver(): void {
  * `DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS` explains the reason.
  */
 export async function refreshTokens(): Promise<string> {
-  const endedToken = await repairTokensOnceAfterCrash();
+  const endedToken = await restoreTokensOnceAfterBrowserCrash();
   throwIfSessionIsOver();
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
@@ -148,7 +148,7 @@ export async function refreshTokens(): Promise<string> {
 
   // Take the snapshot now, because another user may sign in while this tab waits for another tab.
   const session = { usedToken, signInId: getSignInId(), snapshot: takeSessionSnapshot() };
-  const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TIMEOUT_MS, () =>
+  const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS, () =>
     requestNewTokens(session),
   );
   const request = { usedToken, result };

@@ -24,10 +24,10 @@ function createDeletedOnServerError({ message, code, config, response }: ApiFail
 }
 
 /**
- * Shows the server's error text in a toast. Also records the text for `rejectionReason`, the error
+ * Shows the server's error text in a toast. Also records the text for `errorToThrow`, the error
  * that the caller receives. The caller then does not show the same text again.
  */
-function showServerErrorText(failure: ApiFailure, rejectionReason: object): void {
+function showServerErrorText(failure: ApiFailure, errorToThrow: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
   // If the text is a translation key, translate it. A text from the server has no translation, so
@@ -36,7 +36,7 @@ function showServerErrorText(failure: ApiFailure, rejectionReason: object): void
   toast.error(text, API_ERROR_TOAST);
   // If a text is recorded, the caller shows no error of its own. Do not record the general text, so
   // that the caller can show a more specific text.
-  if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(rejectionReason, text);
+  if (textOrKey !== SERVER_ERROR_TEXT) recordShownErrorText(errorToThrow, text);
 }
 
 /** Wraps a string in an error, because `attachResponseToError` needs an object. */
@@ -45,7 +45,7 @@ const toErrorObject = (reason: unknown): object =>
     ? reason
     : new Error(typeof reason === 'string' ? reason : '');
 
-function toRejectionReason(failure: ApiFailure, url?: string): object {
+function getErrorToThrow(failure: ApiFailure, url?: string): object {
   const status = failure.response?.status ?? 0;
   const body = failure.response?.data ?? {};
   if (hasErrorCode(failure, BOT_NOT_FOUND_ERROR.code, BOT_NOT_FOUND_ERROR.message)) {
@@ -72,7 +72,7 @@ export function showApiErrorAndGetErrorToThrow(failure: ApiFailure): object {
   if (hideError && (status === 400 || status === 429)) return failure;
   if (hideErrorStatuses?.includes(status)) return failure;
 
-  const rejectionReason = toRejectionReason(failure, url);
-  showServerErrorText(failure, rejectionReason);
-  return rejectionReason;
+  const errorToThrow = getErrorToThrow(failure, url);
+  showServerErrorText(failure, errorToThrow);
+  return errorToThrow;
 }

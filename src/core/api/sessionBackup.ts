@@ -1,4 +1,4 @@
-import { createCrashSafeCopy } from '@/platform/durable-storage';
+import { createCrashBackupStorageIfNeeded } from '@/platform/durable-storage';
 import { getStringOrEmpty, toObjectOrEmpty, tryParse } from '../app/json';
 import { getUserId } from '../profile/storedIds';
 import {
@@ -36,7 +36,7 @@ interface BackedUpSession {
 export type SignInOrSignOutLostInCrash =
   { kind: 'nothing' } | { kind: 'signOut' } | { kind: 'session'; session: BackedUpSession };
 
-const sessionBackup = createCrashSafeCopy('session');
+const sessionBackup = createCrashBackupStorageIfNeeded('session');
 
 /**
  * Increases each time the stored session changes. If this happens while the backup is being read,
@@ -100,7 +100,7 @@ export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutL
  * Whether the session from the backup belongs to the user who is still signed in. If so, the crash
  * has reverted only the last token refresh, not the sign-in.
  */
-export function isSessionOfStoredUser({ origin }: BackedUpSession): boolean {
+export function isBackupOfSignedInUser({ origin }: BackedUpSession): boolean {
   const { reply } = toObjectOrEmpty(tryParse(origin)) as Partial<StoredSignInDetails>;
   const userId = reply?.profile?.uid;
   return !!userId && userId === getUserId();

@@ -3,7 +3,7 @@ import { createFakeDisk } from '@/platform/durable-storage/testing';
 let mockDisk: ReturnType<typeof createFakeDisk>;
 jest.mock('@/platform/durable-storage', () => ({
   ...jest.requireActual('@/platform/durable-storage'),
-  createCrashSafeCopy: (key: string) => mockDisk.createCrashSafeCopy(key),
+  createCrashBackupStorageIfNeeded: (key: string) => mockDisk.createCrashBackupStorageIfNeeded(key),
 }));
 jest.mock('@/platform/ids', () => ({ createId: () => 'device' }));
 jest.mock('../widget/tokenEntry', () => ({ syncGeneralDataToWidget: () => undefined }));
@@ -44,7 +44,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   const session = { ...createTokens('anna-renewed'), origin: 'by e-mail' };
   expect(lost).toEqual({ kind: 'session', session });
   tokens.storeTokens(session);
-  expect(tokens.isTabSignedIn()).toBe(true);
+  expect(tokens.isThisBrowserTabSignedIn()).toBe(true);
   mockDisk.flush();
 
   // Simulates a slow disk, for which signing out must wait.
@@ -93,7 +93,7 @@ test('after another tab has taken over the session, this tab is signed out until
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
   expect(tokens.checkIsLoggedIn()).toBe(true);
-  tokens.endSessionInThisTab();
+  tokens.endSessionInThisBrowserTab();
   expect(tokens.checkIsLoggedIn()).toBe(false);
   expect(start().checkIsLoggedIn()).toBe(true);
 });

@@ -72,7 +72,7 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
  * Removes the tokens from the storage, the widget and all further requests. Until the promise
  * resolves, a crash could bring the tokens back.
  */
-function removeTokens(): Promise<void> {
+function removeStoredSignInTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
   storeOrRemoveSignInId(null);
@@ -88,7 +88,7 @@ function removeTokens(): Promise<void> {
  * the tokens back.
  */
 export function clearToken(): Promise<void> {
-  const removal = removeTokens();
+  const removal = removeStoredSignInTokens();
   SyncStorage.removeItem(DEVICE_ID_KEY);
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
   delete defaultHeaders[USER_ID_HEADER];
@@ -104,7 +104,7 @@ export function removeTokensTemporarily(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
   const origin = readStoredSignInDetailsJson();
-  void removeTokens();
+  void removeStoredSignInTokens();
   return () => {
     if (accessToken && refreshToken) storeSession({ accessToken, refreshToken, origin });
   };

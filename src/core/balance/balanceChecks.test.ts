@@ -1,7 +1,7 @@
 import { toast } from '@/platform/toast';
 import { apiClient } from '../api';
 import { recordShownErrorText } from '../api/showErrorToast';
-import { cancelWorkOfSignedInUser } from '../events';
+import { abortAllRunningTasksOfSession } from '../events';
 import { queryClient, queryKeys } from '../query';
 import { atomStore, chargePopupAtom } from '../state';
 import {
@@ -64,7 +64,7 @@ test('an unknown balance counts as sufficient', async () => {
 
 test('nothing is paid if the session ends during the check', async () => {
   get.mockImplementation(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return { asset: { balance: 9 } };
   });
   expect(await ensureAffordableOrShowTopUp(5)).toBe(false);

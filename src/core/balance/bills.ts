@@ -25,29 +25,33 @@ export interface BillRecord {
   updatedAt: Date;
 }
 
-export interface BillsQuery {
+export interface BalanceHistoryQuery {
   limit: number;
   /** The `loadMoreKey` from the response with the previous page. Missing for the first page. */
   loadMoreKey?: string;
   direction?: BillDirection;
 }
 
-interface BillsPage<Item> {
+interface BalanceHistoryPage<Item> {
   items: Item[];
   hasMore: boolean;
   loadMoreKey?: string;
 }
 
-type ServerBill = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
+type ServerBalanceHistoryEntry = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
   createdAt: string | number;
   updatedAt: string | number;
 };
 
 export async function getBillsList(
-  query: BillsQuery,
+  query: BalanceHistoryQuery,
   signal?: AbortSignal,
-): Promise<BillsPage<BillRecord>> {
-  const page = await apiClient.get<BillsPage<ServerBill>>('/v1/bills/list', query, { signal });
+): Promise<BalanceHistoryPage<BillRecord>> {
+  const page = await apiClient.get<BalanceHistoryPage<ServerBalanceHistoryEntry>>(
+    '/v1/bills/list',
+    query,
+    { signal },
+  );
   const items = page.items.map((bill) => ({
     ...bill,
     createdAt: new Date(bill.createdAt),

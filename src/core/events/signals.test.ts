@@ -1,8 +1,8 @@
 import {
+  abortAllRunningTasksOfChat,
+  abortAllRunningTasksOfSession,
   AbortedError,
-  cancelWorkForChat,
-  cancelWorkOfSignedInUser,
-  createChildController,
+  createChildAbortController,
   getChatSignal,
   getSessionSignal,
   memoizeUntilSignOut,
@@ -12,7 +12,7 @@ import {
 test('ending a session aborts its chats, and clearing a chat aborts only that chat', () => {
   const session = getSessionSignal();
   const [clearedChat, otherChat] = [getChatSignal('a'), getChatSignal('b')];
-  cancelWorkForChat('a');
+  abortAllRunningTasksOfChat('a');
   expect([clearedChat, otherChat, session].map(({ aborted }) => aborted)).toEqual([
     true,
     false,
@@ -20,7 +20,7 @@ test('ending a session aborts its chats, and clearing a chat aborts only that ch
   ]);
   expect(getChatSignal('a').aborted).toBe(false);
 
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   expect([otherChat, session].map(({ aborted }) => aborted)).toEqual([true, true]);
   expect([getChatSignal('b'), getSessionSignal()].map(({ aborted }) => aborted)).toEqual([
     false,
@@ -31,7 +31,7 @@ test('ending a session aborts its chats, and clearing a chat aborts only that ch
 test('listeners for the end of a session already get the signal of the next one', () => {
   const signals: AbortSignal[] = [];
   getSessionSignal().addEventListener('abort', () => signals.push(getSessionSignal()));
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   expect(signals).toEqual([getSessionSignal()]);
   expect(signals[0]?.aborted).toBe(false);
 });
@@ -54,19 +54,19 @@ test('rejects only after the work has ended, and passes on errors of the work', 
 test('a child is aborted with its parent, and removes its listener if it is aborted first', () => {
   const parent = new AbortController();
   const removeListener = jest.spyOn(parent.signal, 'removeEventListener');
-  const [first, second] = [1, 2].map(() => createChildController(parent.signal));
+  const [first, second] = [1, 2].map(() => createChildAbortController(parent.signal));
   first!.abort();
   expect(removeListener).toHaveBeenCalledTimes(1);
   expect([parent.signal.aborted, second!.signal.aborted]).toEqual([false, false]);
   parent.abort();
   expect(second!.signal.aborted).toBe(true);
-  expect(createChildController(parent.signal).signal.aborted).toBe(true);
+  expect(createChildAbortController(parent.signal).signal.aborted).toBe(true);
 });
 
 test('creates a new value for each session', () => {
   const getList = memoizeUntilSignOut((): string[] => []);
   getList().push('a');
   expect(getList()).toEqual(['a']);
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   expect(getList()).toEqual([]);
 });

@@ -29,7 +29,7 @@ export function getChatSignal(chatId: string): AbortSignal {
  * Cancels everything that depends on the signals of the session and its chats. Call this before the
  * session's data is removed.
  */
-export function cancelWorkOfSignedInUser(): void {
+export function abortAllRunningTasksOfSession(): void {
   const ended = [...chatAbortControllers.values(), sessionAbortController];
   chatAbortControllers.clear();
   // Create the next session's controller before aborting, because listeners may start new work
@@ -42,7 +42,7 @@ export function cancelWorkOfSignedInUser(): void {
  * Cancels everything that depends on the signal of a chat. Call this before the chat's messages are
  * removed.
  */
-export function cancelWorkForChat(chatId: string): void {
+export function abortAllRunningTasksOfChat(chatId: string): void {
   const ended = chatAbortControllers.get(chatId);
   chatAbortControllers.delete(chatId);
   ended?.abort();
@@ -71,7 +71,7 @@ export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> |
  * parent also aborts the controller. Abort the controller when the part ends, or the parent keeps
  * it in memory.
  */
-export function createChildController(parent: AbortSignal): AbortController {
+export function createChildAbortController(parent: AbortSignal): AbortController {
   const child = new AbortController();
   if (parent.aborted) {
     child.abort();

@@ -1,4 +1,4 @@
-import { updateOptimistically, cancelWorkOfSignedInUser } from '.';
+import { updateOptimistically, abortAllRunningTasksOfSession } from '.';
 
 interface Settings {
   a?: string;
@@ -98,7 +98,7 @@ test.each<[string, Step[], Settings, unknown[]]>([
   const results: unknown[] = [];
 
   for (const step of steps) {
-    if (step === 'sign out') cancelWorkOfSignedInUser();
+    if (step === 'sign out') abortAllRunningTasksOfSession();
     else if (step === 'accept') pendingRequests.shift()!.accept();
     else if (step === 'reject') pendingRequests.shift()!.reject();
     else if ('acceptAs' in step) pendingRequests.shift()!.accept(step.acceptAs);

@@ -1,8 +1,8 @@
-import { sendInOrder } from './sendInOrder';
+import { sendAfterEarlierRequestsForRecord } from './sendAfterEarlierRequestsForRecord';
 import { getSessionSignal, memoizeUntilSignOut } from './signals';
 
 /** A field with changes to which the server has not responded yet. */
-interface PendingField {
+interface OptimisticFieldChange {
   /**
    * The last known value on the server. If the server rejects the newest change, the app shows this
    * value again.
@@ -16,17 +16,19 @@ interface PendingField {
   newestValue: unknown;
 }
 
-type PendingFields = Map<PropertyKey, PendingField>;
+type OptimisticFieldChanges = Map<PropertyKey, OptimisticFieldChange>;
 
 /**
  * The fields whose changes the server has not confirmed yet. The keys are the names of records,
  * such as "settings".
  */
-const getPendingFieldsByRecord = memoizeUntilSignOut(() => new Map<string, PendingFields>());
+const getOptimisticChangesOfAllRecords = memoizeUntilSignOut(
+  () => new Map<string, OptimisticFieldChanges>(),
+);
 
-function getPendingFields(record: string): PendingFields {
-  const records = getPendingFieldsByRecord();
-  const fields = records.get(record) ?? new Map<PropertyKey, PendingField>();
+function getOptimisticChangesByRecordName(record: string): OptimisticFieldChanges {
+  const records = getOptimisticChangesOfAllRecords();
+  const fields = records.get(record) ?? new Map<PropertyKey, OptimisticFieldChange>();
   records.set(record, fields);
   return fields;
 }
@@ -54,9 +56,12 @@ interface RecordReadAndWriteFunctions<Fields> {
  * Returns the last value of a field that the server has confirmed. While the shown value is not
  * confirmed yet, this is an older value.
  */
-function getConfirmedValue(pendingField: PendingField | undefined, shownValue: unknown): unknown {
-  const isUnchanged = pendingField && isSameJson(shownValue, pendingField.newestValue);
-  return isUnchanged ? pendingField.confirmed : shownValue;
+function getConfirmedValue(
+  optimisticChange: OptimisticFieldChange | undefined,
+  shownValue: unknown,
+): unknown {
+  const isUnchanged = optimisticChange && isSameJson(shownValue, optimisticChange.newestValue);
+  return isUnchanged ? optimisticChange.confirmed : shownValue;
 }
 
 /**
@@ -66,16 +71,16 @@ function getConfirmedValue(pendingField: PendingField | undefined, shownValue: u
  * undefined if the server has rejected the change. The function returns the values to show, without
  * fields that the user has changed again in the meantime.
  */
-function recordPendingChange<Fields extends object>(
-  pendingFields: PendingFields,
+function recordOptimisticChange<Fields extends object>(
+  optimisticChanges: OptimisticFieldChanges,
   changes: Partial<Fields>,
   shownBefore: Partial<Fields>,
 ): (storedFields: Partial<Fields> | undefined) => Partial<Fields> {
   const change = Symbol('change');
   const names = getFieldNames(changes);
   for (const name of names) {
-    pendingFields.set(name, {
-      confirmed: getConfirmedValue(pendingFields.get(name), shownBefore[name]),
+    optimisticChanges.set(name, {
+      confirmed: getConfirmedValue(optimisticChanges.get(name), shownBefore[name]),
       newestChange: change,
       newestValue: changes[name],
     });
@@ -84,7 +89,7 @@ function recordPendingChange<Fields extends object>(
   return (storedFields) => {
     const settledFields: Partial<Fields> = {};
     for (const name of names) {
-      const field = pendingFields.get(name);
+      const field = optimisticChanges.get(name);
       if (!field) continue;
       // Record the confirmed value even if a newer change is pending. If the server rejects that
       // change, the confirmed value is shown again.
@@ -93,7 +98,7 @@ function recordPendingChange<Fields extends object>(
       // The cast is safe: the type of `confirmed` is `unknown`, but its value comes from the same
       // field.
       settledFields[name] = field.confirmed as Fields[keyof Fields];
-      pendingFields.delete(name);
+      optimisticChanges.delete(name);
     }
     return settledFields;
   };
@@ -129,10 +134,12 @@ export async function updateOptimistically<Fields extends object>(
   access: RecordReadAndWriteFunctions<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const settleChange = recordPendingChange(getPendingFields(record), changes, { ...access.read() });
+  const settleChange = recordOptimisticChange(getOptimisticChangesByRecordName(record), changes, {
+    ...access.read(),
+  });
   access.show(changes);
 
-  const response = await sendInOrder(record, () => access.send(changes)).then(
+  const response = await sendAfterEarlierRequestsForRecord(record, () => access.send(changes)).then(
     (storedFields) => ({ isAccepted: true as const, fields: { ...changes, ...storedFields } }),
     (error: unknown) => ({ isAccepted: false as const, error }),
   );

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { getFeedbackUrlAndPrefetchTokens, addSignInTokensToFeedbackUrl } from './feedbackUrl';
+import { getFeedbackUrlForSignedInUser, addSignInTokensToFeedbackUrl } from './feedbackUrl';
 import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -51,7 +51,5 @@ test('the page gets new tokens, but the route does not contain them', async () =
 
 test('a build without a configured feedback page opens the page of the backend', async () => {
   Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
-  expect(getFeedbackUrlAndPrefetchTokens()).toMatch(
-    /^https:\/\/api\.example\/feedback-next\/app1\?/,
-  );
+  expect(getFeedbackUrlForSignedInUser()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

@@ -11,7 +11,7 @@ import { SyncStorage } from '../state/syncStorage';
  * because it appears in the browser's history and in crash reports. So there are two steps:
  *
  * 1. `openFeedbackEmail` opens the web page screen with the URL without tokens, which
- *    `getFeedbackUrlAndPrefetchTokens` returns.
+ *    `getFeedbackUrlForSignedInUser` returns.
  * 2. The web page screen passes each URL to `addSignInTokensToFeedbackUrl`. Only a URL from step 1
  *    gets the tokens. So a link from outside cannot send the tokens to another page.
  */
@@ -68,7 +68,7 @@ const getFeedbackUrlsWithSignInTokens = memoizeUntilSignOut(
  * Returns the URL of the feedback page without the user's tokens, and starts to fetch the tokens.
  * Pass the URL unchanged to the web page screen.
  */
-export function getFeedbackUrlAndPrefetchTokens(tag?: string): string {
+export function getFeedbackUrlForSignedInUser(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
   const urlWithTokens = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
   getFeedbackUrlsWithSignInTokens().set(url, urlWithTokens);
@@ -76,7 +76,7 @@ export function getFeedbackUrlAndPrefetchTokens(tag?: string): string {
 }
 
 /**
- * Adds the user's tokens to a URL that `getFeedbackUrlAndPrefetchTokens` has returned. Returns all
+ * Adds the user's tokens to a URL that `getFeedbackUrlForSignedInUser` has returned. Returns all
  * other URLs unchanged. Never rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {

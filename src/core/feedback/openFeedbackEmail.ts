@@ -1,12 +1,12 @@
 import { router } from 'expo-router';
 import { i18n } from '../i18n';
-import { getFeedbackUrlAndPrefetchTokens } from './feedbackUrl';
+import { getFeedbackUrlForSignedInUser } from './feedbackUrl';
 
 /**
  * Opens the feedback page in the app, with the user signed in. Despite its name, it opens no
  * e-mail. Never rejects.
  */
 export async function openFeedbackEmail({ tag }: { tag?: string } = {}): Promise<void> {
-  const url = getFeedbackUrlAndPrefetchTokens(tag);
+  const url = getFeedbackUrlForSignedInUser(tag);
   router.push({ pathname: '/webview', params: { url, title: i18n.t('反馈') } });
 }

@@ -1,5 +1,5 @@
 /** A timestamp in milliseconds, or a date string from the backend. */
-export type TimeValue = string | number;
+export type DateStringOrTimestampMs = string | number;
 
 const TIME_WITHOUT_ZONE_PATTERN = /^(\d{4})-(\d{2})-(\d{2}) (\d{2}):(\d{2}):(\d{2})$/;
 
@@ -9,7 +9,7 @@ export const DATE_PATTERN_TOKENS = /YYYY|MM|DD|HH|mm|ss|M|D/g;
  * Converts a time from the backend. Strings without a time zone are in the device's time zone. Do
  * not pass them to `new Date`, because JavaScript engines disagree about them.
  */
-export function parseTime(value: TimeValue): Date {
+export function parseTime(value: DateStringOrTimestampMs): Date {
   const parts = TIME_WITHOUT_ZONE_PATTERN.exec(String(value))?.slice(1).map(Number);
   if (!parts) return new Date(value);
   const [year = 0, month = 0, day = 1, hours = 0, minutes = 0, seconds = 0] = parts;
@@ -17,7 +17,7 @@ export function parseTime(value: TimeValue): Date {
 }
 
 /** Formats a time by a pattern such as "YYYY-MM-DD HH:mm:ss". Returns '' for an invalid time. */
-export function formatTime(value: TimeValue | Date, pattern: string): string {
+export function formatTime(value: DateStringOrTimestampMs | Date, pattern: string): string {
   const time = value instanceof Date ? value : parseTime(value);
   if (Number.isNaN(time.getTime())) return '';
   const toTwoDigits = (part: number) => String(part).padStart(2, '0');

@@ -1,9 +1,17 @@
 import { getServerTime } from '../api/serverTime';
-import { DATE_PATTERN_TOKENS, formatTime, parseTime, type TimeValue } from './formatTime';
+import {
+  DATE_PATTERN_TOKENS,
+  formatTime,
+  parseTime,
+  type DateStringOrTimestampMs,
+} from './formatTime';
 import { i18n } from './i18n';
 
 /** Formats the end of a period. Midnight is written as 24:00 of the day before. */
-export function formatExpireAt(value?: TimeValue | null, pattern = 'YYYY.MM.DD HH:mm'): string {
+export function formatExpireAt(
+  value?: DateStringOrTimestampMs | null,
+  pattern = 'YYYY.MM.DD HH:mm',
+): string {
   if (!value) return '';
   const time = parseTime(value);
   if (time.getHours() || time.getMinutes()) return formatTime(time, pattern);
@@ -16,7 +24,7 @@ export function formatExpireAt(value?: TimeValue | null, pattern = 'YYYY.MM.DD H
 const MINUTE_MS = 60_000;
 
 /** Formats a past time: within a day as "5 minutes ago", later as a date. */
-export function formatTimestamp(value: TimeValue): string {
+export function formatTimestamp(value: DateStringOrTimestampMs): string {
   const time = parseTime(value);
   const now = getServerTime();
   const minutesAgo = Math.trunc((now - time.getTime()) / MINUTE_MS);

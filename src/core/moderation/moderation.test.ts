@@ -1,5 +1,5 @@
 import { apiClient } from '../api';
-import { cancelWorkOfSignedInUser } from '../events';
+import { abortAllRunningTasksOfSession } from '../events';
 import { checkText, reviewContent } from '.';
 
 jest.mock('../api', () => ({ apiClient: { post: jest.fn() } }));
@@ -32,7 +32,7 @@ test('a check without a response is sent again, unless the session has ended', a
 
   post.mockReset().mockReturnValue(new Promise(() => undefined));
   void checkText('hello', 'CHAT_INPUT');
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   await jest.advanceTimersByTimeAsync(10_000);
   expect(post).toHaveBeenCalledTimes(1);
   jest.useRealTimers();

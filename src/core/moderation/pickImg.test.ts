@@ -1,6 +1,6 @@
 import { cropToJpeg, getSizeInPixels, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { AbortedError, cancelWorkOfSignedInUser } from '../events';
+import { abortAllRunningTasksOfSession, AbortedError } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
 
@@ -60,7 +60,7 @@ test('returns only the newest image for one use, in whatever order the uploads e
 test('an image that is picked after the session has ended is not uploaded', async () => {
   jest.mocked(checkImage).mockClear();
   const picking = pickImg();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   await expect(picking).rejects.toBeInstanceOf(AbortedError);
   expect(checkImage).not.toHaveBeenCalled();
 });

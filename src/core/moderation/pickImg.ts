@@ -70,7 +70,7 @@ async function uploadAndModerateImage(
  * - null: the image was rejected, and the toast shows the reason
  * - undefined: the user has cancelled, or has picked a newer image
  */
-type ImageUrlOrRejectedOrCancelled = string | null | undefined;
+type ImageUrlOrNullIfRejected = string | null | undefined;
 
 /**
  * Lets the user pick an image, uploads it and has it moderated. Meanwhile, the toast
@@ -92,7 +92,7 @@ type ImageUrlOrRejectedOrCancelled = string | null | undefined;
 export async function pickImg({
   aspect,
   purpose,
-}: PickImgOptions = {}): Promise<ImageUrlOrRejectedOrCancelled> {
+}: PickImgOptions = {}): Promise<ImageUrlOrNullIfRejected> {
   const signal = getSessionSignal();
   // On iPhones, do not offer to crop the image. After a crop, the picker encodes the image again,
   // although `copyPhotoWithoutMetadata` does the same later.

@@ -3,7 +3,7 @@ import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
 /** The backend's names for the kinds of texts. */
-const BACKEND_TEXT_KINDS: ReadonlyMap<string, string> = new Map([
+const APP_TO_BACKEND_TEXT_KINDS: ReadonlyMap<string, string> = new Map([
   ['CHAT_INPUT', 'chat'],
   ['PERSONA_INPUT', 'persona'],
   ['NICKNAME_INPUT', 'nickname'],
@@ -18,7 +18,7 @@ type TextKind = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {}
 /** Returns the fields that all requests for the moderation of texts have. */
 const toModerationFields = (scene: TextKind) => ({
   groupId: DEFAULT_AUDIT_GROUP_ID,
-  scene: BACKEND_TEXT_KINDS.get(scene) ?? scene,
+  scene: APP_TO_BACKEND_TEXT_KINDS.get(scene) ?? scene,
 });
 
 interface SensitiveWordCheckResult {
@@ -28,7 +28,7 @@ interface SensitiveWordCheckResult {
 }
 
 /** The delay before a slow check is sent a second time. Most checks end much sooner. */
-const SECOND_REQUEST_DELAY_MS = 8000;
+const RESEND_IF_NO_RESPONSE_AFTER_MS = 8000;
 
 /**
  * Sends a second request if the first gets no response for some seconds, and uses the response that
@@ -42,7 +42,7 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
     timer = setTimeout(() => {
       // Ignore errors of this second request, because the first request may still succeed.
       if (!signal.aborted) send().then(resolve, () => undefined);
-    }, SECOND_REQUEST_DELAY_MS);
+    }, RESEND_IF_NO_RESPONSE_AFTER_MS);
   });
   return Promise.race([send(), secondResponse]).finally(() => clearTimeout(timer));
 }

@@ -2,7 +2,7 @@ import { getDefaultLanguageCode } from '../i18n';
 import { getCrvConfig } from './getCrvConfig';
 import { loadBuiltInConfig } from './loadBuiltInConfig';
 import { getLocalizedField, normalizeLanguageRecord } from './localizedFields';
-import type { DefaultRole, ExtraPromptTexts, RemoteConfig, VoiceList } from './types';
+import type { DefaultRole, RemoteConfig, TextsAddedToAiPrompts, VoiceList } from './types';
 
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
@@ -90,7 +90,7 @@ export const getStickerConfigList = async (): Promise<RemoteConfig['stickersMana
  * Returns the texts that are appended to the AI prompts. Rejects if the request fails, so that
  * callers do not cache empty texts.
  */
-export const getPromptExtra = async (): Promise<ExtraPromptTexts> =>
+export const getPromptExtra = async (): Promise<TextsAddedToAiPrompts> =>
   (await getCrvConfig('promptExtra')) ?? { systemPromptExtra: '', backgroundPromptExtra: '' };
 
 /**

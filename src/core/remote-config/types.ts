@@ -69,7 +69,7 @@ interface RemoteStickerCategory {
   stickers: RemoteSticker[];
 }
 
-export interface ExtraPromptTexts {
+export interface TextsAddedToAiPrompts {
   systemPromptExtra: string;
   backgroundPromptExtra: string;
 }
@@ -108,6 +108,6 @@ export interface RemoteConfig {
   voiceList: VoiceList;
   minBalanceForVoice: { minBalanceForVoice: number };
   stickersManager: { categories: RemoteStickerCategory[] };
-  promptExtra: ExtraPromptTexts;
+  promptExtra: TextsAddedToAiPrompts;
   incentiveActivity: ValueByLanguageCode<IncentiveActivity>;
 }

@@ -24,6 +24,6 @@ export function createAtomResetOnSignOut<T>(initialValue: T): PrimitiveAtom<T> {
 }
 
 /** Runs all resets, even if a listener of one atom throws. The next user must not see old data. */
-export function resetAtomsOnSignOut(): void {
+export function clearStateOfSignedOutUser(): void {
   runAllDespiteErrors(signOutResets, { module: 'state', operation: 'resetAccountAtoms' });
 }

@@ -24,10 +24,10 @@ export const communityDraftsAtom = createPersistedAtom<Record<string, CommunityD
 export const activeCommunityRoleIdAtom = createAtomResetOnSignOut<string | null>(null);
 // Keep the id of the open role until the browser tab is closed, so that the user still sees the
 // same role's posts after reloading the page.
-const ACTIVE_ROLE_KEY = 'community_role';
-atomStore.set(activeCommunityRoleIdAtom, browserTabStorage.get(ACTIVE_ROLE_KEY));
+const VIEWED_COMMUNITY_ROLE_ID_KEY = 'community_role';
+atomStore.set(activeCommunityRoleIdAtom, browserTabStorage.get(VIEWED_COMMUNITY_ROLE_ID_KEY));
 atomStore.sub(activeCommunityRoleIdAtom, () =>
-  browserTabStorage.set(ACTIVE_ROLE_KEY, atomStore.get(activeCommunityRoleIdAtom)),
+  browserTabStorage.set(VIEWED_COMMUNITY_ROLE_ID_KEY, atomStore.get(activeCommunityRoleIdAtom)),
 );
 export const communityJobsAtom = createAtomResetOnSignOut<CommunityJob[]>([]);
 

@@ -1,5 +1,5 @@
-import { cancelWorkOfSignedInUser } from '../events';
-import { atomStore, resetAtomsOnSignOut } from './accountState';
+import { abortAllRunningTasksOfSession } from '../events';
+import { atomStore, clearStateOfSignedOutUser } from './accountState';
 import { createTaskLock } from './createTaskLock';
 
 test('runs one task at a time, also after a failure, and starts anew for the next user', async () => {
@@ -14,8 +14,8 @@ test('runs one task at a time, also after a failure, and starts anew for the nex
   await expect(run(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
 
   const taskOfOldUser = run(task);
-  cancelWorkOfSignedInUser();
-  resetAtomsOnSignOut();
+  abortAllRunningTasksOfSession();
+  clearStateOfSignedOutUser();
   const taskOfNewUser = run(task);
   finishTask[1]!('old');
   await taskOfOldUser;

@@ -1,4 +1,4 @@
-import { resetAtomsOnSignOut } from './accountState';
+import { clearStateOfSignedOutUser } from './accountState';
 import { setBindCidReadyEmitted } from './contacts';
 
 /**
@@ -6,6 +6,6 @@ import { setBindCidReadyEmitted } from './contacts';
  * belongs to the device.
  */
 export function resetAll(): void {
-  resetAtomsOnSignOut();
+  clearStateOfSignedOutUser();
   setBindCidReadyEmitted(false);
 }

@@ -1,4 +1,4 @@
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import { logger as appLogger } from '../diagnostics';
 import { HOT_UPDATER_PRODUCTION_CHANNEL, IS_HOT_UPDATER_ENABLED } from './constants';
@@ -6,7 +6,7 @@ import { ensureHotUpdaterInitialized } from './ensureHotUpdaterInitialized';
 import { findBundleUpdate } from './findBundleUpdate';
 import { restartWithUpdate } from './restartWithUpdate';
 import {
-  getBundleIdAfterUpdate,
+  getJsBundleIdAfterUpdate,
   trackAppliedUpdate,
   trackDownloadedUpdate,
   trackFailedUpdate,
@@ -44,7 +44,7 @@ async function installUpdate(
   client: AppUpdater,
   logger: Pick<typeof appLogger, 'error'>,
 ): Promise<SilentUpdateResult> {
-  const bundleId = getBundleIdAfterUpdate(update.id, client);
+  const bundleId = getJsBundleIdAfterUpdate(update.id, client);
   try {
     const isDownloaded = await updateBundleWithCrashLimit(update, client);
     if (!isDownloaded) {
@@ -102,7 +102,7 @@ export async function runSilentProductionHotUpdate({
 }
 
 let hasRun = false;
-const runUpdateInQueue = createQueue();
+const runUpdateInQueue = createTaskQueue();
 
 /**
  * Checks for an update once for each start of the app. If the check was skipped, for example for

@@ -12,7 +12,7 @@ const PENDING_BUNDLE_KEY = STORAGE_KEYS.HOT_UPDATE_PENDING_BUNDLE_ID;
  * Returns the id of the bundle that runs after an update. If the update has no id, this is the
  * bundle that was installed with the app.
  */
-export const getBundleIdAfterUpdate = (updateId: string, client: AppUpdater): string =>
+export const getJsBundleIdAfterUpdate = (updateId: string, client: AppUpdater): string =>
   updateId && updateId !== NIL_BUNDLE_ID ? updateId : client.getBuiltInBundleId();
 
 const track = (event: string, id: string, content?: string) =>
@@ -28,7 +28,7 @@ export function trackDownloadedUpdate(bundleId: string): void {
 export function trackAppliedUpdate(client: AppUpdater): void {
   const pendingId = SyncStorage.getItem(PENDING_BUNDLE_KEY);
   if (!pendingId) return;
-  const id = getBundleIdAfterUpdate(pendingId, client);
+  const id = getJsBundleIdAfterUpdate(pendingId, client);
   if (client.getBundleId() !== id) return;
   track('hot_update_applied', id);
   SyncStorage.removeItem(PENDING_BUNDLE_KEY);

@@ -1,4 +1,4 @@
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
 import {
   addReportedCrashes,
@@ -41,7 +41,7 @@ async function downloadUnlessCrashedTooOften(
   return retryAppUpdateAfterCrash(records, id, () => update.download());
 }
 
-const runDownloadInQueue = createQueue();
+const runDownloadInQueue = createTaskQueue();
 
 /**
  * Downloads a bundle. Rejects with `HotUpdateRetryLimitError` if the app has already crashed three

@@ -18,7 +18,7 @@ const clamp = (value: number, max: number): number =>
   Math.min(Math.max(0, value), Math.max(0, max));
 
 /** Moves a position into the window, so that the whole button is visible. */
-export const moveIntoWindow = (
+export const clampButtonPositionToWindow = (
   { x, y }: ButtonPosition,
   window: Size,
   button: Size,
@@ -31,7 +31,7 @@ export const moveIntoWindow = (
 export function getDefaultButtonPosition(window: Size, button: Size): ButtonPosition {
   const x = window.width - RIGHT_MARGIN - button.width;
   const y = window.height - BOTTOM_MARGIN - button.height;
-  return moveIntoWindow({ x, y }, window, button);
+  return clampButtonPositionToWindow({ x, y }, window, button);
 }
 
 /**

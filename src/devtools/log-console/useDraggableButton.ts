@@ -5,8 +5,8 @@ import {
   type LayoutChangeEvent,
 } from 'react-native';
 import {
+  clampButtonPositionToWindow,
   getDefaultButtonPosition,
-  moveIntoWindow,
   readButtonPosition,
   storeButtonPosition,
   type ButtonPosition,
@@ -32,11 +32,11 @@ function useStoredButtonPosition(button: Size) {
   const window = { width, height };
   const [chosenPosition, setChosenPosition] = useState(readButtonPosition);
   const restPosition = chosenPosition
-    ? moveIntoWindow(chosenPosition, window, button)
+    ? clampButtonPositionToWindow(chosenPosition, window, button)
     : getDefaultButtonPosition(window, button);
 
   function setRestPosition(position: ButtonPosition): void {
-    const visiblePosition = moveIntoWindow(position, window, button);
+    const visiblePosition = clampButtonPositionToWindow(position, window, button);
     setChosenPosition(visiblePosition);
     storeButtonPosition(visiblePosition);
   }

@@ -1,6 +1,6 @@
 import { apiClient } from '@/core/api';
 import type { ApiEnvironment } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { alertQueue } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
@@ -64,7 +64,7 @@ it('runs one evaluation at a time and shares its report', async () => {
 it('stops the evaluation after a sign-out', async () => {
   void startEvaluation(cases, 'test', { isBatch: false });
   await jest.advanceTimersByTimeAsync(0);
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   await runAllTimers();
   expect(isPromptEvaluationRunning()).toBe(false);
   expect(post).toHaveBeenCalledTimes(1);

@@ -9,7 +9,10 @@ import { CollapsibleTestSection } from '../parts/CollapsibleTestSection';
 import { confirm } from '../parts/confirm';
 import { restartApp } from '../parts/restartApp';
 import { ValueTile } from '../parts/ValueTile';
-import { readDatabaseCounts, type DatabaseCounts } from './readDatabaseCounts';
+import {
+  countStoredMessagesAndChats,
+  type StoredMessageAndChatCounts,
+} from './countStoredMessagesAndChats';
 
 function resetMigrationState(): void {
   resetMigration();
@@ -31,9 +34,9 @@ async function resetDatabaseAndRestart(): Promise<void> {
  * database.
  */
 export function LocalDbTest() {
-  const [counts, setCounts] = useState<DatabaseCounts>();
+  const [counts, setCounts] = useState<StoredMessageAndChatCounts>();
   const [isResetting, setIsResetting] = useState(false);
-  const read = () => readDatabaseCounts().then(setCounts);
+  const read = () => countStoredMessagesAndChats().then(setCounts);
   useEffect(() => {
     void read();
     // If this screen opens before the database is ready, the first read finds nothing. This event

@@ -12,10 +12,14 @@ export interface EditableStorageEntry {
   value: string;
 }
 
-const SECRET_KEYS: readonly string[] = [API_STORAGES.ACCESS_TOKEN, API_STORAGES.REFRESH_TOKEN];
+const STORAGE_KEYS_OF_SECRET_VALUES: readonly string[] = [
+  API_STORAGES.ACCESS_TOKEN,
+  API_STORAGES.REFRESH_TOKEN,
+];
 
 /** Whether to mask the value: tokens give full access to the account. */
-export const isSecretEntry = ({ key }: EditableStorageEntry): boolean => SECRET_KEYS.includes(key);
+export const isSecretEntry = ({ key }: EditableStorageEntry): boolean =>
+  STORAGE_KEYS_OF_SECRET_VALUES.includes(key);
 
 /**
  * Whether the entry contains the moments (posts) or a chat. Only earlier app versions have stored

@@ -3,7 +3,7 @@ import { toast } from '@/platform/toast';
 import { appUpdateDebugTools, appUpdater } from '@/platform/updates';
 import { confirm } from '../parts/confirm';
 import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
-import type { UpdateStatusControl } from './useUpdateStatus';
+import type { AppUpdateStatusWithSetters } from './useUpdateStatus';
 
 /**
  * Returns functions that choose which app updates this device gets, by channel and by cohort (a
@@ -11,7 +11,7 @@ import type { UpdateStatusControl } from './useUpdateStatus';
  * `refreshInfo` updates `info` after a change.
  */
 export function createFunctionsToSwitchUpdateChannel(
-  { clearError, showErrorDetails, showFailure, runTask }: UpdateStatusControl,
+  { clearError, showErrorDetails, showFailure, runTask }: AppUpdateStatusWithSetters,
   info: AppRuntimeInfo | undefined,
   refreshInfo: () => void,
 ) {

@@ -1,4 +1,4 @@
-export type UpdateStatus =
+export type AppUpdateStatus =
   | 'idle'
   | 'checking'
   | 'upToDate'
@@ -13,7 +13,7 @@ export interface Badge {
   tone: 'neutral' | 'active' | 'success' | 'warning' | 'danger';
 }
 
-const STATUS_BADGES: Record<UpdateStatus, Badge> = {
+const STATUS_BADGES: Record<AppUpdateStatus, Badge> = {
   idle: { label: '未检测', tone: 'neutral' },
   checking: { label: '正在检测', tone: 'active' },
   upToDate: { label: '当前已是最新版本', tone: 'success' },
@@ -27,7 +27,7 @@ const STATUS_BADGES: Record<UpdateStatus, Badge> = {
 export const toPercent = (progress: number): number =>
   Math.round(Math.min(1, Math.max(0, progress)) * 100);
 
-export function getUpdateStatusBadge(status: UpdateStatus, progress: number): Badge {
+export function getUpdateStatusBadge(status: AppUpdateStatus, progress: number): Badge {
   const { label, tone } = STATUS_BADGES[status];
   return { label: status === 'downloading' ? `${label} ${toPercent(progress)}%` : label, tone };
 }

@@ -4,7 +4,7 @@ import { ensureHotUpdaterInitialized } from '@/core/updates';
 import { appUpdateDebugTools } from '@/platform/updates';
 import { createFunctionsToSwitchUpdateChannel } from './createFunctionsToSwitchUpdateChannel';
 import { getUpdatesUnavailableReason, readRuntimeInfo, type AppRuntimeInfo } from './runtimeInfo';
-import { useUpdateActions } from './useUpdateActions';
+import { useAppUpdateActions } from './useAppUpdateActions';
 import { useUpdateStatus } from './useUpdateStatus';
 
 export type UpdatePanelState = ReturnType<typeof useUpdatePanel>;
@@ -38,7 +38,7 @@ export function useUpdatePanel() {
       showErrorDetails(error);
     }
   };
-  const { found, check, switchTo, downloadFound, restart } = useUpdateActions(
+  const { found, check, switchTo, downloadFound, restart } = useAppUpdateActions(
     statusControl,
     refreshInfo,
   );

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { HotUpdateRetryLimitError } from '@/core/updates';
 import { toast } from '@/platform/toast';
-import type { UpdateStatus } from './updateStatus';
+import type { AppUpdateStatus } from './updateStatus';
 
 function getErrorText(error: unknown): string {
   if (error instanceof HotUpdateRetryLimitError) {
@@ -12,17 +12,17 @@ function getErrorText(error: unknown): string {
   return error instanceof Error ? error.message : String(error);
 }
 
-export type UpdateStatusControl = ReturnType<typeof useUpdateStatus>;
+export type AppUpdateStatusWithSetters = ReturnType<typeof useUpdateStatus>;
 
 /**
  * A step of the update process. Resolves to the status that the panel shows afterwards. A step that
  * fails can call `showFailure` with an error text, and resolve to "error".
  */
-type UpdateTask = () => Promise<UpdateStatus>;
+type UpdateTask = () => Promise<AppUpdateStatus>;
 
 /** Holds the status of the update and the last error, for all cards of the panel. */
 export function useUpdateStatus(initialError?: unknown) {
-  const [status, setStatus] = useState<UpdateStatus>(initialError ? 'error' : 'idle');
+  const [status, setStatus] = useState<AppUpdateStatus>(initialError ? 'error' : 'idle');
   const [errorText, setErrorText] = useState(initialError ? getErrorText(initialError) : '');
 
   /** Logs an error and shows it in the panel. Does not change the status. */
@@ -37,7 +37,7 @@ export function useUpdateStatus(initialError?: unknown) {
    * `failureText` in a toast. Never rejects.
    */
   const runTask = async (
-    firstStatus: UpdateStatus,
+    firstStatus: AppUpdateStatus,
     failureText: string,
     task: UpdateTask,
   ): Promise<void> => {

@@ -1,10 +1,10 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { BotRecord } from '@/roles';
 import { mockApi } from '@/session/testing';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { writeMessages } from '@/store/sync';
+import { writeMessagesToDatabase } from '@/store/sync';
 import { contactFromBot } from './contactFromBot';
 import { contactFromTemplate } from './contactFromTemplate';
 import { createContact } from './createContact';
@@ -101,7 +101,7 @@ test('keeps what the user wrote to a role without a greeting if the response was
     content: 'Are you there?',
     createdAt: 1,
   } as const;
-  await writeMessages('new', { added: [question] });
+  await writeMessagesToDatabase('new', { added: [question] });
   await expect(createContact(candidate)).resolves.toBe(true);
   await expect(MessageRepository.getById('question')).resolves.toMatchObject(question);
 });
@@ -146,7 +146,7 @@ test.each([CREATE_REQUEST, IMPORT_REQUEST])(
     mockApi({
       ...responses,
       [interruptedRequest]: () => {
-        cancelWorkOfSignedInUser();
+        abortAllRunningTasksOfSession();
         return responses[interruptedRequest]!;
       },
     });

@@ -14,10 +14,10 @@ import type { AddRoleOptions } from './createContact';
  * The `from` parameter of a chat that was opened from a role's page. The chat replaces that page,
  * so its back button opens the tabs.
  */
-export const OPENED_FROM_ROLE_PAGE = 'discover-role/detail';
+export const DISCOVER_ROLE_PAGE_PATH = 'discover-role/detail';
 
 const openChatFromRolePage = (id: string): void =>
-  void openChat(id, { from: OPENED_FROM_ROLE_PAGE, replacesScreen: true });
+  void openChat(id, { from: DISCOVER_ROLE_PAGE_PATH, replacesScreen: true });
 
 interface StartChatInput {
   /** The role in the user's own list, if the user has already added the role. */

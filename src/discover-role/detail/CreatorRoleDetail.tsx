@@ -24,7 +24,7 @@ import { useCopyPublishedChangesToOwnRole } from './useCopyPublishedChangesToOwn
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
 
-interface CreatorRoleParams {
+interface UserCreatedRolePageParams {
   botId: string;
   templateId: string;
   from: string;
@@ -34,12 +34,12 @@ interface CreatorRoleParams {
 
 /** The page of a published role. */
 export function CreatorRoleDetail() {
-  const params = useRouteParams<CreatorRoleParams>();
+  const params = useRouteParams<UserCreatedRolePageParams>();
   // The key resets the page when a link opens another role.
-  return <CreatorRolePageLoader key={params.botId} params={params} />;
+  return <UserCreatedRolePageLoader key={params.botId} params={params} />;
 }
 
-function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> }) {
+function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRolePageParams> }) {
   const { t } = useTranslation();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
@@ -78,7 +78,7 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';
   return (
-    <CreatorRolePage
+    <UserCreatedRolePage
       params={params}
       records={records}
       footer={
@@ -99,13 +99,13 @@ function CreatorRolePageLoader({ params }: { params: Partial<CreatorRoleParams> 
   );
 }
 
-interface CreatorRolePageProps {
-  params: Partial<CreatorRoleParams>;
+interface UserCreatedRolePageProps {
+  params: Partial<UserCreatedRolePageParams>;
   records: RolePageData;
   footer: React.ReactNode;
 }
 
-function CreatorRolePage({ params, records, footer }: CreatorRolePageProps) {
+function UserCreatedRolePage({ params, records, footer }: UserCreatedRolePageProps) {
   const { publishedRole, roleFromRoute, chatRole } = records;
   const { bot, role } = publishedRole ?? {};
   const shownRole = role ?? roleFromRoute;

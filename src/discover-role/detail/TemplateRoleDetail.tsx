@@ -24,7 +24,7 @@ import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
 
-interface TemplateRoleParams {
+interface RoleTemplateDetailsScreenParams {
   templateId: string;
   from: string;
   /** "true" if the user has opened the page during the sign-up. */
@@ -51,12 +51,16 @@ function useTemplate(templateId?: string): TemplateState & { refetch: () => unkn
 
 /** Shows a template (a ready-made role), and lets the user start a chat with the role. */
 export function TemplateRoleDetail() {
-  const params = useRouteParams<TemplateRoleParams>();
+  const params = useRouteParams<RoleTemplateDetailsScreenParams>();
   // The key resets the page when a link opens another template.
-  return <TemplateRoleLoader key={params.templateId} params={params} />;
+  return <RoleTemplateDetailsLoader key={params.templateId} params={params} />;
 }
 
-function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> }) {
+function RoleTemplateDetailsLoader({
+  params,
+}: {
+  params: Partial<RoleTemplateDetailsScreenParams>;
+}) {
   const { t } = useTranslation();
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
@@ -105,7 +109,7 @@ function TemplateRoleLoader({ params }: { params: Partial<TemplateRoleParams> })
     <GradientButton text={t('去聊天')} isBusy={createLoading} onPress={openChat} />
   );
   return (
-    <TemplatePage
+    <RoleTemplateDetailsPage
       template={template}
       roleId={chatRole?.serverId || chatRole?.id}
       footer={params.from === 'discover-role' ? chatButton : <OfficialRoleNote />}
@@ -123,14 +127,14 @@ function OfficialRoleNote() {
   );
 }
 
-interface TemplatePageProps {
+interface RoleTemplateDetailsPageProps {
   template: TemplateRole;
   /** The id of the user's own copy of the template, for analytics. */
   roleId?: string;
   footer: React.ReactNode;
 }
 
-function TemplatePage({ template, roleId, footer }: TemplatePageProps) {
+function RoleTemplateDetailsPage({ template, roleId, footer }: RoleTemplateDetailsPageProps) {
   const { t } = useTranslation();
   const { templateId = '', avatar, name: characterName = '' } = template;
   const profile = useMemo(() => profileFromTemplate(template), [template]);

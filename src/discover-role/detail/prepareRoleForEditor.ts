@@ -3,11 +3,11 @@ import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import {
-  cacheRoleStatusAndImages,
+  cacheRoleReviewStatusAndImages,
   getContactDefaultValues,
   isRoleEditBlocked,
   pickBotRuntimeFields,
-  readCachedRoleStatusAndImages,
+  readCachedRoleReviewStatusAndImages,
   toEditorMode,
   type EditorMode,
 } from '@/roles';
@@ -55,21 +55,24 @@ export function resolveEditableContact({
 }
 
 /** The fields that say whether a role is in review, and whether the user may edit it. */
-type RoleModerationStatus = ReturnType<typeof pickBotRuntimeFields>;
+type RoleReviewStatusAndPermissions = ReturnType<typeof pickBotRuntimeFields>;
 
 /**
  * Stores the review status of a role in the user's list and in the cached records that other pages
  * show.
  */
-function storeRoleModerationStatus(
+function storeRoleReviewStatusAndPermissions(
   ownRole: Contact,
-  moderationStatus: RoleModerationStatus,
+  statusAndPermissions: RoleReviewStatusAndPermissions,
   botIds: (string | undefined)[],
 ): void {
-  updateRole(ownRole.id, moderationStatus);
+  updateRole(ownRole.id, statusAndPermissions);
   for (const id of new Set([...botIds, ownRole.templateId, ownRole.serverId])) {
     if (id)
-      cacheRoleStatusAndImages(id, { ...readCachedRoleStatusAndImages(id), ...moderationStatus });
+      cacheRoleReviewStatusAndImages(id, {
+        ...readCachedRoleReviewStatusAndImages(id),
+        ...statusAndPermissions,
+      });
   }
 }
 
@@ -77,11 +80,13 @@ function storeRoleModerationStatus(
  * Returns whether the role is in review, and whether the user may edit it. The cached state takes
  * precedence, because `publishedRole` may be older than the user's last change.
  */
-function getRoleModerationStatus(
+function getRoleReviewStatusAndPermissions(
   ownRole?: Contact,
   publishedRole?: PublishedRole,
-): RoleModerationStatus {
-  const cachedState = readCachedRoleStatusAndImages(ownRole?.serverId ?? publishedRole?.bot.id);
+): RoleReviewStatusAndPermissions {
+  const cachedState = readCachedRoleReviewStatusAndImages(
+    ownRole?.serverId ?? publishedRole?.bot.id,
+  );
   return pickBotRuntimeFields({ ...publishedRole?.role, ...cachedState });
 }
 
@@ -103,16 +108,19 @@ export function prepareRoleForEditor(
   botId: string | undefined,
   publishedRole: PublishedRole | undefined,
 ): EditorPreparationResult {
-  const moderationStatus = getRoleModerationStatus(
+  const statusAndPermissions = getRoleReviewStatusAndPermissions(
     findContactByBotId(getContacts(), botId),
     publishedRole,
   );
-  if (isRoleEditBlocked(moderationStatus)) return { kind: 'inReview' };
+  if (isRoleEditBlocked(statusAndPermissions)) return { kind: 'inReview' };
   const creationMode = toEditorMode({ remoteMode: publishedRole?.role.creationMode });
   const ownRole = resolveEditableContact({ botId, publishedRole, mode: creationMode });
   if (!ownRole) return { kind: 'notLoaded' };
   if (publishedRole?.source === 'latest') {
-    storeRoleModerationStatus(ownRole, moderationStatus, [botId, publishedRole.bot.id]);
+    storeRoleReviewStatusAndPermissions(ownRole, statusAndPermissions, [
+      botId,
+      publishedRole.bot.id,
+    ]);
   }
   return { kind: 'ready', roleId: ownRole.id, creationMode };
 }

@@ -23,7 +23,7 @@ export interface PublishedRole {
   source: 'latest' | 'earlierVisit' | 'list' | 'deletedCopy';
 }
 
-export const convertFetchedBotToPublishedRole = (
+export const getPublishedRoleFromServerRecord = (
   bot: BotRecord,
   source: 'latest' | 'earlierVisit',
 ): PublishedRole => ({ bot, role: convertBotDetailToClient(bot), source });
@@ -32,7 +32,7 @@ export const convertFetchedBotToPublishedRole = (
  * Converts a role from a cached list, which may leave out images. Do not use
  * `convertBotDetailToClient` here, because it would treat missing images as deleted.
  */
-export const convertCachedBotToPublishedRole = (bot: BotRecord): PublishedRole => ({
+export const getPublishedRoleFromCachedRecord = (bot: BotRecord): PublishedRole => ({
   bot,
   role: convertContactToClient(bot),
   source: 'list',
@@ -42,7 +42,7 @@ export const convertCachedBotToPublishedRole = (bot: BotRecord): PublishedRole =
  * Rebuilds a deleted role from the user's copy. The copy is converted to the server's format and
  * back, which removes everything that belongs only to the copy, such as its chat and memories.
  */
-export function rebuildDeletedRole(userCopy: Contact, botId: string): PublishedRole {
+export function getDeletedRoleFromUserCopy(userCopy: Contact, botId: string): PublishedRole {
   const bot = { ...convertContactToServer(userCopy), id: botId, clientBotId: userCopy.id };
   return { bot, role: convertContactToClient(bot), source: 'deletedCopy' };
 }

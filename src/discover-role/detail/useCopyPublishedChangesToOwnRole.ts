@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import {
   isVersionChanged,
   mergeBotDetail,
-  pickRoleStatusAndImages,
+  pickRoleReviewStatusAndImages,
   type EditorMode,
 } from '@/roles';
 import type { PublishedRole } from './publishedRole';
@@ -27,7 +27,7 @@ export function useCopyPublishedChangesToOwnRole(
       const isChanged = isVersionChanged(role.settingVersion, published.settingVersion);
       const updated = isChanged
         ? mergeBotDetail(role, published, 'settings')
-        : { ...role, ...pickRoleStatusAndImages(published) };
+        : { ...role, ...pickRoleReviewStatusAndImages(published) };
       return { ...updated, id: role.id, creationMode };
     });
   }, [ownRole, publishedRole, creationMode]);

@@ -5,18 +5,18 @@ import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
 import {
-  cacheRoleStatusAndImages,
+  cacheRoleReviewStatusAndImages,
   convertBotDetailToClient,
   getBot,
   isBotNotFoundError,
-  pickRoleStatusAndImages,
+  pickRoleReviewStatusAndImages,
   type BotRecord,
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 import {
-  convertCachedBotToPublishedRole,
-  convertFetchedBotToPublishedRole,
-  rebuildDeletedRole,
+  getDeletedRoleFromUserCopy,
+  getPublishedRoleFromCachedRecord,
+  getPublishedRoleFromServerRecord,
   type PublishedRole,
 } from './publishedRole';
 
@@ -24,12 +24,15 @@ import {
  * Fetches the bot of a published role. Resolves to null if the bot was deleted. Rejects after other
  * errors, so that the page keeps the role from an earlier request.
  */
-async function fetchPublishedRoleRecord(botId: string): Promise<BotRecord | null> {
+async function fetchBotOrNullIfDeleted(botId: string): Promise<BotRecord | null> {
   try {
     // After a sign-out, the cache belongs to the next user, so do not store the role there.
     const bot = await rejectIfAborted(getSessionSignal(), getBot(botId));
     if (!bot?.id) return null;
-    cacheRoleStatusAndImages(botId, pickRoleStatusAndImages(convertBotDetailToClient(bot)));
+    cacheRoleReviewStatusAndImages(
+      botId,
+      pickRoleReviewStatusAndImages(convertBotDetailToClient(bot)),
+    );
     return bot;
   } catch (error) {
     if (isBotNotFoundError(error)) return null;
@@ -37,9 +40,9 @@ async function fetchPublishedRoleRecord(botId: string): Promise<BotRecord | null
   }
 }
 
-const getPublishedRoleQueryOptions = (botId?: string) => ({
+const getBotQueryOptions = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
-  queryFn: () => fetchPublishedRoleRecord(botId ?? ''),
+  queryFn: () => fetchBotOrNullIfDeleted(botId ?? ''),
   retry: false,
 });
 
@@ -56,17 +59,15 @@ const shouldReloadRole = ({ state }: { state: QueryState<BotRecord | null> }): b
  * response. Never rejects. Resolves to `undefined` if the role is deleted or cannot be loaded.
  */
 export async function loadLatestPublishedRole(botId: string): Promise<PublishedRole | undefined> {
-  const bot = await queryClient
-    .fetchQuery(getPublishedRoleQueryOptions(botId))
-    .catch(() => undefined);
-  return bot ? convertFetchedBotToPublishedRole(bot, 'latest') : undefined;
+  const bot = await queryClient.fetchQuery(getBotQueryOptions(botId)).catch(() => undefined);
+  return bot ? getPublishedRoleFromServerRecord(bot, 'latest') : undefined;
 }
 
 /**
  * Returns `latest` if the role was loaded since the page was opened. `isFetchedAfterMount` alone is
  * not enough, because it is also true after a failed request.
  */
-const getPublishedRoleFreshness = (query: {
+const getSourceOfLoadedRoleData = (query: {
   isFetchedAfterMount: boolean;
   isError: boolean;
 }): 'latest' | 'earlierVisit' =>
@@ -84,21 +85,21 @@ export function usePublishedRole(
   const isDeleted = !!roleFromRoute?.sourceDeleted;
   const isEnabled = !!botId && !isDeleted && checkIsLoggedIn();
   const { data, isError, isFetching, isFetchedAfterMount, refetch } = useQuery({
-    ...getPublishedRoleQueryOptions(botId),
+    ...getBotQueryOptions(botId),
     enabled: isEnabled,
     refetchOnWindowFocus: shouldReloadRole,
     refetchOnReconnect: shouldReloadRole,
   });
 
-  const source = getPublishedRoleFreshness({ isFetchedAfterMount, isError });
+  const source = getSourceOfLoadedRoleData({ isFetchedAfterMount, isError });
   const publishedRole = useMemo((): PublishedRole | undefined => {
-    if (data) return convertFetchedBotToPublishedRole(data, source);
-    if (isDeleted && botId) return rebuildDeletedRole(roleFromRoute, botId);
+    if (data) return getPublishedRoleFromServerRecord(data, source);
+    if (isDeleted && botId) return getDeletedRoleFromUserCopy(roleFromRoute, botId);
     // `data` is null if the server has deleted the role. Only show the cached copy from a list
     // while `data` is undefined, because nothing is loaded yet.
     if (!isEnabled || data === null) return undefined;
     const listedBot = findCreatorBotInListCache(botId);
-    return listedBot && convertCachedBotToPublishedRole(listedBot);
+    return listedBot && getPublishedRoleFromCachedRecord(listedBot);
   }, [data, source, isDeleted, roleFromRoute, botId, isEnabled]);
 
   return { publishedRole, isFetching, refetch };

@@ -34,7 +34,7 @@ export interface RolePageData {
   mode: EditorMode;
 }
 
-interface RolePageDataWithStatus extends RolePageData {
+interface RolePageDataWithLoadingStatus extends RolePageData {
   status: RolePageStatus;
   /**
    * Whether a request is running. In the meantime, the page may show an older version of the role.
@@ -47,7 +47,7 @@ interface RolePageDataWithStatus extends RolePageData {
 export function useRolePageData(route: {
   botId?: string;
   templateId?: string;
-}): RolePageDataWithStatus {
+}): RolePageDataWithLoadingStatus {
   const contacts = useAtomValue(contactsAtom);
   const roleFromRoute = findContactByBotOrTemplateId(contacts, route);
   const { publishedRole, isFetching, refetch } = usePublishedRole(route.botId, roleFromRoute);

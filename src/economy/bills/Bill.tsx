@@ -6,7 +6,7 @@ import { Button, EmptyState, ErrorState, LoadingState, Navbar, ThemedText } from
 import { NoNotificationsIllustration } from '@/ui/illustrations';
 import { FilterTab } from './FilterTab';
 import { TransactionItem } from './TransactionItem';
-import { FilterType, useBills } from './useBills';
+import { FilterType, useBalanceHistory } from './useBalanceHistory';
 
 const formatDateTime = (time: Date) => formatTime(time, 'YYYY.MM.DD HH:mm');
 
@@ -18,7 +18,7 @@ export function Bill() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { bills, isLoading, hasFailed, hasMore, filter, changeFilter, loadMore, retry } =
-    useBills();
+    useBalanceHistory();
 
   const renderBills = () => {
     if (isLoading) return <LoadingState />;

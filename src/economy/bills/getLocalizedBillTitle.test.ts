@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import firstPage from '@/locales/firstPage.json';
-import { AI_JOB_BILL_TITLES, getLocalizedBillTitle } from './getLocalizedBillTitle';
+import { AI_USAGE_PAYMENT_TITLES, getLocalizedBillTitle } from './getLocalizedBillTitle';
 
 test('the titles of AI jobs are translated, whether they were billed in English or Chinese', async () => {
   await i18n.changeLanguage('ja');
@@ -14,5 +14,5 @@ test('the titles of AI jobs are translated, whether they were billed in English 
 });
 
 test('the first load of a browser includes the titles in all languages', () => {
-  expect(Object.keys(firstPage['zh-TW'])).toEqual(expect.arrayContaining(AI_JOB_BILL_TITLES));
+  expect(Object.keys(firstPage['zh-TW'])).toEqual(expect.arrayContaining(AI_USAGE_PAYMENT_TITLES));
 });

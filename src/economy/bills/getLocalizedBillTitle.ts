@@ -12,7 +12,7 @@ import { i18n } from '@/core/i18n';
  * browsers load in all languages, because `findBillTitleTranslationKey` compares titles in several
  * languages.
  */
-export const AI_JOB_BILL_TITLES = [
+export const AI_USAGE_PAYMENT_TITLES = [
   BILL_TITLE_SOLO_SEND,
   BILL_TITLE_SOLO_RECALL,
   BILL_TITLE_GROUP_SEND_MESSAGE,
@@ -26,7 +26,7 @@ export const AI_JOB_BILL_TITLES = [
 const BILL_TITLE_LANGUAGES = ['en', 'zh-TW'];
 
 const findBillTitleTranslationKey = (title: string): string | undefined =>
-  AI_JOB_BILL_TITLES.find((job) =>
+  AI_USAGE_PAYMENT_TITLES.find((job) =>
     BILL_TITLE_LANGUAGES.some((language) => i18n.getFixedT(language)(job) === title),
   );
 

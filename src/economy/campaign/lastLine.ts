@@ -6,5 +6,7 @@ export interface TitleEndPosition {
   height: number;
 }
 
-export const isSameLayout = (a: TitleEndPosition | undefined, b: TitleEndPosition): boolean =>
-  !!a && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
+export const isSameTitleEndPosition = (
+  a: TitleEndPosition | undefined,
+  b: TitleEndPosition,
+): boolean => !!a && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;

@@ -1,6 +1,6 @@
 import { AxiosError } from 'axios';
 import { apiClient } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { SyncStorage } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { redeemInviteCode } from './redeemInviteCode';
@@ -13,7 +13,7 @@ test('after a sign-out, the balance of the next user is not used to find the rew
     .spyOn(apiClient, 'post')
     .mockRejectedValueOnce(lostResponse)
     .mockImplementationOnce(async () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       throw lostResponse;
     });
   expect(await redeemInviteCode('ABC123')).toBe(false);

@@ -2,9 +2,12 @@ import { Image } from 'expo-image';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
-import type { RedPacketAction } from '@/model';
+import type { RedPacketMessageContent } from '@/model';
 import { Button } from '@/ui/kit';
-import { RedPacketSender, type RedPacketSenderInfo } from './RedPacketSender';
+import {
+  RedPacketSenderNameAndAvatar,
+  type RedPacketSenderInfo,
+} from './RedPacketSenderNameAndAvatar';
 
 const flapImage =
   require('../../../assets/economy/red-packets/red-packet-model-close.png') as number;
@@ -28,7 +31,7 @@ const GOLD_COLOR = '#FDCC5B';
 
 interface ClosedRedPacketOverlayProps {
   contact: RedPacketSenderInfo;
-  redPacket: RedPacketAction;
+  redPacket: RedPacketMessageContent;
   isOpen: boolean;
   /** Called when the user opens the red packet. The parent must then set `isOpen`. */
   onOpen: () => void;
@@ -67,7 +70,7 @@ export function ClosedRedPacketOverlay({
       >
         <Pressable accessible={false} tabIndex={-1} className="flex-1 px-7" onPress={onOpen}>
           <Image source={flapImage} accessibilityLabel="" style={StyleSheet.absoluteFill} />
-          <RedPacketSender
+          <RedPacketSenderNameAndAvatar
             contact={contact}
             size={32}
             ringColor={GOLD_COLOR}

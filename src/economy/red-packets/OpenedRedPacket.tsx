@@ -3,10 +3,13 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { formatExpireAt } from '@/core/i18n/timeLabels';
-import type { RedPacketAction } from '@/model';
+import type { RedPacketMessageContent } from '@/model';
 import { Button } from '@/ui/kit';
 import { FittedText } from '@/ui/kit/FittedText';
-import { RedPacketSender, type RedPacketSenderInfo } from './RedPacketSender';
+import {
+  RedPacketSenderNameAndAvatar,
+  type RedPacketSenderInfo,
+} from './RedPacketSenderNameAndAvatar';
 
 const backgroundImage =
   require('../../../assets/economy/red-packets/red-packet-model-open.png') as number;
@@ -21,7 +24,7 @@ const SECONDARY_TEXT_COLOR = '#736C69';
 
 interface OpenedRedPacketProps {
   contact: RedPacketSenderInfo;
-  redPacket: RedPacketAction;
+  redPacket: RedPacketMessageContent;
   /** Whether the closed red packet still covers this component. */
   isCovered: boolean;
   isClaiming: boolean;
@@ -44,7 +47,7 @@ export function OpenedRedPacket({
   return (
     <View aria-hidden={isCovered} style={StyleSheet.absoluteFill}>
       <Image source={backgroundImage} accessibilityLabel="" style={StyleSheet.absoluteFill} />
-      <RedPacketSender
+      <RedPacketSenderNameAndAvatar
         contact={contact}
         size={34}
         ringColor="#ffffff"

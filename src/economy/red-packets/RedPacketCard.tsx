@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Contact, LocalMessage, RedPacketAction } from '@/model';
+import type { Contact, LocalMessage, RedPacketMessageContent } from '@/model';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { ClosedRedPacketOverlay, RED_PACKET_OPENING_DURATION_MS } from './ClosedRedPacketOverlay';
 import { OpenedRedPacket } from './OpenedRedPacket';
@@ -11,7 +11,7 @@ import { trackRedPacketEvent } from './trackRedPacketEvent';
 interface RedPacketCardProps {
   message: LocalMessage;
   /** The parsed content of `message`. */
-  packet: RedPacketAction;
+  packet: RedPacketMessageContent;
   contact: Pick<Contact, 'id' | 'name' | 'avatar'>;
   onClose: () => void;
 }

@@ -7,7 +7,7 @@ import { Button, OverlayModal, Toaster } from '@/ui/kit';
 import { DimmedLayer } from '@/ui/kit/overlay/DimmedLayer';
 import { readRedPacket } from './readRedPacket';
 import { RedPacketCard } from './RedPacketCard';
-import { useRedPacketSentByLabel } from './RedPacketSender';
+import { useRedPacketSentByLabel } from './RedPacketSenderNameAndAvatar';
 
 interface RedPacketModalProps {
   visible: boolean;

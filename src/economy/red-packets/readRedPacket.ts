@@ -1,6 +1,6 @@
-import { parseMessageContent, type LocalMessage, type RedPacketAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type RedPacketMessageContent } from '@/model';
 
-export function readRedPacket(message?: LocalMessage | null): RedPacketAction | undefined {
+export function readRedPacket(message?: LocalMessage | null): RedPacketMessageContent | undefined {
   const action = message && parseMessageContent(message.content);
   return action?.type === 'red_packet' ? action : undefined;
 }

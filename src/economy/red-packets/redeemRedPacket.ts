@@ -5,7 +5,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, redPacketParamsAtom } from '@/core/state';
-import type { LocalMessage, RedPacketAction } from '@/model';
+import type { LocalMessage, RedPacketMessageContent } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
@@ -73,11 +73,11 @@ async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimO
 function updateRedPacketInChat(
   contactId: string,
   message: LocalMessage,
-  packet: RedPacketAction,
+  packet: RedPacketMessageContent,
   outcome: Exclude<RedPacketClaimOutcome, { kind: 'failed' }>,
 ): void {
   const isClaimedHere = outcome.kind === 'claimed';
-  const updatedPacket: RedPacketAction = {
+  const updatedPacket: RedPacketMessageContent = {
     ...packet,
     status: outcome.kind === 'expired' ? 'expired' : 'claimed',
     claimedAt: isClaimedHere ? outcome.claimedAt : undefined,

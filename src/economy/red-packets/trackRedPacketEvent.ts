@@ -1,10 +1,10 @@
 import { sensorTrack } from '@/core/analytics';
-import type { RedPacketAction } from '@/model';
+import type { RedPacketMessageContent } from '@/model';
 
 /** Reports to analytics what the user does with a red packet (a gift of money). */
 export const trackRedPacketEvent = (
   event: string,
-  { redPacketId, redPacketType, amount }: RedPacketAction,
+  { redPacketId, redPacketType, amount }: RedPacketMessageContent,
   label?: string,
 ): void =>
   sensorTrack.click(event, {

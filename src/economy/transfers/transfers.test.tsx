@@ -3,7 +3,7 @@ import { router } from 'expo-router';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { atomStore, setContacts, transferParamsAtom } from '@/core/state';
-import type { LocalMessage, TransferAction } from '@/model';
+import type { LocalMessage, TransferMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import { Transfer } from './create/Transfer';
@@ -139,12 +139,12 @@ describe('a transfer of the user', () => {
 });
 
 describe('a transfer of a role', () => {
-  const transfer: TransferAction = {
+  const transfer: TransferMessageContent = {
     ...{ type: 'transfer', id: 'money', amount: 888, note: '' },
     ...{ transferRoleId: 'noa', receiverRoleId: 'old', status: 'pending' },
   };
 
-  async function open(changes: Partial<TransferAction> = {}) {
+  async function open(changes: Partial<TransferMessageContent> = {}) {
     const content = JSON.stringify({ ...transfer, ...changes });
     const message: LocalMessage = { id: 'm', role: 'assistant', content, createdAt: 1 };
     setContacts(() => [{ id: 'noa', name: 'Noa', pendingTransferMessages: [message] }]);

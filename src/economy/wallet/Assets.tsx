@@ -7,7 +7,7 @@ import { cn } from '@/core/app';
 import { BRIGHT_PINK_TEXT_CLASS, Button, Navbar } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
-import { usePurchaseButtonState } from './purchaseAction';
+import { usePurchaseButtonAction } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
@@ -49,7 +49,7 @@ export function Assets() {
   const { t } = useTranslation();
   // The state of the purchase button in the footer. `CallDurationTabContent` decides what the
   // button does.
-  const [purchaseAction, setPurchaseAction] = usePurchaseButtonState();
+  const [purchaseAction, setPurchaseAction] = usePurchaseButtonAction();
   useTrackWalletPageView();
 
   return (

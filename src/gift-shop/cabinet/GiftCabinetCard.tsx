@@ -9,7 +9,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { ThemedText, useAppWidth } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
 import type { GiftCabinetRecord } from '../catalogue/records';
-import { CabinetDrawer } from './CabinetDrawer';
+import { GiftCommentBackground } from './GiftCommentBackground';
 import { HeartVoiceAudioPlayer } from './HeartVoiceAudioPlayer';
 import { PlayRecordingButton } from './PlayRecordingButton';
 
@@ -25,7 +25,7 @@ const TEXT_COLOR_CLASS = 'text-[#333333CC]';
 /** These texts must fit into the background image, so they ignore the system's font size. */
 const UNSCALED_TEXT_CLASS = `${TEXT_COLOR_CLASS} [font-size:14px] [line-height:20px]`;
 
-export interface CabinetGift extends GiftCabinetRecord {
+export interface GiftRecordWithDayNumber extends GiftCabinetRecord {
   /**
    * The day on which the gift was given, counted from the beginning of the chat with the role. The
    * first day is 1.
@@ -34,14 +34,14 @@ export interface CabinetGift extends GiftCabinetRecord {
 }
 
 interface GiftCabinetCardProps {
-  item: CabinetGift;
+  item: GiftRecordWithDayNumber;
   /**
    * Whether this is the enlarged copy of a card that `HighlightOverlay` shows for a moment. The
    * copy ignores touches.
    */
   isInHighlightOverlay?: boolean;
   /** Called when the user plays the recording in which the role says thanks for the gift. */
-  onPlayMessage?: (item: CabinetGift) => void;
+  onPlayMessage?: (item: GiftRecordWithDayNumber) => void;
 }
 
 /** A gift that the user has given to a role, with the role's comment below. */
@@ -62,13 +62,13 @@ export function GiftCabinetCard({
         {item.date}
       </ThemedText>
       <GiftNameAndImage item={item} width={width} />
-      <CabinetDrawer width={width}>
+      <GiftCommentBackground width={width}>
         <RoleCommentOnGift
           item={item}
           isInHighlightOverlay={isInHighlightOverlay}
           onPlay={() => onPlayMessage?.(item)}
         />
-      </CabinetDrawer>
+      </GiftCommentBackground>
     </View>
   );
 }
@@ -80,7 +80,7 @@ const GIFT_POSITION = { left: 13, bottom: 12 };
 /** The width of the gift, as a fraction of the background image's width. */
 const GIFT_WIDTH_RATIO = 0.4;
 
-function GiftNameAndImage({ item, width }: { item: CabinetGift; width: number }) {
+function GiftNameAndImage({ item, width }: { item: GiftRecordWithDayNumber; width: number }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const storedName = useAtomValue(giftCodeToNameAtom)[item.productCode] ?? item.giftName;

@@ -13,7 +13,7 @@ import { NoGiftsIllustration } from '@/ui/illustrations';
 import { useTheme } from '@/ui/theme';
 import { useShopViewTracking } from '../shared/useShopViewTracking';
 import { getDayNumberInChat } from './getDayNumberInChat';
-import { GiftCabinetCard, type CabinetGift } from './GiftCabinetCard';
+import { GiftCabinetCard, type GiftRecordWithDayNumber } from './GiftCabinetCard';
 import { HighlightOverlay } from './HighlightOverlay';
 import { useGiftCabinet } from './useGiftCabinet';
 import { useScrollToHighlightedCard } from './useScrollToHighlightedCard';
@@ -36,7 +36,7 @@ export function GiftCabinetPage() {
   return <GiftCabinet key={contactId} contactId={contactId} targetEntryId={cabinetEntryId} />;
 }
 
-const trackVoiceCommentPlayedEvent = ({ id }: CabinetGift) =>
+const trackVoiceCommentPlayedEvent = ({ id }: GiftRecordWithDayNumber) =>
   sensorTrack.click('play_message_click', { content_info: { id, type: 'GIFT_HISTORY' } });
 
 function useChatStartTime(cid?: string): number | undefined {

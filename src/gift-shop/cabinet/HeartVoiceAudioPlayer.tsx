@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { i18n } from '@/core/i18n';
-import { useVoiceClip } from '@/platform/audio';
+import { useVoiceClipPlayer } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { PlayRecordingButton } from './PlayRecordingButton';
 
@@ -14,7 +14,7 @@ interface HeartVoiceAudioPlayerProps {
 
 /** Plays the recording in which a role thanks the user for a gift. */
 export function HeartVoiceAudioPlayer({ url, duration, onPlay }: HeartVoiceAudioPlayerProps) {
-  const { isPlaying, isLoading, hasFailed, toggle, pause } = useVoiceClip(
+  const { isPlaying, isLoading, hasFailed, toggle, pause } = useVoiceClipPlayer(
     url,
     'gift-cabinet-voice-',
   );

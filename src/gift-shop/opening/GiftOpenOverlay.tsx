@@ -8,7 +8,7 @@ import { getGiftImageAsset } from '@/ui/gifts';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { Button, OverlayModal } from '@/ui/kit';
 import { OverlayEffect } from './effects/OverlayEffect';
-import { getGiftLayout } from './getGiftLayout';
+import { getGiftImageAndMessageSize } from './getGiftImageAndMessageSize';
 import { getGiftTheme, getGiftHaloSource, getGiftThemeColor } from './giftThemes';
 import { GiftOpenImageWithHalo } from './GiftOpenImageWithHalo';
 import { ListenHeartButton } from './ListenHeartButton';
@@ -93,7 +93,7 @@ function GiftAnimation({
     getGiftHaloSource(type),
     getGiftImageAsset(type, 'open'),
   ]);
-  const { side, messageHeight } = getGiftLayout({ width, height }, !!messageText);
+  const { side, messageHeight } = getGiftImageAndMessageSize({ width, height }, !!messageText);
 
   return (
     <View className="overflow-hidden" style={{ width, height, backgroundColor }}>

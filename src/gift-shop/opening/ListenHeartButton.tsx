@@ -11,7 +11,7 @@ const BUTTON_WIDTH = 212;
 const BUTTON_HEIGHT = 66;
 /** The space around the button for its glow. */
 const GLOW_MARGIN = 20;
-const BUTTON_OUTLINE_SHAPE = {
+const BUTTON_OUTLINE_RECT_PROPS = {
   x: GLOW_MARGIN + 5.5,
   y: GLOW_MARGIN + 5.5,
   width: 201,
@@ -34,12 +34,12 @@ function GlowingButtonOutline({ color }: { color: string }) {
           <FeDropShadow dx={0} dy={0} stdDeviation={4} floodColor={color} floodOpacity={0.6} />
         </Filter>
         <Rect
-          {...BUTTON_OUTLINE_SHAPE}
+          {...BUTTON_OUTLINE_RECT_PROPS}
           stroke={color}
           strokeWidth={2.9}
           filter="url(#listen-heart-glow)"
         />
-        <Rect {...BUTTON_OUTLINE_SHAPE} stroke="#FFFFFF" strokeWidth={1} />
+        <Rect {...BUTTON_OUTLINE_RECT_PROPS} stroke="#FFFFFF" strokeWidth={1} />
       </Icon>
     </View>
   );

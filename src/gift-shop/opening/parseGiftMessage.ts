@@ -1,8 +1,8 @@
 import { isValidJson } from '@/core/app';
-import type { GiftMessageAction, LocalMessage } from '@/model';
+import type { GiftMessageContent, LocalMessage } from '@/model';
 
 export type OpenedGift = Partial<
-  Pick<GiftMessageAction, 'productCode' | 'cabinetEntryId' | 'message'>
+  Pick<GiftMessageContent, 'productCode' | 'cabinetEntryId' | 'message'>
 >;
 
 export function parseGiftMessage(message?: LocalMessage | null): OpenedGift | undefined {

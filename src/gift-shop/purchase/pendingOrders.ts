@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import type { OrderedGiftWithoutServerId } from './splitIntoSingleGifts';
 
 /**
@@ -47,7 +47,7 @@ const MAX_ORDER_AGE_MS = 90 * 24 * 60 * 60_000;
 /**
  * Runs changes of the stored list one after another, because each change rewrites the whole list.
  */
-const enqueue = createQueue();
+const enqueue = createTaskQueue();
 
 const isPendingOrder = (value: unknown): value is PendingGiftOrder =>
   typeof value === 'object' && value !== null && 'key' in value && 'notedAt' in value;

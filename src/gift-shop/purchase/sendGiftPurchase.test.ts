@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { AbortedError, cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession, AbortedError } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import {
@@ -187,7 +187,7 @@ test.each<[string, () => Promise<unknown>]>([
   'if the session ends before the response %s, the order stays stored for the next session',
   async (_, end) => {
     post.mockReset().mockImplementation(async () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       resetAll();
       return end();
     });

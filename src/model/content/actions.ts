@@ -156,14 +156,14 @@ export const changeStatusActionSchema = z.object({
 /** The role blocks the user. Not stored as a message. */
 export const blockUserActionSchema = z.object({ type: z.literal('ban') });
 
-export type TextAction = z.infer<typeof textActionSchema>;
-export type StickerAction = z.infer<typeof stickerActionSchema>;
-export type VoiceMessageAction = z.infer<typeof voiceMessageActionSchema>;
-export type UserImageAction = z.infer<typeof userImageActionSchema>;
-export type UserVoiceAction = z.infer<typeof userVoiceActionSchema>;
-export type TransferAction = z.infer<typeof transferActionSchema>;
-export type RedPacketAction = z.infer<typeof redPacketActionSchema>;
-export type GiftMessageAction = z.infer<typeof giftMessageActionSchema>;
-export type CallRecordAction = z.infer<typeof callRecordActionSchema>;
-export type NudgeAction = z.infer<typeof patUserActionSchema>;
+export type TextMessageContent = z.infer<typeof textActionSchema>;
+export type StickerMessageContent = z.infer<typeof stickerActionSchema>;
+export type RoleVoiceMessageContent = z.infer<typeof voiceMessageActionSchema>;
+export type UserImageMessageContent = z.infer<typeof userImageActionSchema>;
+export type UserVoiceMessageContent = z.infer<typeof userVoiceActionSchema>;
+export type TransferMessageContent = z.infer<typeof transferActionSchema>;
+export type RedPacketMessageContent = z.infer<typeof redPacketActionSchema>;
+export type GiftMessageContent = z.infer<typeof giftMessageActionSchema>;
+export type EndedCallMessageContent = z.infer<typeof callRecordActionSchema>;
+export type NudgeMessageContent = z.infer<typeof patUserActionSchema>;
 export type NudgeMisnamedByAi = z.infer<typeof nudgeMisnamedByAiSchema>;

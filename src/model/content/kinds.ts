@@ -10,9 +10,12 @@ import {
 import type { ParsedMessageContent } from './parseMessageContent';
 import { roleRecalledMessageActionSchema } from './recalled';
 
-export type ContentKind = ParsedMessageContent['type'];
+export type MessageContentKind = ParsedMessageContent['type'];
 
-export type ActionOfKind<Kind extends ContentKind> = Extract<ParsedMessageContent, { type: Kind }>;
+export type MessageContentOfKind<Kind extends MessageContentKind> = Extract<
+  ParsedMessageContent,
+  { type: Kind }
+>;
 
 interface MessageKindProperties {
   /** The schema of this kind of message in an AI reply, or null if the AI cannot send it. */
@@ -88,7 +91,7 @@ const MESSAGE_KIND_PROPERTIES = {
   user_image: { roleSchema: null, isShownFromRole: true, isRecallableByUser: true, isMedia: true },
   user_voice: { roleSchema: null, isRecallableByUser: true, isMedia: true },
   group_hint: { roleSchema: null },
-} satisfies Record<ContentKind, MessageKindProperties>;
+} satisfies Record<MessageContentKind, MessageKindProperties>;
 
 export const ROLE_ACTION_SCHEMAS = Object.values(MESSAGE_KIND_PROPERTIES).flatMap(
   ({ roleSchema }) => roleSchema ?? [],
@@ -107,7 +110,7 @@ export const getMessageKindsWith = (property: keyof MessageKindProperties): Read
 
 /** A handler function for each kind of message. The type check reports missing kinds. */
 export type MessageKindHandlers<Result, Context extends unknown[] = []> = {
-  [Kind in ContentKind]: (action: ActionOfKind<Kind>, ...context: Context) => Result;
+  [Kind in MessageContentKind]: (action: MessageContentOfKind<Kind>, ...context: Context) => Result;
 };
 
 /** Calls the handler for the message's kind. Returns undefined if the kind is unknown. */

@@ -1,18 +1,18 @@
 import type { QuotedMessage } from '../message';
 import type {
-  CallRecordAction,
-  GiftMessageAction,
-  NudgeAction,
+  EndedCallMessageContent,
+  GiftMessageContent,
+  NudgeMessageContent,
   NudgeMisnamedByAi,
-  RedPacketAction,
-  StickerAction,
-  TextAction,
-  TransferAction,
-  UserImageAction,
-  UserVoiceAction,
-  VoiceMessageAction,
+  RedPacketMessageContent,
+  RoleVoiceMessageContent,
+  StickerMessageContent,
+  TextMessageContent,
+  TransferMessageContent,
+  UserImageMessageContent,
+  UserVoiceMessageContent,
 } from './actions';
-import type { RetractedMessage } from './recalled';
+import type { RecalledMessage } from './recalled';
 
 /** A notice in a group chat, for example that a role has joined. Never uploaded. */
 export interface GroupChatNotice {
@@ -39,18 +39,18 @@ export type GroupMessageFields = {
 
 /** The content of a stored message, including the fields that exist only on the device. */
 export type ParsedMessageContent = (
-  | TextAction
-  | StickerAction
-  | VoiceMessageAction
-  | UserImageAction
-  | UserVoiceAction
-  | TransferAction
-  | RedPacketAction
-  | GiftMessageAction
-  | CallRecordAction
-  | NudgeAction
+  | TextMessageContent
+  | StickerMessageContent
+  | RoleVoiceMessageContent
+  | UserImageMessageContent
+  | UserVoiceMessageContent
+  | TransferMessageContent
+  | RedPacketMessageContent
+  | GiftMessageContent
+  | EndedCallMessageContent
+  | NudgeMessageContent
   | NudgeMisnamedByAi
-  | RetractedMessage
+  | RecalledMessage
   | GroupChatNotice
 ) &
   GroupMessageFields & { quotedMessage?: QuotedMessage };

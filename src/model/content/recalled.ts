@@ -6,7 +6,7 @@ import {
   voiceMessageActionSchema,
 } from './actions';
 
-const retractedTextSchema = z.object({
+const recalledTextMessageSchema = z.object({
   type: z.literal('text'),
   content: z.string(),
   quotedMessage: z.unknown().optional(),
@@ -17,7 +17,7 @@ export const roleRecalledMessageActionSchema = z.object({
   source: z.literal('assistant_generated'),
   originalType: z.enum(['text', 'sticker', 'voice_message']),
   originalPayload: z.discriminatedUnion('type', [
-    retractedTextSchema,
+    recalledTextMessageSchema,
     stickerActionSchema,
     voiceMessageActionSchema,
   ]),
@@ -30,7 +30,7 @@ export const userRecalledMessageActionSchema = z.object({
   source: z.literal('user_manual').optional(),
   originalType: z.enum(['text', 'sticker', 'user_image', 'user_voice']),
   originalPayload: z.discriminatedUnion('type', [
-    retractedTextSchema,
+    recalledTextMessageSchema,
     stickerActionSchema,
     userImageActionSchema,
     userVoiceActionSchema,
@@ -45,6 +45,6 @@ export const recalledMessageActionSchema = z.union([
   roleRecalledMessageActionSchema,
 ]);
 
-export type MessageRetractedByRole = z.infer<typeof roleRecalledMessageActionSchema>;
-export type MessageRetractedByUser = z.infer<typeof userRecalledMessageActionSchema>;
-export type RetractedMessage = z.infer<typeof recalledMessageActionSchema>;
+export type MessageRecalledByRole = z.infer<typeof roleRecalledMessageActionSchema>;
+export type MessageRecalledByUser = z.infer<typeof userRecalledMessageActionSchema>;
+export type RecalledMessage = z.infer<typeof recalledMessageActionSchema>;

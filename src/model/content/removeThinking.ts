@@ -51,7 +51,7 @@ function removeTaggedThoughts(text: string): string {
  * Returns the part of the model's output that is the reply. Control tokens divide the output into
  * parts, and the last part with text is the reply.
  */
-const getLastTurn = (text: string): string =>
+const extractReplyFromModelOutput = (text: string): string =>
   text
     .replace(messageToItself, '')
     .replace(textAfterReply, '')
@@ -79,5 +79,5 @@ export function removeThinking(text: string): string {
   const hasMarks = text.includes('<') && ANY_LLM_CONTROL_TOKEN_PATTERN.test(text);
   // Leave JSON unchanged: text in JSON that looks like a control token belongs to the reply.
   if (!hasMarks || isJson(text)) return text;
-  return removeTaggedThoughts(getLastTurn(text)).trim();
+  return removeTaggedThoughts(extractReplyFromModelOutput(text)).trim();
 }

@@ -10,7 +10,7 @@ import {
   userImageActionSchema,
   voiceMessageActionSchema,
 } from './actions';
-import type { ContentKind } from './kinds';
+import type { MessageContentKind } from './kinds';
 import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from './recalled';
 
 /*
@@ -83,7 +83,7 @@ const UPLOAD_SCHEMAS_BY_MESSAGE_KIND = {
   user_voice: voiceMessageActionSchema,
   pat_user: null,
   group_hint: null,
-} satisfies Record<ContentKind, z.ZodType | null>;
+} satisfies Record<MessageContentKind, z.ZodType | null>;
 
 export const serverMsgSchema = z.union(
   Object.values(UPLOAD_SCHEMAS_BY_MESSAGE_KIND).filter((schema) => schema !== null),
@@ -95,6 +95,6 @@ export const serverMsgSchema = z.union(
  */
 export const isNeverUploadedMessageKind = (kind: string): boolean =>
   Object.hasOwn(UPLOAD_SCHEMAS_BY_MESSAGE_KIND, kind) &&
-  UPLOAD_SCHEMAS_BY_MESSAGE_KIND[kind as ContentKind] === null;
+  UPLOAD_SCHEMAS_BY_MESSAGE_KIND[kind as MessageContentKind] === null;
 
 export type ServerMessageContent = z.infer<typeof serverMsgSchema>;

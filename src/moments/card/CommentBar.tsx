@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, GrowingTextInput, ThemedActivityIndicator } from '@/ui/kit';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { isStillEditingComment } from './isStillEditingComment';
 import { MAX_COMMENT_LENGTH, type CommentDraft } from './useCommentDraft';
 
@@ -40,7 +40,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
       style={{ paddingBottom: bottom + 8 }}
     >
       {/* A press between the controls must not take the focus, because that closes the modal. */}
-      <View {...KEEP_FOCUS_IN_BROWSERS_PROPS} style={StyleSheet.absoluteFill} />
+      <View {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS} style={StyleSheet.absoluteFill} />
       <View pointerEvents="box-none" className="flex-row items-end gap-2">
         <View className="max-h-32 min-h-11 flex-1 overflow-hidden rounded-[22px] bg-surface-muted">
           <GrowingTextInput
@@ -64,7 +64,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
           className="min-h-11 min-w-20 self-end rounded-full px-5"
           textClassName="text-[15px] leading-5"
           onPress={() => void send()}
-          {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+          {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
         >
           {isSending ? <ThemedActivityIndicator size="small" /> : null}
         </Button>

@@ -4,7 +4,7 @@ import type { PrimitiveAtom } from 'jotai';
 import { useEffect, useLayoutEffect, type EffectCallback } from 'react';
 import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { checkLocalImage, saveToLocalFile } from '@/core/media/localFiles';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient } from '@/core/query';
 import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
@@ -347,7 +347,7 @@ describe('if a post ends while another screen covers the composer', () => {
 
 test('if the user signs out while a moment is being added, deletes the local image nevertheless', async () => {
   jest.mocked(processImageUnderstanding).mockImplementation(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return '';
   });
   open();

@@ -15,7 +15,7 @@ import {
   useAppWidth,
   useKeyboardPadding,
 } from '@/ui/kit';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { isDraftEmpty } from '../store/momentDraft';
 import { MomentDraftImage } from './MomentDraftImage';
@@ -108,7 +108,7 @@ export function CreateMoment() {
           disabled={isImageLocked}
           className={`-ml-2 h-11 w-11 rounded-full ${isImageLocked ? 'opacity-40' : ''}`}
           onPress={() => void chooseImage()}
-          {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+          {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
         >
           <Picture
             width={24}

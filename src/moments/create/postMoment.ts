@@ -9,9 +9,9 @@ import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
 import {
   addMoment,
+  backUpLastUserPost,
   deleteMomentImageIfUnused,
   processImageUnderstanding,
-  saveLastPostCopy,
 } from '../store';
 import { clearPostedDraft, type MomentDraftContent } from '../store/momentDraft';
 import { checkMomentImage } from './checkMomentImage';
@@ -94,7 +94,7 @@ async function addMomentAndDeleteDraft(
       logger.warning('图片理解处理失败:', moment.id),
     );
   }
-  await saveLastPostCopy(moment);
+  await backUpLastUserPost(moment);
   deleteMomentImageIfUnused(draft.image);
 }
 

@@ -8,9 +8,9 @@ import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import {
-  feedPostingLock,
   isDraftEmpty,
   isPostingMomentAtom,
+  momentPublishingLock,
   type MomentDraftContent,
 } from '../store/momentDraft';
 import { postMoment, type PostOutcome } from './postMoment';
@@ -63,7 +63,7 @@ export function usePostMoment(content: MomentDraftContent) {
     if (isDraftEmpty(content)) return;
     const signal = getSessionSignal();
     try {
-      await feedPostingLock.run(postAndClose);
+      await momentPublishingLock.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
       logger.error('发布失败:', describeErrorForLog(error));

@@ -9,9 +9,9 @@ import {
 import type { MomentItem, MomentsNotification } from '@/model';
 import { markMomentsAsSeen } from '.';
 import {
-  interactionUnreadCountAtom,
   newMomentsCountAtom,
   receivedLikesAndCommentsAtom,
+  unreadLikeAndCommentCountAtom,
 } from './unreadCounts';
 
 const comment = (id: string, userId: string, replyTo?: string) => ({ id, userId, replyTo });
@@ -81,7 +81,7 @@ test.each<[string, Partial<MomentsNotification>, number]>([
 ])('%s leads to the expected number of notifications', (_, notification, count) => {
   notify(notification);
   expect(atomStore.get(receivedLikesAndCommentsAtom)).toHaveLength(count);
-  expect(atomStore.get(interactionUnreadCountAtom)).toBe(count);
+  expect(atomStore.get(unreadLikeAndCommentCountAtom)).toBe(count);
 });
 
 test('counts everything since the last visit, including moments that were deleted', () => {
@@ -91,7 +91,7 @@ test('counts everything since the last visit, including moments that were delete
     { type: 'comment', momentId: 'own', createdAt: 30 },
   );
   const getCounts = () => [
-    atomStore.get(interactionUnreadCountAtom),
+    atomStore.get(unreadLikeAndCommentCountAtom),
     atomStore.get(newMomentsCountAtom),
   ];
   expect(getCounts()).toEqual([2, 1]);

@@ -69,7 +69,7 @@ export const receivedLikesAndCommentsAtom = atom((get) =>
 );
 
 /** The number of likes and comments since the user last opened the list of notifications. */
-export const interactionUnreadCountAtom = atom((get) =>
+export const unreadLikeAndCommentCountAtom = atom((get) =>
   countNotificationsSince(get(receivedLikesAndCommentsAtom), get(momentsInteractionLastSeenAtom)),
 );
 

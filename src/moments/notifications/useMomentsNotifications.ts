@@ -1,9 +1,9 @@
 import { useAtomValue } from '@/core/state';
 import { markInteractionAsSeen, markMomentsAsSeen } from './markAsSeen';
 import {
-  interactionUnreadCountAtom,
   newMomentsCountAtom,
   receivedLikesAndCommentsAtom,
+  unreadLikeAndCommentCountAtom,
 } from './unreadCounts';
 
 /**
@@ -11,7 +11,7 @@ import {
  * of new moments (posts).
  */
 export function useMomentsNotifications() {
-  const interactionUnreadCount = useAtomValue(interactionUnreadCountAtom);
+  const interactionUnreadCount = useAtomValue(unreadLikeAndCommentCountAtom);
   const newMomentsCount = useAtomValue(newMomentsCountAtom);
   return {
     notifications: useAtomValue(receivedLikesAndCommentsAtom),

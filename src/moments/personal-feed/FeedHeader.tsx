@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { formatStatus } from '@/core/profile';
 import { Avatar } from '@/ui/kit';
-import { EditableCover, PlainCover } from './EditableCover';
+import { EditableFeedCover, FeedCoverWithoutImage } from './EditableFeedCover';
 import type { FeedOwner } from './useFeedOwner';
 
 export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }) {
@@ -11,7 +11,7 @@ export function FeedHeader({ owner, count }: { owner: FeedOwner; count: number }
   const status = formatStatus(owner.status ?? '', t);
   return (
     <View className="pb-4">
-      {owner.isSelf ? <EditableCover userId={owner.id} /> : <PlainCover />}
+      {owner.isSelf ? <EditableFeedCover userId={owner.id} /> : <FeedCoverWithoutImage />}
       <View className="-mt-[46px] flex-row items-end justify-between px-4">
         <View className="rounded-full border-4 border-white">
           <Avatar uri={owner.avatar} size={84} name={name} />

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { saveToLocalFile } from '@/core/media/localFiles';
 import { atomStore, personalFeedCoverAtom } from '@/core/state';
 import { checkImage } from '@/core/uploads/checkImage';
@@ -52,7 +52,7 @@ test.each([
     0,
     () =>
       jest.mocked(checkImage).mockImplementation(async () => {
-        cancelWorkOfSignedInUser();
+        abortAllRunningTasksOfSession();
         return reply(true);
       }),
   ],

@@ -1,2 +1,2 @@
 export { deleteMomentWithToast } from './momentActions';
-export { useMomentSheets } from './useMomentSheets';
+export { usePostActionSheets } from './usePostActionSheets';

@@ -1,6 +1,6 @@
 import { sensorTrack } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
-import { cancelWorkOfSignedInUser } from '@/core/events/signals';
+import { abortAllRunningTasksOfSession } from '@/core/events/signals';
 import { atomStore, momentsAtom } from '@/core/state';
 import { buildQiniuUrl } from '@/core/uploads';
 import { MomentImageUnderstandStatus as Status, type MomentItem } from '@/model';
@@ -80,7 +80,7 @@ test('the image stays pending after a sign-out', async () => {
   mockApi({
     ...server,
     [SUBMIT_REQUEST]: () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       return { body: { id: 'job' } };
     },
   });

@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import type { MomentItem } from '@/model';
-import { createCrashSafeCopy } from '@/platform/durable-storage';
+import { createCrashBackupStorageIfNeeded } from '@/platform/durable-storage';
 import { clearMomentDraftMatching } from './momentDraft';
 import { addMoment, findMoment } from './momentList';
 
@@ -10,32 +10,32 @@ import { addMoment, findMoment } from './momentList';
  * crash could lose the post. The copy is kept after a sign-out, because a crash may also sign the
  * user out. It contains the author's id, so that it is not restored for other users.
  */
-const lastPostCopy = createCrashSafeCopy('last_post');
+const lastUserPostBackup = createCrashBackupStorageIfNeeded('last_post');
 
 /**
  * Saves a copy of a new post, so that a crash cannot delete the post. Resolves when the copy is on
  * the disk. Never rejects.
  */
-export const saveLastPostCopy = (moment: MomentItem): Promise<void> =>
-  lastPostCopy.write(JSON.stringify(moment));
+export const backUpLastUserPost = (moment: MomentItem): Promise<void> =>
+  lastUserPostBackup.write(JSON.stringify(moment));
 
-export const deleteLastPostCopy = (): void => void lastPostCopy.write(null);
+export const deleteBackupOfLastUserPost = (): void => void lastUserPostBackup.write(null);
 
 /**
  * Adds the user's last post to the feed again if it was lost because the browser crashed before it
  * had saved the feed. Rejects if the copy of the post cannot be read.
  */
-export async function restoreLastPostIfLost(): Promise<void> {
+export async function restoreLastUserPostAfterCrash(): Promise<void> {
   const signal = getSessionSignal();
-  const text = await lastPostCopy.readNewer();
+  const text = await lastUserPostBackup.readNewer();
   if (!text || signal.aborted) return;
-  // The cast is safe, because only `saveLastPostCopy` writes this text.
+  // The cast is safe, because only `backUpLastUserPost` writes this text.
   const moment = JSON.parse(text) as MomentItem;
   if (moment.userId !== getUserId()) return;
   // Save the copy again, which marks it as restored. Otherwise, a post that the user deletes now
   // would return at the next start. Do not wait for the disk, because restoring the post twice does
   // no harm.
-  void saveLastPostCopy(moment);
+  void backUpLastUserPost(moment);
   if (findMoment(moment.id)) return;
   addMoment(moment);
   // The crash may also have restored the draft of this post, so clear the draft again.

@@ -7,7 +7,7 @@ import {
 } from 'expo-audio';
 import { Platform } from 'react-native';
 import { createRecorderForMicrophone, type OpenedMicrophone } from './createRecorderForMicrophone';
-import { decibelsToLevel } from './decibelsToLevel';
+import { convertDecibelsToVolumeFraction } from './convertDecibelsToVolumeFraction';
 import type { CreateAudioRecorder } from './types';
 
 // The library declares the type of `AudioModule` only for browsers, so cast it to the native type.
@@ -70,7 +70,10 @@ async function connectMicrophone(): Promise<OpenedMicrophone> {
     },
     getStatus() {
       const { durationMillis, metering } = recorder.getStatus();
-      return { duration: durationMillis, level: decibelsToLevel(metering ?? -Infinity) };
+      return {
+        duration: durationMillis,
+        level: convertDecibelsToVolumeFraction(metering ?? -Infinity),
+      };
     },
     async close() {
       if (!isStarted) {

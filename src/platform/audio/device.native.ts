@@ -38,7 +38,7 @@ const AUDIO_MODES: Record<AudioMode, AudioModeSettings> = {
 
 let currentMode: AudioMode = 'playback';
 
-const isBlockedByCurrentMode = (mode: AudioMode): boolean =>
+const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
 /** Lets other Android apps resume their sound. Undefined if they are not paused. */
@@ -65,7 +65,7 @@ function pauseOtherApps(): void {
  * would block other modes.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
-  if (isBlockedByCurrentMode(mode)) return;
+  if (isSwitchToAudioModeBlocked(mode)) return;
   // Set `currentMode` first. While the native function is running, this value prevents other sounds
   // from changing the mode.
   currentMode = mode;
@@ -83,7 +83,7 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 export async function endRecordingOrCallAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') resumeOtherApps?.();
   // If a call has started during the recording, keep the audio mode of the call.
-  if (isBlockedByCurrentMode(mode)) return;
+  if (isSwitchToAudioModeBlocked(mode)) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {

@@ -18,5 +18,5 @@ export type {
   Recording,
 } from './types';
 export { useAudioPlayer } from './useAudioPlayer';
-export { useVoiceClip } from './useVoiceClip';
+export { useVoiceClipPlayer } from './useVoiceClipPlayer';
 export { voicePlaybackChannel } from './voicePlaybackChannel';

@@ -1,4 +1,4 @@
-import { decibelsToLevel } from './decibelsToLevel';
+import { convertDecibelsToVolumeFraction } from './convertDecibelsToVolumeFraction';
 
 /**
  * Opens the microphone for a recording. The browser shows that the microphone is in use until
@@ -19,7 +19,7 @@ export async function startMicrophoneStream() {
     getLevel(): number {
       analyser.getFloatTimeDomainData(samples);
       const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length;
-      return decibelsToLevel(10 * Math.log10(power));
+      return convertDecibelsToVolumeFraction(10 * Math.log10(power));
     },
     close(): void {
       stream.getTracks().forEach((track) => track.stop());

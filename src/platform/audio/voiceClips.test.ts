@@ -1,7 +1,7 @@
 import { AppState } from 'react-native';
 import { createAudioPlayer } from './createAudioPlayer';
 import { createObservableState } from './createObservableState';
-import { createVoiceClip } from './createVoiceClip';
+import { createVoiceClipPlayer } from './createVoiceClipPlayer';
 import { INITIAL_PLAYER_STATE } from './initialStates';
 import { voicePlaybackChannel } from './voicePlaybackChannel';
 
@@ -24,7 +24,7 @@ function addPlayer(isLoaded: boolean) {
 }
 
 const createWatchedClip = (id: string, uri?: string) => {
-  const clip = createVoiceClip(id, uri);
+  const clip = createVoiceClipPlayer(id, uri);
   clip.subscribe(() => undefined);
   return clip;
 };
@@ -74,7 +74,7 @@ it('releases the player of a clip when another clip starts', async () => {
 });
 
 it('continues to play until its last listener is removed', async () => {
-  const clip = createVoiceClip('a', 'a.mp3');
+  const clip = createVoiceClipPlayer('a', 'a.mp3');
   const [removeFirst, removeSecond] = [clip.subscribe(jest.fn()), clip.subscribe(jest.fn())];
   const player = addPlayer(true);
   clip.toggle();

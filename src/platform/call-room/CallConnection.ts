@@ -1,6 +1,6 @@
 import { subscribeToConnectionChanges } from '../network';
 import type { CallRoomParams } from './types';
-import type { CallClientMessage, CallServerMessage } from './protocol';
+import type { CallMessageFromApp, CallMessageFromServer } from './protocol';
 
 /**
  * How long the user can return to the call after the connection has broken. After this time, the
@@ -49,7 +49,7 @@ class SentMessagesForResending {
 }
 
 interface ConnectionEvents {
-  onMessage(message: CallServerMessage): void;
+  onMessage(message: CallMessageFromServer): void;
   /**
    * Called when the connection breaks, before the app tries to reconnect. `since` is the time of
    * the last message from the server, measured with `performance.now()`.
@@ -133,7 +133,14 @@ export class CallConnection {
     this.restartMessageTimeout();
     const { sdkAppId, userId, userSig, roomId } = this.params;
     const received = this.receivedCount;
-    const entry: CallClientMessage = { type: 'enter', sdkAppId, userId, userSig, roomId, received };
+    const entry: CallMessageFromApp = {
+      type: 'enter',
+      sdkAppId,
+      userId,
+      userSig,
+      roomId,
+      received,
+    };
     // Do not use `send` here, because `send` counts the message. The server does not count it, and
     // after a reconnect, the app and the server must have the same count.
     socket.onopen = () => socket.send(JSON.stringify(entry));
@@ -141,11 +148,11 @@ export class CallConnection {
       if (this.socket === socket) this.replaceSocket();
     };
     socket.onmessage = ({ data }: { data: string }) => {
-      if (this.socket === socket) this.handleMessage(JSON.parse(data) as CallServerMessage);
+      if (this.socket === socket) this.handleMessage(JSON.parse(data) as CallMessageFromServer);
     };
   }
 
-  private handleMessage(message: CallServerMessage): void {
+  private handleMessage(message: CallMessageFromServer): void {
     this.lastMessageAt = performance.now();
     this.restartMessageTimeout();
     if (message.type === 'entered') this.handleEntered(message.received);
@@ -192,7 +199,7 @@ export class CallConnection {
    * Sends a message or a short piece of the user's voice. After a reconnect, messages that the
    * server has missed are sent again.
    */
-  send(message: CallClientMessage | Int16Array<ArrayBuffer>): void {
+  send(message: CallMessageFromApp | Int16Array<ArrayBuffer>): void {
     const data = message instanceof Int16Array ? message : JSON.stringify(message);
     this.sentMessages.add(data);
     if (this.state === 'entered') this.socket?.send(data);

@@ -7,7 +7,7 @@ import { SpeechQueue } from './SpeechQueue';
 import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
 import { VoiceSender } from './VoiceSender';
 import { VolumeReporter } from './VolumeReporter';
-import type { CallClientMessage, CallServerMessage } from './protocol';
+import type { CallMessageFromApp, CallMessageFromServer } from './protocol';
 
 /** Error codes for failures on this device. The server uses other codes. */
 const SERVER_UNREACHABLE_CODE = -100;
@@ -85,7 +85,7 @@ export class CallRoomConnection {
     return !HAS_ECHO_CANCELLATION && isLoud && this.speech.isSpeaking;
   }
 
-  private handleMessage(message: CallServerMessage): void {
+  private handleMessage(message: CallMessageFromServer): void {
     switch (message.type) {
       case 'entered':
         this.handleEntered();
@@ -179,7 +179,7 @@ export class CallRoomConnection {
   }
 
   /** Sends a message. Returns false, without sending it, if the visit is over. */
-  send(message: CallClientMessage): boolean {
+  send(message: CallMessageFromApp): boolean {
     if (this.isOver) return false;
     this.connection.send(message);
     return true;

@@ -1,7 +1,7 @@
 import { createAudioFrameSplitter } from './createAudioFrameSplitter';
 import { listenToMicrophone } from './listenToMicrophone';
 import { measureVolume } from './measureVolume';
-import { VoiceFilter } from './VoiceFilter';
+import { MicrophoneEchoFilter } from './MicrophoneEchoFilter';
 
 interface VoiceSenderOptions {
   /** Whether to send silence in place of the user's voice. */
@@ -21,7 +21,7 @@ interface VoiceSenderOptions {
  */
 export class VoiceSender {
   private microphone = new AbortController();
-  private readonly filter = new VoiceFilter();
+  private readonly filter = new MicrophoneEchoFilter();
   private maxVolume = 0;
 
   constructor(private readonly options: VoiceSenderOptions) {}

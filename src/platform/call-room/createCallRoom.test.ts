@@ -7,7 +7,7 @@ import { createSoundOutput } from './createSoundOutput';
 import type { MicrophoneOptions } from './deviceTypes';
 import { listenToMicrophone } from './listenToMicrophone';
 import type { CallRoom, CallRoomListener } from './types';
-import type { CallClientMessage, CallServerMessage } from './protocol';
+import type { CallMessageFromApp, CallMessageFromServer } from './protocol';
 
 jest.mock('../network', () => ({ subscribeToConnectionChanges: jest.fn(() => () => undefined) }));
 jest.mock('./listenToMicrophone', () => ({
@@ -21,12 +21,12 @@ const PARAMS = { sdkAppId: 1, userId: 'me', userSig: 'secret', roomId: 7 };
 let server: WebSocketServer;
 let room: CallRoom;
 /** What the server has received: messages, and frames (short pieces) of the user's voice. */
-let received: CallClientMessage[];
+let received: CallMessageFromApp[];
 let frames: Buffer[];
 /** The events that the room's listener has received, with their parameters. */
 let events: [string, unknown][];
 /** The messages with which the server responds to an `enter` message. */
-let greeting: CallServerMessage[];
+let greeting: CallMessageFromServer[];
 let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
@@ -59,7 +59,7 @@ async function waitUntil(condition: () => boolean, stepMs = 0): Promise<void> {
   }
 }
 
-const sendFromServer = (message: CallServerMessage) =>
+const sendFromServer = (message: CallMessageFromServer) =>
   server.clients.forEach((socket) => socket.send(JSON.stringify(message)));
 const hasEvent = (name: string) => events.some(([event]) => event === name);
 const speak = (level = 0.5) =>
@@ -102,7 +102,7 @@ beforeEach(async () => {
   server.on('connection', (socket) =>
     socket.on('message', (data: Buffer, isSound) => {
       if (isSound) return void frames.push(data);
-      const message = JSON.parse(String(data)) as CallClientMessage;
+      const message = JSON.parse(String(data)) as CallMessageFromApp;
       received.push(message);
       if (message.type === 'enter') greeting.forEach(sendFromServer);
     }),
@@ -261,7 +261,7 @@ it.each([
   expect(events.at(-1)?.[0]).toBe('onRecvCustomCmdMsg');
 });
 
-it.each<[string, CallServerMessage[], string, unknown]>([
+it.each<[string, CallMessageFromServer[], string, unknown]>([
   ['the server refuses', [{ type: 'refused', code: -5 }], 'onEnterRoom', { result: -5 }],
   ['the server does not respond', [], 'onEnterRoom', { result: -100 }],
 ])('reports a failed entry once when %s', async (_, response, event, params) => {

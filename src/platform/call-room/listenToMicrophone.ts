@@ -78,7 +78,7 @@ async function forwardMicrophoneSound(
  */
 const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
 /** After this many failed microphones in a row, the app tries no further microphone. */
-const MAX_FAILED_MICROPHONES = 5;
+const MAX_MICROPHONE_FAILURES_IN_A_ROW = 5;
 
 /**
  * Opens the microphone. If the microphone fails or is unplugged, opens the next available
@@ -116,7 +116,7 @@ async function openMicrophone(
     close();
     const hasWorked = performance.now() - openedAt >= MIN_HEALTHY_MICROPHONE_UPTIME_MS;
     const failedMicrophones = hasWorked ? 0 : previousFailureCount + 1;
-    if (failedMicrophones >= MAX_FAILED_MICROPHONES) onLost();
+    if (failedMicrophones >= MAX_MICROPHONE_FAILURES_IN_A_ROW) onLost();
     else openMicrophone(options, failedMicrophones).catch(onLost);
   }
 

@@ -9,7 +9,7 @@
  */
 export const CALL_ROOM_PATH = '/v1/ai-conversation/room';
 
-export type CallClientMessage =
+export type CallMessageFromApp =
   /** The first message that the app sends on each socket. */
   | {
       type: 'enter';
@@ -26,7 +26,7 @@ export type CallClientMessage =
   | { type: 'played'; id: string }
   | { type: 'leave' };
 
-export type CallServerMessage =
+export type CallMessageFromServer =
   /** The first message that the server sends on each socket. */
   | { type: 'entered'; received: number }
   /**

@@ -1,15 +1,15 @@
 import { requireOptionalNativeModule } from 'expo';
 import { PermissionsAndroid, Platform } from 'react-native';
-import type { CallForegroundService, CallForegroundServiceOptions } from './types';
+import type { VoiceCallForegroundService, VoiceCallForegroundServiceOptions } from './types';
 
-export type { CallForegroundServiceOptions } from './types';
+export type { VoiceCallForegroundServiceOptions } from './types';
 
 /** The options of the native function, which expects the fields of `heartbeat` at the top level. */
-type CallForegroundOptions = Omit<CallForegroundServiceOptions, 'heartbeat'> &
-  Partial<CallForegroundServiceOptions['heartbeat']>;
+type AndroidForegroundServiceOptions = Omit<VoiceCallForegroundServiceOptions, 'heartbeat'> &
+  Partial<VoiceCallForegroundServiceOptions['heartbeat']>;
 
 interface AndroidCallServiceModule {
-  startCallForeground(options: CallForegroundOptions): Promise<void>;
+  startCallForeground(options: AndroidForegroundServiceOptions): Promise<void>;
   stopCallForeground(): Promise<void>;
 }
 
@@ -19,7 +19,7 @@ const getAndroidCallServiceModule = () =>
 /** The first API level at which notifications need the user's permission. */
 const NOTIFICATION_PERMISSION_API_LEVEL = 33;
 
-export const callForegroundService: CallForegroundService = {
+export const voiceCallForegroundService: VoiceCallForegroundService = {
   isAvailable: () => !!getAndroidCallServiceModule(),
   async requestNotificationPermission() {
     if (Platform.OS !== 'android') return;

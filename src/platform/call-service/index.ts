@@ -1,9 +1,9 @@
-import type { CallForegroundService } from './types';
+import type { VoiceCallForegroundService } from './types';
 
-export type { CallForegroundServiceOptions } from './types';
+export type { VoiceCallForegroundServiceOptions } from './types';
 
 /** Browsers do not need a service: calls continue in hidden tabs. */
-export const callForegroundService: CallForegroundService = {
+export const voiceCallForegroundService: VoiceCallForegroundService = {
   isAvailable: () => false,
   requestNotificationPermission: async () => undefined,
   start: async () => undefined,

@@ -1,5 +1,5 @@
 /** The notification that Android shows during a call. */
-export interface CallForegroundServiceOptions {
+export interface VoiceCallForegroundServiceOptions {
   title: string;
   text: string;
   /**
@@ -16,7 +16,7 @@ export interface CallForegroundServiceOptions {
 }
 
 /** An Android foreground service that keeps a call running while another app is open. */
-export interface CallForegroundService {
+export interface VoiceCallForegroundService {
   /**
    * Whether this build contains the foreground service, without which Android may end calls in the
    * background.
@@ -27,6 +27,6 @@ export interface CallForegroundService {
    * decided.
    */
   requestNotificationPermission(): Promise<void>;
-  start(notice: CallForegroundServiceOptions): Promise<void>;
+  start(notice: VoiceCallForegroundServiceOptions): Promise<void>;
   stop(): Promise<void>;
 }

@@ -1,4 +1,4 @@
-import { createQueue } from '../queue';
+import { createTaskQueue } from '../queue';
 import { DatabaseError } from './DatabaseError';
 import type {
   ClosableDatabaseConnection,
@@ -14,7 +14,7 @@ export function createQueuedDatabase(
   driver: ClosableDatabaseConnection,
   onFailure?: (error: unknown) => void,
 ): TransactionalDatabase {
-  const queue = createQueue();
+  const queue = createTaskQueue();
   let isClosed = false;
 
   const enqueue = <Result>(work: () => Promise<Result>): Promise<Result> => {

@@ -8,7 +8,7 @@ const nativeDistribution = requireOptionalNativeModule<{ channel?: string }>(
 /**
  * The app's configuration. Unit tests have none, so they use the distribution channel "overseas".
  */
-const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
+const expoConfigExtra = Constants.expoConfig?.extra ?? { distributionChannel: 'overseas' };
 
 /**
  * The distribution channel of this build, from the native module. Builds without this module use
@@ -16,4 +16,4 @@ const buildConfig = Constants.expoConfig?.extra ?? { distributionChannel: 'overs
  */
 export const appDistributionChannel: string = nativeDistribution
   ? (nativeDistribution.channel ?? '')
-  : String(buildConfig.distributionChannel);
+  : String(expoConfigExtra.distributionChannel);

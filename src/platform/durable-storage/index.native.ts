@@ -1,9 +1,10 @@
-import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
-import type { CrashSafeCopy } from './types';
+import { disabledCrashBackupStorage } from './disabledCrashBackupStorage';
+import type { CrashBackupStorage } from './types';
 
 export { keyValueStoreAsDurableStore as durableStore } from './keyValueStoreAsDurableStore';
 export { createLatestValueWriter } from './createLatestValueWriter';
-export type { CrashSafeCopy, DurableStore } from './types';
+export type { CrashBackupStorage, DurableStore } from './types';
 
 /** Phones need no copy, because their key-value store writes to the disk immediately. */
-export const createCrashSafeCopy = (_key: string): CrashSafeCopy => emptyCrashSafeCopy;
+export const createCrashBackupStorageIfNeeded = (_key: string): CrashBackupStorage =>
+  disabledCrashBackupStorage;

@@ -1,11 +1,11 @@
-import { createCrashSafeCopyInStore } from './createCrashSafeCopyInStore';
+import { createDurableCrashBackupStorage } from './createDurableCrashBackupStorage';
 import { indexedDbStore } from './indexedDbStore';
 import { keyValueStoreAsDurableStore } from './keyValueStoreAsDurableStore';
-import { emptyCrashSafeCopy } from './emptyCrashSafeCopy';
-import type { CrashSafeCopy, DurableStore } from './types';
+import { disabledCrashBackupStorage } from './disabledCrashBackupStorage';
+import type { CrashBackupStorage, DurableStore } from './types';
 
 export { createLatestValueWriter } from './createLatestValueWriter';
-export type { CrashSafeCopy, DurableStore } from './types';
+export type { CrashBackupStorage, DurableStore } from './types';
 
 const hasIndexedDb = typeof indexedDB !== 'undefined';
 
@@ -15,5 +15,5 @@ export const durableStore: DurableStore = hasIndexedDb
   : keyValueStoreAsDurableStore;
 
 /** Creates a copy of a value in the key-value store. The copy survives a crash of the browser. */
-export const createCrashSafeCopy = (key: string): CrashSafeCopy =>
-  hasIndexedDb ? createCrashSafeCopyInStore(indexedDbStore, key) : emptyCrashSafeCopy;
+export const createCrashBackupStorageIfNeeded = (key: string): CrashBackupStorage =>
+  hasIndexedDb ? createDurableCrashBackupStorage(indexedDbStore, key) : disabledCrashBackupStorage;

@@ -13,7 +13,7 @@ export interface DurableStore {
  * A second copy of a value in the key-value store. A browser crash can revert the key-value store
  * to an older value, but not this copy.
  */
-export interface CrashSafeCopy {
+export interface CrashBackupStorage {
   /**
    * Resolves to undefined if the key-value store is up to date. If a crash has reverted the store,
    * resolves to the lost value, or to null if the value had been removed.

@@ -3,7 +3,7 @@
 import * as FileSystem from 'expo-file-system/legacy';
 import * as Sharing from 'expo-sharing';
 import { createId } from '../ids';
-import { toCurrentDocumentUri } from './toCurrentDocumentUri';
+import { replaceDocumentsFolderInFileUri } from './replaceDocumentsFolderInFileUri';
 import type { FileStore, FormFile } from './types';
 
 const PACKAGED_ASSET_PATTERN = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/ExponentAsset-/;
@@ -14,27 +14,28 @@ const cacheDirectory = FileSystem.cacheDirectory ?? '';
  * Corrects the stored path of a file, because an update of the app can move the documents
  * directory. Files are always written to new paths, which need no correction.
  */
-const toCurrentUri = (uri: string): string => toCurrentDocumentUri(uri, documentsDirectory);
+const replaceOldDocumentsFolderInUri = (uri: string): string =>
+  replaceDocumentsFolderInFileUri(uri, documentsDirectory);
 
 export const nativeFiles: FileStore = {
   documentsDirectory,
   cacheDirectory,
   ready: Promise.resolve(),
-  toLoadableUri: toCurrentUri,
+  toLoadableUri: replaceOldDocumentsFolderInUri,
   isPackagedAsset: (reference) =>
     PACKAGED_ASSET_PATTERN.test(reference) ||
     (!!FileSystem.bundleDirectory && reference.startsWith(FileSystem.bundleDirectory)),
 
   async getInfo(uri) {
-    const info = await FileSystem.getInfoAsync(toCurrentUri(uri));
+    const info = await FileSystem.getInfoAsync(replaceOldDocumentsFolderInUri(uri));
     return info.exists ? { exists: true, size: info.size } : { exists: false };
   },
-  readText: (uri) => FileSystem.readAsStringAsync(toCurrentUri(uri)),
+  readText: (uri) => FileSystem.readAsStringAsync(replaceOldDocumentsFolderInUri(uri)),
   writeText: (uri, text) => FileSystem.writeAsStringAsync(uri, text),
   makeDirectory: (uri) => FileSystem.makeDirectoryAsync(uri, { intermediates: true }),
-  copy: (from, to) => FileSystem.copyAsync({ from: toCurrentUri(from), to }),
-  move: (from, to) => FileSystem.moveAsync({ from: toCurrentUri(from), to }),
-  delete: (uri) => FileSystem.deleteAsync(toCurrentUri(uri)),
+  copy: (from, to) => FileSystem.copyAsync({ from: replaceOldDocumentsFolderInUri(from), to }),
+  move: (from, to) => FileSystem.moveAsync({ from: replaceOldDocumentsFolderInUri(from), to }),
+  delete: (uri) => FileSystem.deleteAsync(replaceOldDocumentsFolderInUri(uri)),
 
   async download(url, to) {
     // Download to a temporary file first. If the connection breaks, no incomplete file remains at
@@ -63,8 +64,8 @@ export const nativeFiles: FileStore = {
   // Return a record with the URI instead of a file. React Native accepts it in a `FormData`, and
   // reads the file when it sends the request.
   toFormFile: async (uri, name, type) =>
-    ({ uri: toCurrentUri(uri), name, type }) as unknown as FormFile,
+    ({ uri: replaceOldDocumentsFolderInUri(uri), name, type }) as unknown as FormFile,
   canExport: () => Sharing.isAvailableAsync(),
   export: (uri, { mimeType, title }) =>
-    Sharing.shareAsync(toCurrentUri(uri), { mimeType, dialogTitle: title }),
+    Sharing.shareAsync(replaceOldDocumentsFolderInUri(uri), { mimeType, dialogTitle: title }),
 };

@@ -29,7 +29,7 @@ function limitToCanvasSize({ width, height }: SizeInPixels): SizeInPixels {
   };
 }
 
-interface ImageFileFromDrawingOptions {
+interface ImageFileWithCanvasOptions {
   size: SizeInPixels;
   /**
    * The file name at the end of the new image's URL. Needs the right extension, which other code
@@ -43,13 +43,13 @@ interface ImageFileFromDrawingOptions {
 }
 
 /** Draws on a new canvas, and returns the URL of the encoded image. */
-export async function createImageFileFromDrawing({
+export async function createImageFileWithCanvas({
   size,
   fileName,
   mimeType,
   quality,
   draw,
-}: ImageFileFromDrawingOptions): Promise<MetadataFreeImageUri> {
+}: ImageFileWithCanvasOptions): Promise<MetadataFreeImageUri> {
   const canvas = document.createElement('canvas');
   canvas.width = size.width;
   canvas.height = size.height;
@@ -74,7 +74,7 @@ export async function createImageFileFromDrawing({
 /** Draws an image, or a part of it, in another size. */
 async function cropAndResizeLoadedImage(
   image: HTMLImageElement,
-  { area, ...file }: Omit<ImageFileFromDrawingOptions, 'draw'> & { area?: AreaInPixels },
+  { area, ...file }: Omit<ImageFileWithCanvasOptions, 'draw'> & { area?: AreaInPixels },
 ): Promise<MetadataFreeImage> {
   const { originX, originY, width, height } = area ?? {
     originX: 0,
@@ -83,7 +83,7 @@ async function cropAndResizeLoadedImage(
     height: image.naturalHeight,
   };
   const { size } = file;
-  const uri = await createImageFileFromDrawing({
+  const uri = await createImageFileWithCanvas({
     ...file,
     draw: (context) =>
       context.drawImage(image, originX, originY, width, height, 0, 0, size.width, size.height),

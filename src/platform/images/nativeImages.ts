@@ -1,7 +1,7 @@
 import { manipulateAsync, SaveFormat, type Action, type ImageResult } from 'expo-image-manipulator';
 import { Image } from 'react-native';
 import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
-import { withWhiteBackground } from './withWhiteBackground';
+import { processImageOnWhiteBackground } from './processImageOnWhiteBackground';
 import type { CropOptions, SizeInPixels, TargetSize } from './types';
 
 export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.getSize(uri);
@@ -10,19 +10,23 @@ export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.get
  * Marks the image as free of camera metadata, such as the location. This is safe, because the
  * library has written a new file without metadata.
  */
-const toDrawnImage = ({ uri, width, height }: ImageResult): MetadataFreeImage => ({
+const markAsMetadataFreeImage = ({ uri, width, height }: ImageResult): MetadataFreeImage => ({
   uri: uri as MetadataFreeImageUri,
   width,
   height,
 });
 
-const drawJpeg = (uri: string, actions: Action[], quality: number): Promise<MetadataFreeImage> =>
-  withWhiteBackground(uri, async (opaqueUri) => {
+const editImageAndEncodeAsJpeg = (
+  uri: string,
+  actions: Action[],
+  quality: number,
+): Promise<MetadataFreeImage> =>
+  processImageOnWhiteBackground(uri, async (opaqueUri) => {
     const result = await manipulateAsync(opaqueUri, actions, {
       compress: quality,
       format: SaveFormat.JPEG,
     });
-    return toDrawnImage(result);
+    return markAsMetadataFreeImage(result);
   });
 
 export async function resizeToJpeg(
@@ -30,7 +34,7 @@ export async function resizeToJpeg(
   size: TargetSize,
   quality: number,
 ): Promise<MetadataFreeImageUri> {
-  const image = await drawJpeg(uri, [{ resize: size }], quality);
+  const image = await editImageAndEncodeAsJpeg(uri, [{ resize: size }], quality);
   return image.uri;
 }
 
@@ -41,7 +45,7 @@ export function cropToJpeg(
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
   if (size) actions.push({ resize: size });
-  return drawJpeg(uri, actions, quality);
+  return editImageAndEncodeAsJpeg(uri, actions, quality);
 }
 
 /** Resizes an image into a new PNG file, which keeps its transparency. */
@@ -50,7 +54,7 @@ export async function convertToMetadataFreePng(
   size: SizeInPixels,
 ): Promise<MetadataFreeImage> {
   const result = await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG });
-  return toDrawnImage(result);
+  return markAsMetadataFreeImage(result);
 }
 
 /** Does nothing, because the system deletes temporary files automatically. */

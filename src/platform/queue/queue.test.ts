@@ -1,7 +1,7 @@
-import { createQueue } from '.';
+import { createTaskQueue } from '.';
 
 test('work runs one after another, and a failure affects only its caller', async () => {
-  const queue = createQueue();
+  const queue = createTaskQueue();
   const steps: string[] = [];
   const work = (name: string, fails = false) =>
     queue(async () => {

@@ -1,9 +1,9 @@
-import type { TabLock } from './types';
+import type { LockBetweenBrowserTabs } from './types';
 
-export type { TabLock } from './types';
+export type { LockBetweenBrowserTabs } from './types';
 
 /** Phones have no tabs, so the app always holds the lock. */
-export const createTabLock = (_name: string): TabLock => ({
+export const createLockBetweenBrowserTabs = (_name: string): LockBetweenBrowserTabs => ({
   acquire: () => Promise.resolve(true),
   takeOver: () => Promise.resolve(),
   isHeld: () => true,

@@ -1,7 +1,10 @@
-import { requestLockWithoutStealing, requestTabLock } from './requestTabLock';
-import type { TabLock } from './types';
+import {
+  requestLockBetweenBrowserTabs,
+  waitUntilOtherTabReleasesLock,
+} from './requestLockBetweenBrowserTabs';
+import type { LockBetweenBrowserTabs } from './types';
 
-export type { TabLock } from './types';
+export type { LockBetweenBrowserTabs } from './types';
 export { runInOneTabAtATime } from './runInOneTabAtATime';
 
 /** If the lock is not granted within this time, another tab holds it. */
@@ -43,16 +46,16 @@ function recordLockOwnershipOnPageClose(name: string, isOwner: () => boolean): v
  * - "lost": another tab has taken the lock. `acquire` must not compete for it, but the user can
  *   take it back with `takeOver`.
  */
-type TabLockState =
+type LockBetweenBrowserTabsState =
   | { kind: 'neverHeld' | 'held' | 'lost' }
   | { kind: 'waiting'; end: Promise<void>; stop: () => void }
   | { kind: 'takingOver'; end: Promise<void> };
 
-export function createTabLock(name: string): TabLock {
+export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTabs {
   const listeners = new Set<() => void>();
   // Over plain HTTP, browsers offer no locks. Treat the lock as held then, because such a page
   // shares no database files with other tabs.
-  let state: TabLockState = { kind: navigator.locks ? 'neverHeld' : 'held' };
+  let state: LockBetweenBrowserTabsState = { kind: navigator.locks ? 'neverHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
   const changeOwner = (kind: 'held' | 'lost'): void => {
@@ -71,18 +74,18 @@ export function createTabLock(name: string): TabLock {
 
   function startWaiting(): void {
     const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
-    const request = requestLockWithoutStealing(name, timeoutMs, lockEvents);
+    const request = waitUntilOtherTabReleasesLock(name, timeoutMs, lockEvents);
     const end = request.end.catch(() => {
       // The request has ended without the lock. If `takeOver` has stopped the request, `state`
       // already has a newer value, so keep this value.
       if (state === waiting) state = { kind: 'neverHeld' };
     });
-    const waiting: TabLockState = { kind: 'waiting', end, stop: request.stop };
+    const waiting: LockBetweenBrowserTabsState = { kind: 'waiting', end, stop: request.stop };
     state = waiting;
   }
 
   /** Ends this tab's request for the lock, if the tab is still waiting for the lock. */
-  async function stopWaiting(previous: TabLockState): Promise<void> {
+  async function stopWaiting(previous: LockBetweenBrowserTabsState): Promise<void> {
     if (previous.kind !== 'waiting') return;
     previous.stop();
     await previous.end;
@@ -92,13 +95,13 @@ export function createTabLock(name: string): TabLock {
    * Takes the lock from another tab. If this fails, the new state depends on `previous`, the state
    * before the attempt.
    */
-  async function takeLock(previous: TabLockState): Promise<void> {
+  async function takeLock(previous: LockBetweenBrowserTabsState): Promise<void> {
     // First end this tab's earlier request for the lock. Otherwise, one of the two requests could
     // take the lock from the other.
     await stopWaiting(previous);
     if (isHeld()) return;
     try {
-      await requestTabLock(name, { steal: true }, lockEvents);
+      await requestLockBetweenBrowserTabs(name, { steal: true }, lockEvents);
     } catch (error) {
       state = { kind: previous.kind === 'lost' ? 'lost' : 'neverHeld' };
       throw error;

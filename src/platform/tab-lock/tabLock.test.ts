@@ -1,4 +1,4 @@
-import { createTabLock } from '.';
+import { createLockBetweenBrowserTabs } from '.';
 
 /** A simple version of the browser's locks. A lock has one holder, and can be stolen. */
 class FakeLocks {
@@ -32,7 +32,10 @@ beforeEach(() => {
 });
 
 it('notifies its tab when another one takes over, and does not return to it by "acquire"', async () => {
-  const [first, second] = [createTabLock('chats'), createTabLock('chats')];
+  const [first, second] = [
+    createLockBetweenBrowserTabs('chats'),
+    createLockBetweenBrowserTabs('chats'),
+  ];
   const onChange = jest.fn();
   expect(await Promise.all([first.acquire(), first.acquire()])).toEqual([true, true]);
   first.subscribe(onChange);
@@ -49,7 +52,7 @@ it('notifies its tab when another one takes over, and does not return to it by "
 });
 
 it('stays with a tab that requests it and takes it over at the same time', async () => {
-  const lock = createTabLock('chats');
+  const lock = createLockBetweenBrowserTabs('chats');
   const states: boolean[] = [];
   lock.subscribe(() => states.push(lock.isHeld()));
   const [isAcquired] = await Promise.all([lock.acquire(), lock.takeOver()]);
@@ -59,7 +62,10 @@ it('stays with a tab that requests it and takes it over at the same time', async
 
 it('stays with a tab that takes it over while waiting for it', async () => {
   jest.useFakeTimers();
-  const [first, second] = [createTabLock('chats'), createTabLock('chats')];
+  const [first, second] = [
+    createLockBetweenBrowserTabs('chats'),
+    createLockBetweenBrowserTabs('chats'),
+  ];
   await first.acquire();
   const waiting = second.acquire();
   await second.takeOver();
@@ -75,7 +81,7 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
       ? new Promise((_, reject) => options.signal?.addEventListener('abort', reject))
       : locks.request(name, options, hold);
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
-  expect(await createTabLock('chats').acquire()).toBe(true);
+  expect(await createLockBetweenBrowserTabs('chats').acquire()).toBe(true);
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
@@ -90,7 +96,7 @@ it('is granted to the only tab if the page is busy longer than the timeout', asy
     });
   Object.defineProperty(navigator, 'locks', { value: { request }, configurable: true });
   const now = performance.now();
-  const acquiring = createTabLock('chats').acquire();
+  const acquiring = createLockBetweenBrowserTabs('chats').acquire();
   while (performance.now() < now + 1100);
   setTimeout(() => notices.forEach((notice) => notice()));
   expect(await acquiring).toBe(true);
@@ -105,13 +111,16 @@ it.each([1, 2])('has a longer timeout if the holder was reloaded %i times', asyn
   for (let page = 0; page < reloads; page += 1) {
     // Reload each page: the first one while it holds the lock, the second one while it waits for
     // the lock.
-    void createTabLock('chats').acquire();
+    void createLockBetweenBrowserTabs('chats').acquire();
     await jest.advanceTimersByTimeAsync(10);
     hidePage();
   }
 
   const results: boolean[] = [];
-  const [reloaded, other] = [createTabLock('chats'), createTabLock('chats')];
+  const [reloaded, other] = [
+    createLockBetweenBrowserTabs('chats'),
+    createLockBetweenBrowserTabs('chats'),
+  ];
   for (const lock of [reloaded, other]) void lock.acquire().then((has) => results.push(has));
   await jest.advanceTimersByTimeAsync(10_000);
   expect(results).toEqual([false]);

@@ -1,5 +1,5 @@
 /** A lock that only one browser tab can hold at a time. */
-export interface TabLock {
+export interface LockBetweenBrowserTabs {
   /**
    * Takes the lock if the lock is free, and resolves to whether this tab has the lock now. Never
    * takes the lock back from a tab that has called `takeOver`, because the tabs would otherwise

@@ -1,6 +1,6 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
-import { createQueue } from '../queue';
+import { createTaskQueue } from '../queue';
 
 const CHANNEL_HEADER = 'expo-channel-name';
 /**
@@ -32,7 +32,7 @@ function setUpdateRequestChannel(channel: string): void {
  * Sends one update request after another. All requests share the header with the channel, so a
  * second request would change the channel of the first.
  */
-const enqueue = createQueue();
+const enqueue = createTaskQueue();
 
 /**
  * Calls `requestUpdate` with another update channel, and then switches back to the previous

@@ -1,4 +1,4 @@
-import { createImageFileFromDrawing, loadImage } from '../images/browserImages';
+import { createImageFileWithCanvas, loadImage } from '../images/browserImages';
 import type { MetadataFreeImageUri } from '../images/redrawnImage';
 import type { CaptureOptions, ImageSource } from './types';
 
@@ -54,7 +54,7 @@ export async function captureView({
     })),
   );
   const edge = size * PIXEL_RATIO;
-  return createImageFileFromDrawing({
+  return createImageFileWithCanvas({
     size: { width: edge, height: edge },
     fileName: 'view.jpg',
     mimeType: 'image/jpeg',

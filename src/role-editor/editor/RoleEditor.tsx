@@ -11,7 +11,7 @@ import { PageTopGradient, RoleNotFound, ThemedActivityIndicator, ThemedText } fr
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
 import { RoleForm } from './RoleForm';
-import { useCreatorNames } from './useCreatorNames';
+import { useNicknamesOfRoleCreator } from './useNicknamesOfRoleCreator';
 
 type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
@@ -69,7 +69,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
   const { contact } = useContact(id);
   // Show the form without waiting for the creator's names. Most roles already contain the creator's
   // name, and the form can add a missing name later.
-  const { names } = useCreatorNames({ isCreate: false });
+  const { names } = useNicknamesOfRoleCreator({ isCreate: false });
   const initialSettings = useInitialSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
     const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, names);
@@ -90,7 +90,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
 }
 
 function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>) {
-  const { names, isLoading } = useCreatorNames({ isCreate: true });
+  const { names, isLoading } = useNicknamesOfRoleCreator({ isCreate: true });
   const initialSettings = useInitialSettings(isLoading ? undefined : names, (loadedNames) => {
     const mode = loadedNames.isCreator ? 'professional' : 'basic';
     const settings = { id: createId(), name: '', creationMode: mode } as const;

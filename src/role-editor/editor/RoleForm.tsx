@@ -14,15 +14,15 @@ import { getRoleEditorMode, hasRequired, isDirty, type RoleEditorSettings } from
 import { AvatarButton } from './AvatarButton';
 import { openBackgroundImagesEditor, useCopyEditedBackgroundsToForm } from './backgroundEditing';
 import { BirthdaySheet } from './BirthdaySheet';
-import { CreatorStatement } from './CreatorStatement';
+import { CreatorTermsCheckbox } from './CreatorTermsCheckbox';
 import { EditorHeader } from './EditorHeader';
 import { RoleEditorFields } from './fields/RoleEditorFields';
 import { RoleFormScrollView } from './RoleFormScrollView';
 import { SaveBar, useSaveBarHeight } from './SaveBar';
-import type { CreatorNames } from './useCreatorNames';
+import type { NicknamesOfRoleCreator } from './useNicknamesOfRoleCreator';
 import { useLeaveEditor } from './useLeaveEditor';
 import { useRoleDraft } from './useRoleDraft';
-import { isFormLocked, useSaveRole } from './useSaveRole';
+import { isRoleEditorLockedBySaving, useSaveRole } from './useSaveRole';
 
 interface RoleFormProps {
   /** The role's settings when the form opens. */
@@ -30,7 +30,7 @@ interface RoleFormProps {
   isCreate: boolean;
   /** The stored role, which may change while the form is open. Missing for a new role. */
   role?: Contact;
-  names: CreatorNames;
+  names: NicknamesOfRoleCreator;
   /**
    * Set if the server must check the role's texts as soon as the form opens, so that the user sees
    * what to change.
@@ -114,7 +114,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
           onPressBirthday={handlers.openBirthday}
         />
         {isCreate && mode === 'professional' ? (
-          <CreatorStatement
+          <CreatorTermsCheckbox
             isAgreed={agreedToTerms}
             onToggle={() => setAgreedToTerms((isAgreed) => !isAgreed)}
           />
@@ -128,7 +128,7 @@ export function RoleForm({ initialSettings, isCreate, role, names, needOptimize 
 
       <AvatarCropModal {...avatar.cropModal} />
       <GroupAvatarAuditComponent />
-      <FullScreenLoading visible={isFormLocked(saveStep)} />
+      <FullScreenLoading visible={isRoleEditorLockedBySaving(saveStep)} />
       <BirthdaySheet
         isOpen={isBirthdayOpen}
         birthday={settings.birthday}

@@ -4,7 +4,7 @@ import { atomStore, createAtomResetOnSignOut, roleBackgroundsAtom, useAtom } fro
 import { resolveBackgrounds } from '@/roles/contacts';
 import { profileFromContact, type RoleProfileData } from '../profile/roleProfile';
 import type { RoleEditorSettings } from '../rules';
-import type { SettingsUpdater } from './roleDraft';
+import type { RoleSettingsUpdater } from './roleDraft';
 
 /*
  * The role editor and the background editor are two screens, which exchange data in three steps:
@@ -53,7 +53,7 @@ const haveSameItems = (a: string[], b: string[]) =>
 
 /** Copies the edited backgrounds to the form when the user returns from the background editor. */
 export function useCopyEditedBackgroundsToForm(
-  setSettingsFromUser: (update: SettingsUpdater) => void,
+  setSettingsFromUser: (update: RoleSettingsUpdater) => void,
 ): void {
   const [editedBackgrounds, setEditedBackgrounds] = useAtom(roleBackgroundsAtom);
   useFocusEffect(

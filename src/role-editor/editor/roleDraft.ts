@@ -4,32 +4,38 @@ import {
   defaultCreatorNameForMode,
   getRoleEditorMode,
   switchMode,
-  type CreatorNicknames,
-  type LabelsOfFieldsMergedIntoPersona,
   type PersonaFormatOptions,
-  type ProfessionalModeToggleState,
   type RoleEditorSettings,
+  type RoleFieldLabelsInPersonaText,
+  type SettingsBeforeAndAfterModeSwitch,
+  type UserNicknameAndCreatorNickname,
 } from '../rules';
 
 /**
  * The state of the form: the edited role (`settings`), and what is needed to undo a switch between
  * the modes `basic` and `professional`.
  */
-export interface RoleDraft extends ProfessionalModeToggleState {
+export interface RoleDraft extends SettingsBeforeAndAfterModeSwitch {
   /** The role before the user's changes, for finding unsaved changes. */
   baseline: RoleEditorSettings;
 }
 
-export type SettingsUpdater = (settings: RoleEditorSettings) => RoleEditorSettings;
+export type RoleSettingsUpdater = (settings: RoleEditorSettings) => RoleEditorSettings;
 
 /** Changes the role in the draft, and marks the draft as changed by the user. */
-export function editDraft(draft: RoleDraft, update: SettingsUpdater): RoleDraft {
+export function updateRoleSettingsInDraft(
+  draft: RoleDraft,
+  update: RoleSettingsUpdater,
+): RoleDraft {
   const settings = update(draft.settings);
   return settings === draft.settings ? draft : { ...draft, settings, dirty: true };
 }
 
 /** Fills in the creator's name if it was not known yet when the form opened. */
-export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames): RoleDraft {
+export function fillMissingCreatorName(
+  draft: RoleDraft,
+  names: UserNicknameAndCreatorNickname,
+): RoleDraft {
   const { settings, baseline } = draft;
   if (settings.creatorName !== undefined) return draft;
   const creatorName = defaultCreatorNameForMode(getRoleEditorMode(settings), names);
@@ -44,10 +50,10 @@ export function fillMissingCreatorName(draft: RoleDraft, names: CreatorNicknames
 }
 
 /** Switches between the modes `basic` and `professional`. */
-export function toggleProfessionalMode(
+export function toggleAdvancedRoleEditor(
   draft: RoleDraft,
-  nicknames: CreatorNicknames,
-  labels: LabelsOfFieldsMergedIntoPersona,
+  nicknames: UserNicknameAndCreatorNickname,
+  labels: RoleFieldLabelsInPersonaText,
   options: PersonaFormatOptions,
 ): RoleDraft {
   const { settings, baseline } = draft;

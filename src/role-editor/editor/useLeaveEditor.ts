@@ -6,7 +6,11 @@ import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs, useAndroidBackButton, useAskBeforeDiscardingChanges } from '@/ui/kit';
 import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
-import { hasServerAcceptedRole, isFormLocked, type RoleSaveStep } from './useSaveRole';
+import {
+  hasServerAcceptedRole,
+  isRoleEditorLockedBySaving,
+  type RoleSaveStep,
+} from './useSaveRole';
 
 interface LeaveEditorOptions {
   roleId: string;
@@ -58,7 +62,7 @@ export function useLeaveEditor({
   const endTrackingSession = () => sensorTrack.clearSessionId();
   const leaveWithoutAsking = useAskBeforeDiscardingChanges({
     hasChanges: hasUnsavedChanges,
-    isSaving: isFormLocked(saveStep),
+    isSaving: isRoleEditorLockedBySaving(saveStep),
     save,
     discard: endTrackingSession,
     title: isCreate ? t('未保存的创建') : undefined,

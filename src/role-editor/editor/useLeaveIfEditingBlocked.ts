@@ -6,7 +6,7 @@ import { toast } from '@/platform/toast';
 import {
   isRoleEditBlocked,
   pickBotRuntimeFields,
-  readCachedRoleStatusAndImages,
+  readCachedRoleReviewStatusAndImages,
   resolveBotDetailId,
 } from '@/roles/contacts';
 
@@ -18,8 +18,8 @@ function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefine
   if (role.sourceDeleted) return 'deleted';
   const state = {
     ...role,
-    ...pickBotRuntimeFields(readCachedRoleStatusAndImages(resolveBotDetailId(role))),
-    ...pickBotRuntimeFields(readCachedRoleStatusAndImages(role.serverId)),
+    ...pickBotRuntimeFields(readCachedRoleReviewStatusAndImages(resolveBotDetailId(role))),
+    ...pickBotRuntimeFields(readCachedRoleReviewStatusAndImages(role.serverId)),
   };
   return isRoleEditBlocked(state) ? 'inReview' : undefined;
 }

@@ -5,26 +5,26 @@ import { useAtom } from '@/core/state';
 import {
   DEFAULT_LABELS,
   MERGE_KEYS,
-  type CreatorNicknames,
-  type LabelsOfFieldsMergedIntoPersona,
   type RoleEditorSettings,
+  type RoleFieldLabelsInPersonaText,
+  type UserNicknameAndCreatorNickname,
 } from '../rules';
 import {
-  editDraft,
   fillMissingCreatorName,
-  toggleProfessionalMode,
+  toggleAdvancedRoleEditor,
+  updateRoleSettingsInDraft,
   type RoleDraft,
-  type SettingsUpdater,
+  type RoleSettingsUpdater,
 } from './roleDraft';
 
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
 /** Translates the labels of the fields that become part of the persona in the basic mode. */
-const translateMergedFieldLabels = (t: (key: string) => string): LabelsOfFieldsMergedIntoPersona =>
+const translatePersonaFieldLabels = (t: (key: string) => string): RoleFieldLabelsInPersonaText =>
   // The cast restores the types of the keys, which `Object.fromEntries` drops.
   Object.fromEntries(
     MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
-  ) as LabelsOfFieldsMergedIntoPersona;
+  ) as RoleFieldLabelsInPersonaText;
 
 /**
  * Holds the role's settings while the user edits them. Components use `draft` and
@@ -33,7 +33,7 @@ const translateMergedFieldLabels = (t: (key: string) => string): LabelsOfFieldsM
  */
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,
-  { userNickname, creatorNickname }: CreatorNicknames,
+  { userNickname, creatorNickname }: UserNicknameAndCreatorNickname,
 ) {
   const { t, i18n } = useTranslation();
   const [draftAtom] = useState<RoleDraftAtom>(() =>
@@ -46,7 +46,7 @@ export function useRoleDraft(
   }, [setDraft, userNickname, creatorNickname]);
 
   const setSettingsFromUser = useCallback(
-    (update: SettingsUpdater) => setDraft((now) => editDraft(now, update)),
+    (update: RoleSettingsUpdater) => setDraft((now) => updateRoleSettingsInDraft(now, update)),
     [setDraft],
   );
 
@@ -54,7 +54,7 @@ export function useRoleDraft(
     const nicknames = { userNickname, creatorNickname };
     const options = { language: i18n.language, ageUnit: t('岁') };
     setDraft((now) =>
-      toggleProfessionalMode(now, nicknames, translateMergedFieldLabels(t), options),
+      toggleAdvancedRoleEditor(now, nicknames, translatePersonaFieldLabels(t), options),
     );
   };
 

@@ -39,7 +39,7 @@ export type RoleSaveStep =
  * Whether a loading screen covers the form, so that the user cannot leave the editor. False during
  * the step `reviewing`, in which a sheet covers the form instead.
  */
-export const isFormLocked = (step: RoleSaveStep): boolean =>
+export const isRoleEditorLockedBySaving = (step: RoleSaveStep): boolean =>
   step === 'checkingAvatar' || step === 'storing' || step === 'accepted';
 
 export const hasServerAcceptedRole = (step: RoleSaveStep): boolean =>

@@ -20,7 +20,7 @@ export const ROLE_PROFILE_CARD = {
 } as const;
 
 /** A text is shortened only if this reduces its height by at least this value. */
-export const MIN_HEIGHT_SAVED_BY_SHORTENING = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
+export const MIN_TEXT_HEIGHT_WORTH_HIDING = 0.8 * ROLE_PROFILE_CARD.bodyLineHeight;
 
 export const overlayColor = (isDark: boolean, surface: string): string =>
   rgbToRgba(isDark ? surface : '255 255 255', ROLE_PROFILE_CARD.androidOverlay);

@@ -1,6 +1,6 @@
 import type { EditorMode } from '@/roles/contacts';
 
-export interface CreatorNicknames {
+export interface UserNicknameAndCreatorNickname {
   userNickname?: string;
   creatorNickname?: string;
 }
@@ -8,7 +8,7 @@ export interface CreatorNicknames {
 /** Returns the creator's name that a new role starts with. */
 export const defaultCreatorNameForMode = (
   mode: EditorMode,
-  { userNickname = '', creatorNickname = '' }: CreatorNicknames,
+  { userNickname = '', creatorNickname = '' }: UserNicknameAndCreatorNickname,
 ): string => (mode === 'professional' && creatorNickname.trim()) || userNickname.trim();
 
 /**
@@ -20,7 +20,11 @@ export function creatorNameAfterModeSwitch({
   fromMode,
   toMode,
   ...nicknames
-}: CreatorNicknames & { currentName?: string; fromMode: EditorMode; toMode: EditorMode }): string {
+}: UserNicknameAndCreatorNickname & {
+  currentName?: string;
+  fromMode: EditorMode;
+  toMode: EditorMode;
+}): string {
   const name = currentName?.trim() ?? '';
   const isUserInput = name !== '' && name !== defaultCreatorNameForMode(fromMode, nicknames);
   return isUserInput ? name : defaultCreatorNameForMode(toMode, nicknames);

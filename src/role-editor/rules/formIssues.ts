@@ -3,7 +3,7 @@ import {
   isBlankText,
   PRO_FIELDS,
   PRO_LABELS,
-  type ProfessionalModeField,
+  type FieldRequiredInAdvancedEditor,
   type RoleEditorSettings,
 } from './fields';
 
@@ -18,7 +18,7 @@ export type RoleEditorIssue = { toastId: string } & (
         | 'age_min'
         | 'height_invalid';
     }
-  | { kind: 'pro_field_required'; field: ProfessionalModeField }
+  | { kind: 'pro_field_required'; field: FieldRequiredInAdvancedEditor }
   | { kind: 'persona_too_long' }
 );
 

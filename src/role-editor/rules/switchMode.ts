@@ -1,10 +1,10 @@
 import { formatMonthDayDisplay } from '@/roles/birthday';
 import type { EditorMode } from '@/roles/contacts';
 import {
+  ADVANCED_EDITOR_ONLY_FIELDS,
   FIELD_LABELS,
   getRoleEditorMode,
   isBlankText,
-  PROFESSIONAL_ONLY_FIELDS,
   type RoleEditorSettings,
 } from './fields';
 
@@ -23,13 +23,11 @@ export const MERGE_KEYS = [
   'firstMeeting',
 ] as const;
 
-type NameOfFieldMergedIntoPersona = (typeof MERGE_KEYS)[number];
-export type LabelsOfFieldsMergedIntoPersona = Readonly<
-  Record<NameOfFieldMergedIntoPersona, string>
->;
+type RoleFieldInPersonaText = (typeof MERGE_KEYS)[number];
+export type RoleFieldLabelsInPersonaText = Readonly<Record<RoleFieldInPersonaText, string>>;
 
 /** The labels in Chinese, which are also their translation keys. */
-export const DEFAULT_LABELS: LabelsOfFieldsMergedIntoPersona = FIELD_LABELS;
+export const DEFAULT_LABELS: RoleFieldLabelsInPersonaText = FIELD_LABELS;
 
 export interface PersonaFormatOptions {
   language?: string;
@@ -45,7 +43,7 @@ export function mergePersona(
   labels = DEFAULT_LABELS,
   { language = 'zh', ageUnit = '岁' }: PersonaFormatOptions = {},
 ): string {
-  const formatField = (key: NameOfFieldMergedIntoPersona, text: string): string => {
+  const formatField = (key: RoleFieldInPersonaText, text: string): string => {
     if (key === 'age') return `${text}${ageUnit}`;
     if (key === 'height') return `${text}cm`;
     return key === 'birthday' ? formatMonthDayDisplay(text, language) : text;
@@ -55,8 +53,8 @@ export function mergePersona(
     .join('\n');
 }
 
-const EMPTY_PROFESSIONAL_MODE_FIELDS = Object.fromEntries(
-  PROFESSIONAL_ONLY_FIELDS.map((field) => [field, '']),
+const EMPTY_ADVANCED_EDITOR_FIELDS = Object.fromEntries(
+  ADVANCED_EDITOR_ONLY_FIELDS.map((field) => [field, '']),
 );
 
 /**
@@ -67,16 +65,16 @@ const EMPTY_PROFESSIONAL_MODE_FIELDS = Object.fromEntries(
 export function migrateMode(
   settings: RoleEditorSettings,
   mode: EditorMode,
-  labels?: LabelsOfFieldsMergedIntoPersona,
+  labels?: RoleFieldLabelsInPersonaText,
   options?: PersonaFormatOptions,
 ): RoleEditorSettings {
   if (getRoleEditorMode(settings) === mode) return { ...settings, creationMode: mode };
-  const migrated = { ...settings, creationMode: mode, ...EMPTY_PROFESSIONAL_MODE_FIELDS };
+  const migrated = { ...settings, creationMode: mode, ...EMPTY_ADVANCED_EDITOR_FIELDS };
   if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
   return migrated;
 }
 
-export interface ProfessionalModeToggleState {
+export interface SettingsBeforeAndAfterModeSwitch {
   settings: RoleEditorSettings;
   /**
    * The role as it was before the last switch of the mode. Restored if the user switches back
@@ -92,11 +90,11 @@ export interface ProfessionalModeToggleState {
  * meantime, restores the role as it was before the first switch.
  */
 export function switchMode(
-  { settings, snapshot, dirty }: ProfessionalModeToggleState,
+  { settings, snapshot, dirty }: SettingsBeforeAndAfterModeSwitch,
   mode: EditorMode,
-  labels?: LabelsOfFieldsMergedIntoPersona,
+  labels?: RoleFieldLabelsInPersonaText,
   options?: PersonaFormatOptions,
-): ProfessionalModeToggleState {
+): SettingsBeforeAndAfterModeSwitch {
   if (!dirty && snapshot && getRoleEditorMode(snapshot) === mode) {
     return { settings: { ...snapshot }, dirty: false };
   }

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -84,7 +84,7 @@ test('creating a role again after a lost response adds it once', async () => {
 test('a role whose user signs out meanwhile is not added', async () => {
   mockApi({
     [CREATE_REQUEST]: () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       return { body: { id: 'bot-1' } };
     },
   });

@@ -5,10 +5,10 @@ import { queryClient, queryKeys } from '@/core/query';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
-  cacheRoleStatusAndImages,
+  cacheRoleReviewStatusAndImages,
   convertContactToClient,
   getNamesOfClearedTextFields,
-  getRoleStatusAndImagesQueryKey,
+  getReviewStatusAndImagesQueryKey,
   pickBotRuntimeFields,
   pickBotSettings,
   resolveBotDetailId,
@@ -57,8 +57,8 @@ function updateRoleInQueryCache(role: Contact, serverId: string, bot: BotRecord)
   const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
   for (const botId of botIds) {
     if (!botId) continue;
-    cacheRoleStatusAndImages(botId, botState);
-    void queryClient.invalidateQueries({ queryKey: getRoleStatusAndImagesQueryKey(botId) });
+    cacheRoleReviewStatusAndImages(botId, botState);
+    void queryClient.invalidateQueries({ queryKey: getReviewStatusAndImagesQueryKey(botId) });
   }
 }
 

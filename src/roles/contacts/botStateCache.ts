@@ -3,30 +3,36 @@ import type { Contact } from '@/model';
 import { pickBotMediaFields, pickBotRuntimeFields } from './sourceBot';
 
 /*
- * The latest known state and images of bots, in the query cache. `useSyncRoleStatusAndImages` fetches them.
+ * The latest known state and images of bots, in the query cache. `useFetchRoleReviewStatusAndImages` fetches them.
  * Other screens that receive a bot's record also store its state here, so that the role's page
  * needs no request.
  */
 
 /** A bot's state, such as its review status, and its images. */
-export type RoleStatusAndImages = Partial<Contact>;
+export type RoleReviewStatusAndImages = Partial<Contact>;
 
-export const getRoleStatusAndImagesQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
+export const getReviewStatusAndImagesQueryKey = (botId?: string) => [queryKeys.botDetail, botId];
 
-export const pickRoleStatusAndImages = (bot: Partial<Contact>): RoleStatusAndImages => ({
+export const pickRoleReviewStatusAndImages = (
+  bot: Partial<Contact>,
+): RoleReviewStatusAndImages => ({
   ...pickBotRuntimeFields(bot),
   ...pickBotMediaFields(bot),
 });
 
 /** Returns a bot's state without a request. Returns an empty object if the state is unknown. */
-export function readCachedRoleStatusAndImages(botId?: string): RoleStatusAndImages {
+export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewStatusAndImages {
   if (!botId) return {};
   return (
-    queryClient.getQueryData<RoleStatusAndImages | null>(getRoleStatusAndImagesQueryKey(botId)) ??
-    {}
+    queryClient.getQueryData<RoleReviewStatusAndImages | null>(
+      getReviewStatusAndImagesQueryKey(botId),
+    ) ?? {}
   );
 }
 
-export function cacheRoleStatusAndImages(botId: string, state: RoleStatusAndImages): void {
-  queryClient.setQueryData(getRoleStatusAndImagesQueryKey(botId), state);
+export function cacheRoleReviewStatusAndImages(
+  botId: string,
+  state: RoleReviewStatusAndImages,
+): void {
+  queryClient.setQueryData(getReviewStatusAndImagesQueryKey(botId), state);
 }

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import type { BotRecord } from './botRecord';
 
 /** Texts of a role that the user can leave empty, with their field names on the server. */
-const SERVER_FIELDS_BY_CLEARABLE_TEXT = {
+const SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT = {
   aiPersona: 'persona',
   speakingStyle: 'speakingStyle',
   commonExpressions: 'commonExpressions',
@@ -15,17 +15,13 @@ const SERVER_FIELDS_BY_CLEARABLE_TEXT = {
   myPersona: 'userPersona',
 } as const satisfies Partial<Record<keyof Contact, keyof BotRecord>>;
 
-export type NameOfClearableTextField = keyof typeof SERVER_FIELDS_BY_CLEARABLE_TEXT;
+export type OptionalRoleTextField = keyof typeof SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT;
 
 /** Returns the names of the texts that the changes set to an empty string. */
-export const getNamesOfClearedTextFields = (
-  changes: Partial<Contact>,
-): NameOfClearableTextField[] =>
-  (Object.keys(SERVER_FIELDS_BY_CLEARABLE_TEXT) as NameOfClearableTextField[]).filter(
+export const getNamesOfClearedTextFields = (changes: Partial<Contact>): OptionalRoleTextField[] =>
+  (Object.keys(SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT) as OptionalRoleTextField[]).filter(
     (field) => changes[field] === '',
   );
 
-export const createUpdateThatClearsTexts = (
-  fields: readonly NameOfClearableTextField[],
-): BotRecord =>
-  Object.fromEntries(fields.map((field) => [SERVER_FIELDS_BY_CLEARABLE_TEXT[field], '']));
+export const createUpdateThatClearsTexts = (fields: readonly OptionalRoleTextField[]): BotRecord =>
+  Object.fromEntries(fields.map((field) => [SERVER_FIELDS_BY_OPTIONAL_ROLE_TEXT[field], '']));

@@ -1,6 +1,6 @@
 import { addMoment, commentMoment, likeMoment, setContacts, updateRole } from '@/core/state';
 import type { Contact, LocalMessage, MomentComment, MomentItem } from '@/model';
-import { applyPendingMessagesUpdate, type UnclaimedPaymentListChange } from './pendingMessages';
+import { applyPendingMessagesUpdate, type UnclaimedMoneyListChange } from './pendingMessages';
 
 /* The functions that `useContact` returns in addition to the role. */
 
@@ -30,14 +30,14 @@ export const createContactSetters = (contactId: string) => ({
   },
 });
 
-interface PendingTransfersUpdate {
-  type: UnclaimedPaymentListChange['type'];
+interface UnclaimedTransferListUpdate {
+  type: UnclaimedMoneyListChange['type'];
   addPendingTransferMessages?: LocalMessage[];
   deletePendingTransferMessages?: LocalMessage[];
 }
 
-interface PendingRedPacketsUpdate {
-  type: UnclaimedPaymentListChange['type'];
+interface UnclaimedRedPacketListUpdate {
+  type: UnclaimedMoneyListChange['type'];
   addPendingRedPacketMessages?: LocalMessage[];
   deletePendingRedPacketMessages?: LocalMessage[];
 }
@@ -45,9 +45,9 @@ interface PendingRedPacketsUpdate {
 /**
  * Functions that change the role's lists of unanswered transfers and red packets (gifts of money).
  */
-export const createPendingPaymentSetters = (contactId: string) => ({
-  updateContactPendingTransfers(update: PendingTransfersUpdate): void {
-    const change: UnclaimedPaymentListChange = {
+export const createUnclaimedMoneyListUpdaters = (contactId: string) => ({
+  updateContactPendingTransfers(update: UnclaimedTransferListUpdate): void {
+    const change: UnclaimedMoneyListChange = {
       type: update.type,
       added: update.addPendingTransferMessages,
       deleted: update.deletePendingTransferMessages,
@@ -56,8 +56,8 @@ export const createPendingPaymentSetters = (contactId: string) => ({
       applyPendingMessagesUpdate(contact, 'pendingTransferMessages', change),
     );
   },
-  updateContactPendingRedPackets(update: PendingRedPacketsUpdate): void {
-    const change: UnclaimedPaymentListChange = {
+  updateContactPendingRedPackets(update: UnclaimedRedPacketListUpdate): void {
+    const change: UnclaimedMoneyListChange = {
       type: update.type,
       added: update.addPendingRedPacketMessages,
       deleted: update.deletePendingRedPacketMessages,

@@ -21,7 +21,7 @@ async function fetchConversationIdsOfAllRoles(): Promise<Map<string, string>> {
 
 /**
  * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
- * request fails, and `fetchAndStoreConversationIds` fetches the id later.
+ * request fails, and `fetchMissingServerChatIds` fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
@@ -35,8 +35,7 @@ export async function fetchCidByServerId(serverId?: string): Promise<string | un
 }
 
 /** Whether the role is on the server, but this device does not know the id of its conversation. */
-export const shouldFetchConversationId = ({ cid, serverId }: Contact): boolean =>
-  !cid && !!serverId;
+export const shouldFetchServerChatId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
 
 /** Stores the missing ids in the roles. Returns whether at least one role has received an id. */
 function storeMissingConversationIds(cids: Map<string, string>): boolean {
@@ -57,9 +56,9 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
  * Emits `BIND_CID_READY`, for which uploads of messages and memories wait: after the first attempt
  * in a session, even if it has failed, and later whenever there are new ids.
  */
-export async function fetchAndStoreConversationIds(signal: AbortSignal): Promise<void> {
+export async function fetchMissingServerChatIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();
-  if (!isFirstAttempt && !getContacts().some(shouldFetchConversationId)) return;
+  if (!isFirstAttempt && !getContacts().some(shouldFetchServerChatId)) return;
   let hasNewId = false;
   try {
     const cids = await fetchConversationIdsOfAllRoles();

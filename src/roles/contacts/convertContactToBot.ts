@@ -22,7 +22,7 @@ export const getValidBackgrounds = (images?: readonly unknown[] | null): string[
     .filter((image): image is string => typeof image === 'string' && image !== '')
     .slice(0, MAX_BACKGROUNDS);
 
-const toProfessionalModeFields = (role: Partial<Contact>): BotRecord => ({
+const convertPersonalDetailsForServer = (role: Partial<Contact>): BotRecord => ({
   age: toOptionalIntString(role.age),
   height: toServerHeight(role.height),
   birthday: toServerBirthday(role.birthday),
@@ -64,7 +64,7 @@ export function convertContactToServer(contact: ContactChanges): BotRecord {
     greeting: role.greeting,
     languageCode: role.languageCode && toBackendLanguageCode(role.languageCode),
     creationMode: role.creationMode && CREATION_MODES[role.creationMode],
-    ...(role.creationMode === 'professional' ? toProfessionalModeFields(role) : {}),
+    ...(role.creationMode === 'professional' ? convertPersonalDetailsForServer(role) : {}),
     description: role.intro,
     initialMeeting: role.firstMeeting,
     creatorName: role.creatorName,

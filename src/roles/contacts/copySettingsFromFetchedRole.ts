@@ -1,7 +1,7 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
-import { fetchBotDetail, type BotDetailResult } from './serverContacts';
+import { fetchBotDetail, type RoleFetchResult } from './serverContacts';
 import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
 
 /**
@@ -11,7 +11,7 @@ import { mergeBotDetail, resolveBotDetailId } from './sourceBot';
  */
 export async function fetchRoleToCopySettingsFrom(
   role: Contact,
-): Promise<BotDetailResult | undefined> {
+): Promise<RoleFetchResult | undefined> {
   const botId = resolveBotDetailId(role);
   return botId ? fetchBotDetail(botId, WITHOUT_ERROR_TOASTS) : undefined;
 }
@@ -23,7 +23,7 @@ export async function fetchRoleToCopySettingsFrom(
  */
 export function copySettingsFromFetchedRole(
   role: Contact,
-  bot?: BotDetailResult,
+  bot?: RoleFetchResult,
 ): Contact | undefined {
   if (bot && !bot.ok && bot.notFound) updateRole(role.id, { sourceDeleted: true });
   if (!bot?.ok || !bot.contact.settingVersion) return undefined;

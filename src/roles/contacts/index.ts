@@ -16,7 +16,7 @@ export * from './defaults';
 export { addRoleWithGreeting } from './addRoleWithGreeting';
 export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
-export { getNamesOfClearedTextFields, type NameOfClearableTextField } from './clearedTexts';
+export { getNamesOfClearedTextFields, type OptionalRoleTextField } from './clearedTexts';
 export { fetchCidByServerId } from './conversationIds';
 export { GUIDES, type RoleFieldWithWritingGuide } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';

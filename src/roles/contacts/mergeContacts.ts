@@ -68,7 +68,7 @@ function mergeMemories(local: Contact, remote: Contact): Memories {
  * Returns the memories of a conversation from the cache. If the cache has none, adds `memories` to
  * the cache and returns them.
  */
-function getOrAddCachedMemories(cid: string | undefined, memories: Memories): Memories {
+function getCachedMemoriesOrCacheGivenOnes(cid: string | undefined, memories: Memories): Memories {
   if (!cid) return memories;
   if (hasMemoryListCacheForCid(cid)) return { memories: '', memoryList: getMemoryListByCid(cid) };
   if (Array.isArray(memories.memoryList)) setMemoryListByCid(cid, memories.memoryList);
@@ -94,7 +94,10 @@ export function mergeContactWithRemotePriority(local: Contact, serverContact: Co
   if ('voice' in remote) merged.voice = mergeVoices(local.voice, remote.voice);
   const autoSummary = mergeSummarySettings(local.autoSummary, remote.autoSummary);
   if (autoSummary) merged.autoSummary = autoSummary;
-  const { memories, memoryList } = getOrAddCachedMemories(merged.cid, mergeMemories(local, remote));
+  const { memories, memoryList } = getCachedMemoriesOrCacheGivenOnes(
+    merged.cid,
+    mergeMemories(local, remote),
+  );
   if (memories !== undefined) merged.memories = memories;
   if (memoryList !== undefined) merged.memoryList = memoryList;
   return replaceEqualDeep(local, merged);

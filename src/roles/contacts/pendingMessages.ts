@@ -4,11 +4,14 @@ import type { Contact, LocalMessage } from '@/model';
  * The maximum number of unanswered transfers and red packets (gifts of money) in a role's record.
  * If there are more, the oldest are removed.
  */
-const MAX_PENDING_MESSAGES = { pendingTransferMessages: 10, pendingRedPacketMessages: 50 } as const;
+const MAX_UNCLAIMED_MONEY_MESSAGES = {
+  pendingTransferMessages: 10,
+  pendingRedPacketMessages: 50,
+} as const;
 
-type UnclaimedPaymentsFieldOfContact = keyof typeof MAX_PENDING_MESSAGES;
+type UnclaimedMoneyListFieldName = keyof typeof MAX_UNCLAIMED_MONEY_MESSAGES;
 
-export interface UnclaimedPaymentListChange {
+export interface UnclaimedMoneyListChange {
   type: 'add' | 'delete' | 'clear';
   added?: LocalMessage[];
   deleted?: LocalMessage[];
@@ -20,8 +23,8 @@ export interface UnclaimedPaymentListChange {
  */
 export function applyPendingMessagesUpdate(
   contact: Contact,
-  field: UnclaimedPaymentsFieldOfContact,
-  { type, added = [], deleted = [] }: UnclaimedPaymentListChange,
+  field: UnclaimedMoneyListFieldName,
+  { type, added = [], deleted = [] }: UnclaimedMoneyListChange,
 ): Contact {
   const current = contact[field] ?? [];
   const getIds = (messages: LocalMessage[]) => new Set(messages.map(({ id }) => id));
@@ -34,7 +37,7 @@ export function applyPendingMessagesUpdate(
       if (newMessages.length === 0) return contact;
       return {
         ...contact,
-        [field]: [...current, ...newMessages].slice(-MAX_PENDING_MESSAGES[field]),
+        [field]: [...current, ...newMessages].slice(-MAX_UNCLAIMED_MONEY_MESSAGES[field]),
       };
     }
     case 'delete': {

@@ -5,4 +5,4 @@ import { createAtomResetOnSignOut } from '@/core/state';
  * hides chats that are new on this device, because their order is unknown. False after the first
  * attempt to fetch the previews, even if it fails.
  */
-export const areChatPreviewsPendingAtom = createAtomResetOnSignOut(true);
+export const areFirstChatPreviewsLoadingAtom = createAtomResetOnSignOut(true);

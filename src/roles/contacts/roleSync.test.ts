@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { appEvents, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
 import {
   getBindCidReadyEmitted,
   getCidByChatId,
@@ -60,7 +60,7 @@ const nextRoles: Contact[] = [
 ];
 
 function signOut(): void {
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   setContacts(() => nextRoles);
   setBindCidReadyEmitted(false);
 }

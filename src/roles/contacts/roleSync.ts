@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { atomStore, getBindCidReadyEmitted, getContacts } from '@/core/state';
 import { subscribeToConnectionChanges } from '@/platform/network';
-import { areChatPreviewsPendingAtom } from './pendingPreviews';
-import { fetchAndStoreConversationIds, shouldFetchConversationId } from './conversationIds';
+import { areFirstChatPreviewsLoadingAtom } from './pendingPreviews';
+import { fetchMissingServerChatIds, shouldFetchServerChatId } from './conversationIds';
 import { fetchMissingMessagePreviews, isChatPreviewUnknown } from './fetchMissingMessagePreviews';
 import { mergeRolesFromServer, uploadRolesMissingOnServer } from './mergeRolesFromServer';
 import { createAbortableTaskQueue } from './stepQueue';
@@ -11,7 +11,7 @@ import { createAbortableTaskQueue } from './stepQueue';
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
 
-const hasChatWithoutConversationId = (): boolean => getContacts().some(shouldFetchConversationId);
+const hasContactWithoutServerChatId = (): boolean => getContacts().some(shouldFetchServerChatId);
 
 /**
  * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
@@ -31,7 +31,7 @@ export function startRoleSync(): () => void {
    * because these requests need the ids.
    */
   async function loadConversationIdsAndPreviews(signal: AbortSignal): Promise<void> {
-    await fetchAndStoreConversationIds(signal);
+    await fetchMissingServerChatIds(signal);
     if (signal.aborted) return;
     const areAllPreviewsKnown = await fetchMissingMessagePreviews(signal, {
       rechecksEmpty: !areEmptyChatsChecked,
@@ -39,11 +39,11 @@ export function startRoleSync(): () => void {
     if (signal.aborted) return;
     if (areAllPreviewsKnown) areEmptyChatsChecked = true;
     // Show the new chats even if their previews could not be fetched.
-    atomStore.set(areChatPreviewsPendingAtom, false);
+    atomStore.set(areFirstChatPreviewsLoadingAtom, false);
   }
 
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
-    if (hasChatWithoutConversationId()) await loadConversationIdsAndPreviews(signal);
+    if (hasContactWithoutServerChatId()) await loadConversationIdsAndPreviews(signal);
   }
 
   /**
@@ -51,7 +51,8 @@ export function startRoleSync(): () => void {
    * start.
    */
   function retry(): void {
-    const isComplete = !hasChatWithoutConversationId() && !getContacts().some(isChatPreviewUnknown);
+    const isComplete =
+      !hasContactWithoutServerChatId() && !getContacts().some(isChatPreviewUnknown);
     if (queue.isRunning() || !getBindCidReadyEmitted() || isComplete) return;
     queue.add([loadConversationIdsAndPreviews]);
   }
@@ -67,7 +68,7 @@ export function startRoleSync(): () => void {
       if (isConnected) retry();
     }),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (hasChatWithoutConversationId()) atomStore.set(areChatPreviewsPendingAtom, true);
+      if (hasContactWithoutServerChatId()) atomStore.set(areFirstChatPreviewsLoadingAtom, true);
       queue.add([
         // Load the previews first, because the list of chats hides new chats until their previews
         // are loaded.

@@ -1,5 +1,5 @@
 import { isRejectedByServer, type ApiRequestOptions } from '@/core/api';
-import { sendInOrder } from '@/core/events';
+import { sendAfterEarlierRequestsForRecord } from '@/core/events';
 import type { Contact } from '@/model';
 import { createContact, deleteContact, getBot, updateContact } from './botApi';
 import { isBotNotFoundError } from './botErrors';
@@ -7,7 +7,7 @@ import type { BotRecord } from './botRecord';
 import { convertBotDetailToClient, convertContactToClient } from './convertBotToContact';
 import { convertContactToServer, type ContactChanges } from './convertContactToBot';
 import { getContactDefaultValues } from './defaults';
-import { createUpdateThatClearsTexts, type NameOfClearableTextField } from './clearedTexts';
+import { createUpdateThatClearsTexts, type OptionalRoleTextField } from './clearedTexts';
 
 /*
  * Functions that create, update, delete and fetch single roles on the server.
@@ -33,7 +33,7 @@ export interface ContactUpdateResult extends ContactChangeResult {
   patch?: Contact;
 }
 
-export type BotDetailResult =
+export type RoleFetchResult =
   | { ok: true; contact: Contact }
   /**
    * `notFound` is true if the server has deleted the bot. It is missing if the request has failed
@@ -74,7 +74,7 @@ export async function updateContactToServer({
    * The names of the texts to clear on the server. An empty text in `updateInfo` does not clear a
    * text, because empty texts are not sent.
    */
-  emptied?: readonly NameOfClearableTextField[];
+  emptied?: readonly OptionalRoleTextField[];
 }): Promise<ContactUpdateResult> {
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.
@@ -82,7 +82,9 @@ export async function updateContactToServer({
   const changes = { ...filledFields, ...createUpdateThatClearsTexts(emptied) };
   if (!serverId || Object.keys(changes).length === 0) return { success: true };
   try {
-    const bot = await sendInOrder(`role:${serverId}`, () => updateContact(serverId, changes));
+    const bot = await sendAfterEarlierRequestsForRecord(`role:${serverId}`, () =>
+      updateContact(serverId, changes),
+    );
     if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
@@ -114,7 +116,7 @@ export async function deleteContactToServer({
 export async function fetchBotDetail(
   botId: string,
   options?: ApiRequestOptions,
-): Promise<BotDetailResult> {
+): Promise<RoleFetchResult> {
   try {
     const bot = await getBot(botId, options);
     if (!bot?.id) return { ok: false, notFound: true };

@@ -85,10 +85,12 @@ export const resolveBotTemplateId = resolveBotDetailId;
 export const isSourceDeleted = (contact?: Pick<Contact, 'sourceDeleted'> | null): boolean =>
   contact?.sourceDeleted === true;
 
-type SettingVersion = Contact['settingVersion'] | null;
+type RoleSettingsVersion = Contact['settingVersion'] | null;
 
-export const isVersionChanged = (local: SettingVersion, remote: SettingVersion): boolean =>
-  remote != null && remote !== '' && remote !== local;
+export const isVersionChanged = (
+  local: RoleSettingsVersion,
+  remote: RoleSettingsVersion,
+): boolean => remote != null && remote !== '' && remote !== local;
 
 /**
  * Whether to update a role's persona from `bot`, the record on the server. Copies of professional

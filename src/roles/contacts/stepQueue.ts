@@ -1,4 +1,4 @@
-import { createChildController, getSessionSignal } from '@/core/events';
+import { createChildAbortController, getSessionSignal } from '@/core/events';
 
 /**
  * A function that the queue runs. Must not reject. Must not change anything after the signal has
@@ -11,7 +11,7 @@ type QueuedTask = (signal: AbortSignal) => Promise<void>;
  * remove all other steps from the queue.
  */
 export function createAbortableTaskQueue() {
-  let controller = createChildController(getSessionSignal());
+  let controller = createChildAbortController(getSessionSignal());
   /** Settles when all added steps have ended. Undefined if no step is running. */
   let end: Promise<void> | undefined;
 
@@ -32,7 +32,7 @@ export function createAbortableTaskQueue() {
     add(steps: readonly QueuedTask[]): void {
       // If a reset or a sign-out has aborted the controller, create a new controller for the new
       // steps.
-      if (controller.signal.aborted) controller = createChildController(getSessionSignal());
+      if (controller.signal.aborted) controller = createChildAbortController(getSessionSignal());
       const newEnd = runSteps(steps, controller.signal, end).finally(() => {
         if (end === newEnd) end = undefined;
       });

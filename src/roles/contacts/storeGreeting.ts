@@ -1,7 +1,7 @@
 import { reportError } from '@/core/diagnostics';
 import type { Contact, LastMessageInfo, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
-import { writeMessages } from '@/store/sync';
+import { writeMessagesToDatabase } from '@/store/sync';
 
 /**
  * Returns what the list of chats shows for a new chat, whose only message is the role's greeting.
@@ -22,7 +22,7 @@ export function createGreetingPreview(greeting: string | undefined, now: number)
 
 /**
  * Stores a new role's greeting as its first message. Never rejects: if the database fails,
- * `writeMessages` stores the message later.
+ * `writeMessagesToDatabase` stores the message later.
  */
 export async function storeGreeting(
   chatId: string,
@@ -38,7 +38,7 @@ export async function storeGreeting(
     createdAt,
     syncStatus: 'pending',
   };
-  await writeMessages(chatId, { added: [message] }).catch((error: unknown) =>
+  await writeMessagesToDatabase(chatId, { added: [message] }).catch((error: unknown) =>
     reportError(error, { module: 'roles', operation: 'storeGreeting' }),
   );
 }

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
 import { useContact } from './useContact';
@@ -76,7 +76,7 @@ it('likes a moment only once', () => {
 it('adds no moment for a session that has ended', () => {
   atomStore.set(momentsAtom, []);
   const result = open();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   act(() => result.current.addMoment({ id: 'late' } as MomentItem));
   expect(atomStore.get(momentsAtom)).toEqual([]);
 });

@@ -4,7 +4,7 @@ import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
   createContactSetters,
-  createPendingPaymentSetters,
+  createUnclaimedMoneyListUpdaters,
   createUnusedContactSetters,
 } from './contactSetters';
 
@@ -22,7 +22,7 @@ export function useContact(contactId: string) {
   const setters = useMemo(
     () => ({
       ...createContactSetters(contactId),
-      ...createPendingPaymentSetters(contactId),
+      ...createUnclaimedMoneyListUpdaters(contactId),
       ...createUnusedContactSetters(contactId, session),
     }),
     [contactId, session],

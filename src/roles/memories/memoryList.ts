@@ -33,13 +33,16 @@ export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
     .map(({ content }) => content)
     .join('\n');
 
-type MemoryFields = Pick<Contact, 'memoryList' | 'memories'>;
+type MemoryListAndLegacyMemoryText = Pick<Contact, 'memoryList' | 'memories'>;
 
 /**
  * Returns the memories in a role's record, without duplicates. A record may contain them as a list
  * (`memoryList`), as a text (`memories`), or as both.
  */
-export function getPreferredMemoryList({ memoryList, memories }: MemoryFields): MemoryItem[] {
+export function getPreferredMemoryList({
+  memoryList,
+  memories,
+}: MemoryListAndLegacyMemoryText): MemoryItem[] {
   const list = Array.isArray(memoryList) ? normalizeMemoryList(memoryList) : [];
   const knownTexts = new Set(list.map(({ content }) => content));
   return [

@@ -30,7 +30,7 @@ export function recordDeletedMemoryIds(cid: string, ids: string[]): void {
  * Removes ids from the record of deleted memories, after the server has deleted these memories as
  * well.
  */
-export function removeFromDeletedMemoryIds(cid: string, ids: string[]): void {
+export function markMemoryDeletionsAsSynced(cid: string, ids: string[]): void {
   const recordedIds = getDeletedMemoryIds(cid);
   const remainingIds = recordedIds.filter((id) => !ids.includes(id));
   if (remainingIds.length < recordedIds.length) saveDeletedMemoryIds(cid, remainingIds);

@@ -6,19 +6,19 @@ import { memoryListMapAtom } from '../memories/memoryListCache';
  * The memories of each conversation as this device knows them, and the times at which they were
  * fetched from the server. Both are stored by `cid`, the id of the conversation.
  *
- * To store the memories of a conversation, call `storeFetchedMemoryList` after a fetch from the
+ * To store the memories of a conversation, call `cacheFetchedConversationMemories` after a fetch from the
  * server, and `setMemoryListByCid` after a change on this device.
  */
 
 /** How long the app uses cached memories in prompts before it fetches the memories again. */
 export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
-type MemoryListMap = Record<string, MemoryItem[]>;
+type MemoriesByConversationId = Record<string, MemoryItem[]>;
 
-const findMemoryList = (map: MemoryListMap, cid: string): MemoryItem[] | undefined =>
+const findMemoryList = (map: MemoriesByConversationId, cid: string): MemoryItem[] | undefined =>
   Object.hasOwn(map, cid) ? map[cid] : undefined;
 
-export const getMemoryListMap = (): MemoryListMap => atomStore.get(memoryListMapAtom);
+export const getMemoryListMap = (): MemoriesByConversationId => atomStore.get(memoryListMapAtom);
 
 const readLastFetchTimes = () =>
   readStoredJson<Record<string, unknown>>(STORAGE_KEYS.MEMORY_LIST_CACHE_AT, {});
@@ -30,7 +30,7 @@ const writeLastFetchTimes = (times: Record<string, unknown>): void =>
  * Replaces the cached memories of all conversations. Also deletes the fetch times of conversations
  * that are missing in `map`.
  */
-export function setMemoryListMap(map: MemoryListMap): void {
+export function setMemoryListMap(map: MemoriesByConversationId): void {
   atomStore.set(memoryListMapAtom, map);
   const keptTimes = Object.entries(readLastFetchTimes()).filter(
     ([cid, time]) => Object.hasOwn(map, cid) && Number.isFinite(time),
@@ -82,7 +82,7 @@ export const markMemoryListFetchedAt = (cid: string, time = Date.now()): void =>
  * Stores memories that were just fetched from the server. Records the time of the fetch, so that
  * the app does not fetch them again too soon.
  */
-export function storeFetchedMemoryList(cid: string, list: MemoryItem[]): void {
+export function cacheFetchedConversationMemories(cid: string, list: MemoryItem[]): void {
   setMemoryListByCid(cid, list);
   markMemoryListFetchedAt(cid);
 }

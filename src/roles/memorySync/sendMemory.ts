@@ -1,6 +1,6 @@
 import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import type { MemoryItem } from '@/model';
-import { removeFromDeletedMemoryIds } from './deletedMemories';
+import { markMemoryDeletionsAsSynced } from './deletedMemories';
 import {
   createChatMemory,
   deleteChatMemory,
@@ -33,7 +33,7 @@ export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): 
 });
 
 /** The conversation whose memories are sent. */
-export interface MemorySendTarget {
+export interface ConversationForMemoryUpload {
   cid: string;
   /** The id of the role on the server. New memories cannot be created without this id. */
   memberId?: string;
@@ -55,7 +55,10 @@ export type MemorySendOutcome =
 
 const ID_MISSING: MemorySendOutcome = { kind: 'idMissing' };
 
-const addResponseToMemory = (item: MemoryItem, response?: Partial<RemoteMemory>): MemoryItem => ({
+const mergeServerResponseIntoMemory = (
+  item: MemoryItem,
+  response?: Partial<RemoteMemory>,
+): MemoryItem => ({
   ...item,
   id: response?.id || item.id,
   clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
@@ -64,17 +67,17 @@ const addResponseToMemory = (item: MemoryItem, response?: Partial<RemoteMemory>)
 });
 
 async function sendMemoryText(
-  { cid, options }: MemorySendTarget,
+  { cid, options }: ConversationForMemoryUpload,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { clientMemoryId, content } = item;
   if (!clientMemoryId) return ID_MISSING;
   const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-  return { kind: 'accepted', memory: addResponseToMemory(item, response) };
+  return { kind: 'accepted', memory: mergeServerResponseIntoMemory(item, response) };
 }
 
 export async function createMemoryOnServer(
-  target: MemorySendTarget,
+  target: ConversationForMemoryUpload,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { cid, memberId, options } = target;
@@ -83,7 +86,7 @@ export async function createMemoryOnServer(
   const memory = { clientMemoryId, cid, memberId, content, clientMemoryTs };
   try {
     const response = await createChatMemory(memory, options);
-    return { kind: 'accepted', memory: addResponseToMemory(item, response) };
+    return { kind: 'accepted', memory: mergeServerResponseIntoMemory(item, response) };
   } catch (error) {
     if (!isMemoryAlreadyExistsError(error)) throw error;
   }
@@ -98,7 +101,7 @@ export async function createMemoryOnServer(
 }
 
 export async function updateMemoryOnServer(
-  target: MemorySendTarget,
+  target: ConversationForMemoryUpload,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   try {
@@ -111,7 +114,7 @@ export async function updateMemoryOnServer(
 }
 
 export async function deleteMemoryOnServer(
-  { cid, shouldStop, options }: MemorySendTarget,
+  { cid, shouldStop, options }: ConversationForMemoryUpload,
   { clientMemoryId }: MemoryItem,
 ): Promise<MemorySendOutcome> {
   if (!clientMemoryId) return ID_MISSING;
@@ -121,6 +124,6 @@ export async function deleteMemoryOnServer(
     // Ignore the error 404, because it means that another device has already deleted the memory.
     if (!isRejectedByServer(error, [404])) throw error;
   }
-  if (!shouldStop()) removeFromDeletedMemoryIds(cid, [clientMemoryId]);
+  if (!shouldStop()) markMemoryDeletionsAsSynced(cid, [clientMemoryId]);
   return { kind: 'deleted' };
 }

@@ -1,12 +1,12 @@
 import type { ApiRequestOptions } from '@/core/api';
-import { AbortedError, getSessionSignal, sendInOrder } from '@/core/events';
+import { AbortedError, getSessionSignal, sendAfterEarlierRequestsForRecord } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import {
   sendMemoryChangesInOrder,
-  type AcceptedMemoriesByClientId,
   type MemoryChanges,
   type MemorySendResult,
+  type UploadedMemoriesByLocalMemoryId,
 } from './sendMemoryChangesInOrder';
 import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
 
@@ -16,7 +16,7 @@ import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
  */
 export const updateMemoriesAcceptedByServer = (
   list: readonly MemoryItem[],
-  acceptedMemories: AcceptedMemoriesByClientId,
+  acceptedMemories: UploadedMemoriesByLocalMemoryId,
 ): MemoryItem[] =>
   list.map((item) => {
     const accepted = item.clientMemoryId && acceptedMemories.get(item.clientMemoryId);
@@ -75,8 +75,8 @@ export function sendMemoryChanges(
     return result;
   }
 
-  return sendInOrder('memories', sendAndStore).catch((error: unknown) => {
-    // `sendInOrder` rejects with an `AbortedError` if the session has ended before the changes
+  return sendAfterEarlierRequestsForRecord('memories', sendAndStore).catch((error: unknown) => {
+    // `sendAfterEarlierRequestsForRecord` rejects with an `AbortedError` if the session has ended before the changes
     // could be sent. This is not a failure.
     if (error instanceof AbortedError) return undefined;
     throw error;

@@ -5,8 +5,8 @@ import {
   createMemoryOnServer,
   deleteMemoryOnServer,
   updateMemoryOnServer,
+  type ConversationForMemoryUpload,
   type MemorySendOutcome,
-  type MemorySendTarget,
 } from './sendMemory';
 
 /** Changes to a role's memories that have not been sent to the server yet. */
@@ -18,10 +18,10 @@ export interface MemoryChanges {
 }
 
 /** The memories that the server has accepted, by the ids that this device gave them. */
-export type AcceptedMemoriesByClientId = Map<string, MemoryItem>;
+export type UploadedMemoriesByLocalMemoryId = Map<string, MemoryItem>;
 
 export interface MemorySendResult {
-  acceptedMemories: AcceptedMemoriesByClientId;
+  acceptedMemories: UploadedMemoriesByLocalMemoryId;
   /** The memories whose deletion has failed. */
   undeleted: MemoryItem[];
   failureCount: number;
@@ -32,12 +32,15 @@ interface SentMemory {
   outcome: MemorySendOutcome | { kind: 'requestFailed' };
 }
 
-type SendMemory = (target: MemorySendTarget, item: MemoryItem) => Promise<MemorySendOutcome>;
+type SendMemory = (
+  target: ConversationForMemoryUpload,
+  item: MemoryItem,
+) => Promise<MemorySendOutcome>;
 
 /** Sends one memory. Never rejects: `outcome` says whether the request has failed. */
 async function trySendMemory(
   send: SendMemory,
-  target: MemorySendTarget,
+  target: ConversationForMemoryUpload,
   item: MemoryItem,
 ): Promise<SentMemory> {
   try {
@@ -58,7 +61,7 @@ const hasFailed = ({ outcome }: SentMemory): boolean =>
  * rejects: the result contains the number of failures.
  */
 export async function sendMemoryChangesInOrder(
-  target: MemorySendTarget,
+  target: ConversationForMemoryUpload,
   { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
 ): Promise<MemorySendResult> {
   const sendInParallel = async (items: MemoryItem[], send: SendMemory): Promise<SentMemory[]> =>
@@ -70,7 +73,7 @@ export async function sendMemoryChangesInOrder(
   const creations = await sendInParallel(newMemories.toReversed(), createMemoryOnServer);
   const deletions = await sendInParallel(deletedMemories, deleteMemoryOnServer);
 
-  const acceptedMemories: AcceptedMemoriesByClientId = new Map();
+  const acceptedMemories: UploadedMemoriesByLocalMemoryId = new Map();
   for (const { item, outcome } of [...updates, ...creations]) {
     const { clientMemoryId } = item;
     if (clientMemoryId && 'memory' in outcome) acceptedMemories.set(clientMemoryId, outcome.memory);

@@ -1,5 +1,5 @@
 import { waitWithTimeout } from '@/core/api';
-import { createChildController } from '@/core/events';
+import { createChildAbortController } from '@/core/events';
 import {
   isContactMemorySyncPaused,
   pauseContactMemorySync,
@@ -18,7 +18,7 @@ interface RunningMemoryUpload {
 let runningMemoryUpload: RunningMemoryUpload | undefined;
 
 /** Stops an upload: its later responses are ignored, and the next upload can start. */
-function endUpload(controller: AbortController): void {
+function abortUploadAndAllowNextOne(controller: AbortController): void {
   controller.abort();
   if (runningMemoryUpload?.controller === controller) runningMemoryUpload = undefined;
 }
@@ -30,14 +30,16 @@ function endUpload(controller: AbortController): void {
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
   if (runningMemoryUpload) return runningMemoryUpload.end;
-  const controller = signal ? createChildController(signal) : new AbortController();
-  const end = performContactMemorySync(controller.signal).finally(() => endUpload(controller));
+  const controller = signal ? createChildAbortController(signal) : new AbortController();
+  const end = performContactMemorySync(controller.signal).finally(() =>
+    abortUploadAndAllowNextOne(controller),
+  );
   runningMemoryUpload = { controller, end };
   return end;
 }
 
 /** When the sync is paused, how long to wait for an upload that is still in flight. */
-const PAUSE_TIMEOUT_MS = 10_000;
+const MAX_WAIT_FOR_RUNNING_UPLOAD_MS = 10_000;
 
 /**
  * Pauses the upload and waits until it has stopped, or until a timeout. Never rejects. Afterwards,
@@ -48,6 +50,6 @@ export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReas
   pauseContactMemorySync(reason);
   if (!runningMemoryUpload) return;
   const { controller, end } = runningMemoryUpload;
-  await waitWithTimeout(end, PAUSE_TIMEOUT_MS).catch(() => undefined);
-  endUpload(controller);
+  await waitWithTimeout(end, MAX_WAIT_FOR_RUNNING_UPLOAD_MS).catch(() => undefined);
+  abortUploadAndAllowNextOne(controller);
 }

@@ -103,10 +103,7 @@ export const saveRunningUploadProgress = (counts: MemoryUploadCounts): void =>
 export const saveFinishedUploadProgress = (totalMemories: number): void =>
   saveUploadProgress('done', { totalMemories, syncedMemories: totalMemories });
 
-function addConversationToStoredProgressList(
-  list: 'convertedCids' | 'syncedCids',
-  cid: string,
-): void {
+function recordFinishedStepOfMemorySync(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();
   if (progress[list].includes(cid)) return;
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
@@ -117,9 +114,9 @@ function addConversationToStoredProgressList(
  * versions stored them. They are moved only once.
  */
 export const markCidConverted = (cid: string): void =>
-  addConversationToStoredProgressList('convertedCids', cid);
+  recordFinishedStepOfMemorySync('convertedCids', cid);
 export const markCidSynced = (cid: string): void =>
-  addConversationToStoredProgressList('syncedCids', cid);
+  recordFinishedStepOfMemorySync('syncedCids', cid);
 
 /**
  * Whether a conversation's memories were moved to the cache. Earlier app versions stored the

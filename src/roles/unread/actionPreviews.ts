@@ -1,6 +1,11 @@
 import { i18n } from '@/core/i18n';
 import { isCurrentUserId } from '@/core/profile/storedIds';
-import type { GiftMessageAction, RedPacketAction, StickerAction, TransferAction } from '@/model';
+import type {
+  GiftMessageContent,
+  RedPacketMessageContent,
+  StickerMessageContent,
+  TransferMessageContent,
+} from '@/model';
 import { getLocalizedGiftName } from '@/ui/gifts/giftTexts';
 
 type MessageSenderType = 'user' | 'assistant';
@@ -8,7 +13,7 @@ type MessageSenderType = 'user' | 'assistant';
 export const getAnnouncementListPreview = (title?: string, content?: string): string =>
   title?.trim() || content?.trim() || '';
 
-export function generateStickerLastMessage({ name }: Partial<StickerAction>): string {
+export function generateStickerLastMessage({ name }: Partial<StickerMessageContent>): string {
   const stickerName = name?.trim();
   return stickerName ? i18n.t('[表情] {{name}}', { name: stickerName }) : i18n.t('[表情]');
 }
@@ -18,7 +23,7 @@ export function generateTransferLastMessage({
   role,
   currentUserId,
 }: {
-  content: Partial<TransferAction>;
+  content: Partial<TransferMessageContent>;
   role: MessageSenderType;
   currentUserId?: string;
 }): string {
@@ -35,7 +40,7 @@ export function generateRedPacketLastMessage({
   content,
   role,
 }: {
-  content: Partial<RedPacketAction>;
+  content: Partial<RedPacketMessageContent>;
   role: MessageSenderType;
 }): string {
   if (content.status === 'claimed') return i18n.t(role === 'user' ? '你领取了红包' : '已领取');
@@ -45,7 +50,7 @@ export function generateRedPacketLastMessage({
 export function generateGiftLastMessage({
   content,
 }: {
-  content: Partial<GiftMessageAction>;
+  content: Partial<GiftMessageContent>;
 }): string {
   // Find the gift's name by its product code, because `content.name` may be missing or in another
   // language.

@@ -1,12 +1,12 @@
 import type { TFunction } from 'i18next';
-import type { CallRecordAction } from '@/model';
+import type { EndedCallMessageContent } from '@/model';
 
 /**
  * Returns a text about a voice call, such as "Duration 01:20". Without the translation function
  * `t`, the text is in Traditional Chinese.
  */
 export function getCallRecordLabel(
-  { status, durationText }: Pick<CallRecordAction, 'status' | 'durationText'>,
+  { status, durationText }: Pick<EndedCallMessageContent, 'status' | 'durationText'>,
   t?: TFunction,
 ): string {
   if (status !== 'connected') return t ? t('已取消') : '已取消';

@@ -3,7 +3,7 @@ export { getCallRecordLabel } from './callRecordLabel';
 export {
   generateLastMessageInfo,
   getLastMessageInfo,
-  type LastMessageOptions,
+  type LastMessagePreviewOptions,
 } from './lastMessageInfo';
 export { addSpaceBeforeNudgeSuffix } from './nudgeSuffix';
 export * from './unreadCounts';

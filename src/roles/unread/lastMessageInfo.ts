@@ -70,7 +70,7 @@ function isRoleMessageWithPreview(message: LocalMessage): boolean {
   return PREVIEWED_ROLE_ACTIONS.has(action.type) && !isUnparsedReply(message, action);
 }
 
-export interface LastMessageOptions extends MessagePreviewContext {
+export interface LastMessagePreviewOptions extends MessagePreviewContext {
   /**
    * Which previews to return: `any` for the last message of the chat, `assistant` for the last
    * message of the role, or `both`.
@@ -84,7 +84,7 @@ export interface LastMessageOptions extends MessagePreviewContext {
  */
 export function getLastMessageInfo(
   messages: readonly LocalMessage[],
-  { mode = 'any', currentUserId, contact }: LastMessageOptions = {},
+  { mode = 'any', currentUserId, contact }: LastMessagePreviewOptions = {},
 ): { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } {
   const createInfo = (message?: LocalMessage) =>
     generateLastMessageInfo(message, currentUserId, contact);

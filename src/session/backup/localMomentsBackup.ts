@@ -81,7 +81,7 @@ const logBackupFailure = (error: unknown): void =>
  * because the storage is full, returns the backup. The caller then frees space and calls
  * `retrySavingMoments`. Never throws, because an error would prevent the sign-out.
  */
-export function saveMomentsAtSessionEnd(): LocalMomentsBackup | undefined {
+export function saveMomentsAndReturnBackupIfFailed(): LocalMomentsBackup | undefined {
   let backup: LocalMomentsBackup | undefined;
   try {
     backup = createMomentsBackup();

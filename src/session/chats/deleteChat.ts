@@ -1,5 +1,5 @@
 import { getRoleRecallUnlockStorageKey } from '@/ai/recall/unlockedRecalls';
-import { cancelWorkForChat, getSessionSignal, rejectIfAborted } from '@/core/events';
+import { abortAllRunningTasksOfChat, getSessionSignal, rejectIfAborted } from '@/core/events';
 import { getCidByChatId, SyncStorage } from '@/core/state';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import {
@@ -17,7 +17,7 @@ import { getLegacyChatStorageKey } from './clearHistory';
  */
 export async function deleteChat(chatId: string): Promise<void> {
   // Cancel replies in progress, because they refer to the deleted messages.
-  cancelWorkForChat(chatId);
+  abortAllRunningTasksOfChat(chatId);
   SyncStorage.removeItem(getLegacyChatStorageKey(chatId));
   sessionEndHandlers.cancelMessagesFromBlockedRoles?.(chatId);
   await rejectIfAborted(getSessionSignal(), deleteAllChatMessages(chatId));

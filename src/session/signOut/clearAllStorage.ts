@@ -3,7 +3,7 @@ import { getSignInId } from '@/core/api/storedTokens';
 import { clearSessionData, type SessionCleanUpOptions } from './clearSessionData';
 
 /** Removes the tokens from the device and from the home-screen widget. */
-export async function removeTokens(): Promise<void> {
+export async function removeSignInTokens(): Promise<void> {
   // The tokens are removed immediately, but the change reaches the disk later. Wait for it, because
   // a crash before then would restore the tokens.
   await apiClient.clearToken();
@@ -22,5 +22,5 @@ export async function clearAllStorage({
   const signInId = getSignInId();
   const isSameSession = () => getSignInId() === signInId;
   await clearSessionData({ force: true, preserveMoments }, isSameSession);
-  if (isSameSession()) await removeTokens();
+  if (isSameSession()) await removeSignInTokens();
 }

@@ -4,7 +4,7 @@ import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { atomStore, loginTypeAtom, readStoredJson, STORAGE_KEYS } from '@/core/state';
 import { LoginType } from '@/model';
-import { clearAllStorage, removeTokens } from './clearAllStorage';
+import { clearAllStorage, removeSignInTokens } from './clearAllStorage';
 import { openScreenAndCloseOthers } from './openScreenAndCloseOthers';
 
 /** Returns how the user last signed in, so that the sign-in screen can highlight that method. */
@@ -24,7 +24,7 @@ export async function clearSessionAndShowSignIn(loginType = readLastLoginType())
     await clearAllStorage({ force: true });
   } catch (error) {
     logger.error('重置会话时清理存储失败:', error);
-    if (!hasNewSession()) await removeTokens();
+    if (!hasNewSession()) await removeSignInTokens();
   }
   if (hasNewSession()) return;
   queryClient.clear();

@@ -1,22 +1,22 @@
 import { apiClient } from '@/core/api';
 import { runAllDespiteErrors } from '@/core/diagnostics';
 import {
+  abortAllRunningTasksOfSession,
   AbortedError,
   appEvents,
-  cancelWorkOfSignedInUser,
   EVENTS,
   getSessionSignal,
 } from '@/core/events';
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { deleteStoredUnsentMemories, pauseAndDrainContactMemorySync } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import { resetMigration, resetMigrationFlag } from '@/store/migration';
 import {
   deleteLocalMomentsBackup,
   retrySavingMoments,
-  saveMomentsAtSessionEnd,
+  saveMomentsAndReturnBackupIfFailed,
   type LocalMomentsBackup,
 } from '../backup/localMomentsBackup';
 import { clearAllHistory } from '../chats/clearHistory';
@@ -98,12 +98,12 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
   let momentsToRetry: LocalMomentsBackup | undefined;
   if (keepsUnsyncedData && userId) {
     saveUnsyncedMemories(userId);
-    momentsToRetry = saveMomentsAtSessionEnd();
+    momentsToRetry = saveMomentsAndReturnBackupIfFailed();
   }
   if (!keepsUnsyncedData) runCleanUpSteps(getCleanUpStepsOfDeletedAccount(userId));
 
   // Stop all work first, so that nothing stores deleted data again.
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   const keysToDelete = Object.values(STORAGE_KEYS).filter(
     (key) => !KEYS_KEPT_AT_LOGOUT.includes(key),
   );
@@ -151,7 +151,7 @@ function getCleanUpStepsOfDeletedAccount(userId: string | undefined): CleanUpSte
   ];
 }
 
-const enqueueSessionDataDeletion = createQueue();
+const enqueueSessionDataDeletion = createTaskQueue();
 
 /**
  * Deletes the account's data from the device, but not its tokens. Clean-ups run one after another,

@@ -9,7 +9,7 @@ type HistoryEntry = Parameters<History['replaceState']>;
  * Records the latest entry that the router writes into the browser's history, by replacing
  * `history.replaceState`. Call `stop` to restore the original function.
  */
-function recordBrowserHistoryWrites() {
+function recordUrlSetByRouter() {
   const { history } = window;
   let entry: HistoryEntry | undefined;
   history.replaceState = (...newEntry: HistoryEntry) => {
@@ -26,7 +26,7 @@ function recordBrowserHistoryWrites() {
   };
 }
 
-/** Stops the workaround `fixSlowBackNavigation` if it is still active. */
+/** Stops the workaround `restoreNewUrlAfterBrowserGoesBack` if it is still active. */
 let stopLastFix = () => {};
 
 /**
@@ -41,11 +41,11 @@ let stopLastFix = () => {};
  *
  * Remove this workaround once the router waits for the browser's event without a time limit.
  */
-function fixSlowBackNavigation(): void {
+function restoreNewUrlAfterBrowserGoesBack(): void {
   // Stop the previous call of this function if it is still waiting, because only one call at a time
   // can replace `history.replaceState`.
   stopLastFix();
-  const recorder = recordBrowserHistoryWrites();
+  const recorder = recordUrlSetByRouter();
   const stop = () => {
     clearTimeout(timer);
     stopListening();
@@ -65,7 +65,7 @@ function fixSlowBackNavigation(): void {
 /** Opens a screen and closes all others, so that the user cannot go back to them. */
 export function openScreenAndCloseOthers(route: Href): void {
   if (router.canDismiss()) {
-    fixSlowBackNavigation();
+    restoreNewUrlAfterBrowserGoesBack();
     router.dismissAll();
   }
   router.replace(route);

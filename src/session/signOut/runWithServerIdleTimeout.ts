@@ -1,6 +1,6 @@
 import type { GenericAbortSignal } from 'axios';
 import { http } from '@/core/api/http';
-import { createChildController } from '@/core/events/signals';
+import { createChildAbortController } from '@/core/events/signals';
 
 const IDLE_TIMEOUT_MS = 10_000;
 
@@ -27,7 +27,10 @@ export async function runWithServerIdleTimeout<Result>(
     timer = setTimeout(() => idleAbort.abort(), IDLE_TIMEOUT_MS);
   };
 
-  const stopWatching = watchRequests({ signal: idleAbort.signal, onActivity: restartTimer });
+  const stopWatching = listenToRequestActivity({
+    signal: idleAbort.signal,
+    onActivity: restartTimer,
+  });
   restartTimer();
   try {
     return await Promise.race([work(), timeout]);
@@ -37,7 +40,7 @@ export async function runWithServerIdleTimeout<Result>(
   }
 }
 
-interface WatchRequestsOptions {
+interface RequestActivityListenerOptions {
   /** Aborting this signal cancels all requests that are being watched. */
   signal: AbortSignal;
   /** Called when a request starts, uploads more data or succeeds. */
@@ -48,7 +51,10 @@ interface WatchRequestsOptions {
  * Calls `onActivity` whenever a request of the app makes progress. Returns a function that stops
  * this.
  */
-function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
+function listenToRequestActivity({
+  signal,
+  onActivity,
+}: RequestActivityListenerOptions): () => void {
   let isWatching = true;
   // Requests that are still running when the watching ends keep calling this function. Ignore these
   // calls.
@@ -83,7 +89,7 @@ function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void
  * `ownSignal` is never removed, which is harmless because only few requests use this function.
  */
 function combineSignals(ownSignal: GenericAbortSignal, timeoutSignal: AbortSignal): AbortSignal {
-  const controller = createChildController(timeoutSignal);
+  const controller = createChildAbortController(timeoutSignal);
   if (ownSignal.aborted) controller.abort();
   else ownSignal.addEventListener?.('abort', () => controller.abort());
   return controller.signal;

@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
 import { ContactAvatar } from './ContactAvatar';
 import { ConversationRow, type SharedConversationRowProps } from './ConversationRow';
-import { PaymentTags, ReviewStatusTag } from './ConversationTags';
+import { RedPacketAndTransferTags, ReviewStatusTag } from './ConversationTags';
 import { getConversationName, isChatPreviewReady, isPinned } from './listConversations';
 
 interface ContactRowProps extends SharedConversationRowProps {
@@ -51,7 +51,7 @@ export const ContactRow = memo(function ContactRow({
       preview={
         isChatPreviewReady(contact) ? (
           <>
-            <PaymentTags contact={contact} t={t} />
+            <RedPacketAndTransferTags contact={contact} t={t} />
             {contact.lastMessage || t('暂无消息')}
           </>
         ) : undefined

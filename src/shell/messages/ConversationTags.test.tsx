@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { i18n } from '@/core/i18n';
 import type { Contact, LocalMessage } from '@/model';
-import { PaymentTags } from './ConversationTags';
+import { RedPacketAndTransferTags } from './ConversationTags';
 
 const pendingMessages = [{}] as LocalMessage[];
 
@@ -29,7 +29,7 @@ test.each<[string, Partial<Contact>, string[]]>([
   const contact = { id: 'c', name: 'c', ...fields };
   render(
     <Text>
-      <PaymentTags contact={contact} t={i18n.t} />
+      <RedPacketAndTransferTags contact={contact} t={i18n.t} />
     </Text>,
   );
   const tags = screen.queryAllByText(/^\[/).map(({ props }) => {

@@ -22,7 +22,7 @@ export function ReviewStatusTag({ contact, t }: ConversationTagProps) {
  * The labels "[Red packet]" (a gift of money) and "[Transfer]" before the preview of a chat. A red
  * label means that the payment is still pending.
  */
-export function PaymentTags({ contact, t }: ConversationTagProps) {
+export function RedPacketAndTransferTags({ contact, t }: ConversationTagProps) {
   const isRedPacketPending = !!contact.pendingRedPacketMessages?.length;
   const isTransferPending = !!contact.pendingTransferMessages?.length;
   const shouldShowRedPacket = isRedPacketPending || contact.lastMessageType === 'red_packet';

@@ -66,7 +66,7 @@ function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => voi
  * Returns the values that every row of the list needs. The rows do not read these values
  * themselves, because a hook in each row would slow down the app's start.
  */
-function useSharedChatRowData(isFirstFramePainted: boolean) {
+function usePropsForAllChatRows(isFirstFramePainted: boolean) {
   const { t } = useTranslation();
   const today = useStartOfToday();
   const isFileStorageReady = useIsFileStorageReady();
@@ -84,7 +84,7 @@ function useSharedChatRowData(isFirstFramePainted: boolean) {
 
 interface ChatRowProps {
   chat: Chat;
-  context: ReturnType<typeof useSharedChatRowData>;
+  context: ReturnType<typeof usePropsForAllChatRows>;
   onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
   onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
 }
@@ -134,7 +134,7 @@ export function Messages() {
   const isFirstFramePainted = useIsFirstFramePainted();
   const plusMenu = usePlusButtonMenu();
   const { menu, openContactMenu, openGroupMenu, close } = useChatMenu();
-  const rowContext = useSharedChatRowData(isFirstFramePainted);
+  const rowContext = usePropsForAllChatRows(isFirstFramePainted);
   const renderRow = (chat: Chat) => (
     <ChatRow
       chat={chat}

@@ -2,18 +2,18 @@ import type { TFunction } from 'i18next';
 import type { ChatGroup } from '@/model';
 import { addSpaceBeforeNudgeSuffix } from '@/roles/unread/nudgeSuffix';
 
-const NUDGE_PATTERN = /^我拍了拍"(.*?)"(.*)$/s;
-const STICKER_PATTERN = /^我发送了一个表情包(.*)$/s;
+const USER_NUDGED_SOMEBODY_PATTERN = /^我拍了拍"(.*?)"(.*)$/s;
+const USER_SENT_STICKER_PATTERN = /^我发送了一个表情包(.*)$/s;
 
 /** Translates group previews that earlier app versions stored as Chinese texts. */
 function formatLegacyGroupLastMessage(text: string | undefined, t: TFunction): string {
   if (!text) return t('暂无消息');
   if (text === '[贴纸]') return t('[贴纸]');
-  const [, name, suffix] = NUDGE_PATTERN.exec(text) ?? [];
+  const [, name, suffix] = USER_NUDGED_SOMEBODY_PATTERN.exec(text) ?? [];
   if (name !== undefined) {
     return t('我拍了拍"{{name}}"{{suffix}}', { name, suffix: addSpaceBeforeNudgeSuffix(suffix) });
   }
-  const sticker = STICKER_PATTERN.exec(text)?.[1]?.trim();
+  const sticker = USER_SENT_STICKER_PATTERN.exec(text)?.[1]?.trim();
   if (sticker === undefined) return text;
   return sticker ? t('[表情] {{name}}', { name: sticker }) : t('[表情]');
 }

@@ -2,7 +2,7 @@ import { notifyManager, useQueryClient } from '@tanstack/react-query';
 import { useCallback, useMemo, useSyncExternalStore } from 'react';
 import { queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
-import { areChatPreviewsPendingAtom } from '@/roles/contacts/pendingPreviews';
+import { areFirstChatPreviewsLoadingAtom } from '@/roles/contacts/pendingPreviews';
 import {
   getRolesForChatList,
   isOfficialAssistant,
@@ -40,7 +40,7 @@ export function useConversations(): Conversations {
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
   const hasAnnouncements = useHasAnnouncements();
-  const arePreviewsPending = useAtomValue(areChatPreviewsPendingAtom);
+  const arePreviewsPending = useAtomValue(areFirstChatPreviewsLoadingAtom);
   return useMemo(() => {
     const listedRoles = getRolesForChatList(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;

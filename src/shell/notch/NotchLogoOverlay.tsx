@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { AppState, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { getLogoLayoutBesideNotch } from './getLogoLayoutBesideNotch';
-import { Wordmark } from './Wordmark';
+import { AppNameLogo } from './AppNameLogo';
 
 /** The min height of the top safe area on devices with a notch, in points. */
 const MIN_NOTCH_INSET = 44;
@@ -28,7 +28,7 @@ export function NotchLogoOverlay() {
       className="absolute inset-x-0 items-center"
       style={{ top: layout.top, zIndex: 99, elevation: 99 }}
     >
-      <Wordmark width={layout.width} height={layout.height} />
+      <AppNameLogo width={layout.width} height={layout.height} />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { WORDMARK_SIZE } from './Wordmark';
+import { WORDMARK_SIZE } from './AppNameLogo';
 
 const MIN_LOGO_WIDTH = 50;
 /** How far the centre of the logo is above the middle of the safe area, in points. */

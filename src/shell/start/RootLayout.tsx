@@ -8,7 +8,7 @@ import { ThemeProvider } from '@/ui/theme';
 import { AfterPaint } from '../later/AfterPaint';
 import { createPreloadedComponent, preloadSignIn, StartupTasks } from '../later/lazyComponents';
 import { LogConsole } from './LogConsole';
-import { GestureAndKeyboardProviders } from './GestureAndKeyboardProviders';
+import { NativeGestureAndKeyboardProviders } from './NativeGestureAndKeyboardProviders';
 import { RootStack } from './RootStack';
 import { useAreFontsReady } from './useAreFontsReady';
 
@@ -25,7 +25,7 @@ function Layout() {
   return (
     <QueryClientProvider client={queryClient}>
       <ThemeProvider>
-        <GestureAndKeyboardProviders>
+        <NativeGestureAndKeyboardProviders>
           <RootStack />
           <AfterPaint>
             <StartupTasks />
@@ -35,7 +35,7 @@ function Layout() {
             <GlobalOverlays />
             <LogConsole />
           </AfterPaint>
-        </GestureAndKeyboardProviders>
+        </NativeGestureAndKeyboardProviders>
       </ThemeProvider>
     </QueryClientProvider>
   );

@@ -1,7 +1,7 @@
 import { Stack } from 'expo-router';
 import { View } from 'react-native';
 import { isOpenInAnotherTabAtom, useAtomValue } from '@/core/state';
-import { StackPage } from '@/ui/kit/page/StackPage';
+import { BrowserPageTransition } from '@/ui/kit/page/BrowserPageTransition';
 import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
 import { CoveredPageClickBlocker } from './CoveredPageClickBlocker';
 
@@ -30,9 +30,9 @@ export function RootStack() {
             isOpenInAnotherTab ? (
               <></>
             ) : (
-              <StackPage {...page}>
+              <BrowserPageTransition {...page}>
                 <CoveredPageClickBlocker {...page}>{children}</CoveredPageClickBlocker>
-              </StackPage>
+              </BrowserPageTransition>
             )
           }
         >

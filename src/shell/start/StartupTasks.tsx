@@ -1,8 +1,8 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
-import { initializeAccount } from '@/account/auth/initializeAccount';
+import { restoreSignedInAccount } from '@/account/auth/restoreSignedInAccount';
 import { openChatForPhotoPickedBeforeRestart } from '@/chat/composer/actions/recoveredPhoto';
-import { startPostingGiftsAndCallsToChats } from '@/chat/session/posting/startPostingGiftsAndCallsToChats';
+import { startPostingGiftAndCallMessages } from '@/chat/session/posting/startPostingGiftAndCallMessages';
 import { useUploadUnsentTexts } from '@/chat/session/sending/unsentTexts';
 import { CommunityJobWatcher } from '@/community/jobs/CommunityJobWatcher';
 import { useAdjust } from '@/core/attribution';
@@ -38,7 +38,7 @@ export function StartupTasks() {
   useRestoreFocusInBrowsers();
   useEffect(trackWhetherContactsAreLoaded, []);
   useUploadUnsentTexts();
-  useEffect(startPostingGiftsAndCallsToChats, []);
+  useEffect(startPostingGiftAndCallMessages, []);
   useEffect(() => {
     runInBackground(openChatForPhotoPickedBeforeRestart(), {
       module: 'start',
@@ -54,7 +54,7 @@ export function StartupTasks() {
   // emits.
   useEffect(() => {
     startAccountSessionListeners();
-    runInBackground(initializeAccount(), { module: 'start', operation: 'startAccount' });
+    runInBackground(restoreSignedInAccount(), { module: 'start', operation: 'startAccount' });
   }, []);
   return <CommunityJobWatcher />;
 }

@@ -9,7 +9,7 @@ import { Chat, ChatActive } from '@/ui/icons/tabs/Chat';
 import { Find, FindActive } from '@/ui/icons/tabs/Find';
 import { Me, MeActive } from '@/ui/icons/tabs/Me';
 import { Person2, Person2Active } from '@/ui/icons/tabs/Person2';
-import { HiddenTabFocusBlockerInBrowsers } from '@/ui/kit/page/HiddenTabFocusBlockerInBrowsers';
+import { HiddenAppTabFocusBlockerOnWeb } from '@/ui/kit/page/HiddenAppTabFocusBlockerOnWeb';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { MessagesBadge } from './MessagesBadge';
 import { MomentsBadge } from './MomentsBadge';
@@ -39,7 +39,7 @@ export function BottomTabNavigator() {
   return (
     <Tabs
       screenLayout={({ children }) => (
-        <HiddenTabFocusBlockerInBrowsers>{children}</HiddenTabFocusBlockerInBrowsers>
+        <HiddenAppTabFocusBlockerOnWeb>{children}</HiddenAppTabFocusBlockerOnWeb>
       )}
       tabBar={(bar) => (
         <View role="navigation">

@@ -1,13 +1,13 @@
 import { useAtomValue } from '@/core/state';
 import {
-  interactionUnreadCountAtom,
   newMomentsCountAtom,
+  unreadLikeAndCommentCountAtom,
 } from '@/moments/notifications/unreadCounts';
 import { Badge } from '@/ui/kit/shared/Badge';
 
 /** The number of new likes and comments for the user, or a dot if there are only new moments. */
 export function MomentsBadge() {
-  const interactions = useAtomValue(interactionUnreadCountAtom);
+  const interactions = useAtomValue(unreadLikeAndCommentCountAtom);
   const newMoments = useAtomValue(newMomentsCountAtom);
   // Position the badge from the left, so that a wider badge does not cover the icon.
   if (interactions > 0)

@@ -3,8 +3,8 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tabBarBadgeAtom, useAtomValue } from '@/core/state';
 import {
-  interactionUnreadCountAtom,
   newMomentsCountAtom,
+  unreadLikeAndCommentCountAtom,
 } from '@/moments/notifications/unreadCounts';
 import { formatBadgeCount } from '@/ui/kit/shared/formatBadgeCount';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
@@ -36,7 +36,7 @@ export function NativeTab() {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const unread = useAtomValue(tabBarBadgeAtom);
-  const interactions = useAtomValue(interactionUnreadCountAtom);
+  const interactions = useAtomValue(unreadLikeAndCommentCountAtom);
   const newMoments = useAtomValue(newMomentsCountAtom);
   const primary = rgbToHex(colors.primary);
 

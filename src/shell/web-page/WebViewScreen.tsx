@@ -11,7 +11,7 @@ import {
   ThemedActivityIndicator,
 } from '@/ui/kit';
 import { ErrorIllustration } from '@/ui/illustrations';
-import { OpenInNewTabButton } from './OpenInNewTabButton';
+import { BrowserOnlyOpenInNewTabButton } from './BrowserOnlyOpenInNewTabButton';
 import { getAllowedUrl } from './getAllowedUrl';
 import { WebPage } from './WebPage';
 
@@ -59,7 +59,7 @@ export function WebViewScreen() {
        */}
       <Navbar
         title={title}
-        right={urlWithoutTokens ? <OpenInNewTabButton url={urlWithoutTokens} /> : null}
+        right={urlWithoutTokens ? <BrowserOnlyOpenInNewTabButton url={urlWithoutTokens} /> : null}
       />
       {renderContent()}
       <BottomSafeAreaView />

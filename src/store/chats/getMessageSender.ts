@@ -49,7 +49,7 @@ export function findRoleAsSender(id: string | undefined): Sender | undefined {
  * Returns the fields that a group message stores about its sender: the sender's id on this device,
  * name and avatar. `senderId` is the sender's id on the server.
  */
-export function getGroupSenderFields(chatId: string, senderId: string): GroupMessageFields {
+export function getGroupMessageSenderFields(chatId: string, senderId: string): GroupMessageFields {
   if (!getGroupByCid(chatId)) return {};
   const { id, name, avatar } = getGroupMemberAsSender(chatId, { groupSenderId: senderId });
   return {

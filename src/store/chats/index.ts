@@ -1,2 +1,2 @@
-export { getConversationId } from './getConversationId';
+export { getServerChatId } from './getServerChatId';
 export { getMessageSender, type Sender } from './getMessageSender';

@@ -25,7 +25,7 @@ const mockTabLock = {
   notifyListener: () => undefined as void,
 };
 jest.mock('@/platform/tab-lock', () => ({
-  createTabLock: () => ({
+  createLockBetweenBrowserTabs: () => ({
     acquire: async () => mockTabLock.isHeld,
     takeOver: () => mockTabLock.takeOver(),
     isHeld: () => mockTabLock.isHeld,

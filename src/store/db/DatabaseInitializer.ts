@@ -1,5 +1,5 @@
 import { getToken } from '@/core/api/storedTokens';
-import { endSessionInThisTab } from '@/core/api/tabSession';
+import { endSessionInThisBrowserTab } from '@/core/api/tabSession';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -20,10 +20,10 @@ import { DatabaseOpener } from './DatabaseOpener';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { NewerSchemaError } from './migrateSchema';
 import {
-  acquireBrowserTabLock,
+  acquireChatDatabaseLock,
   DatabaseInOtherTabError,
-  onBrowserTabLockLost,
-} from './browserTabLock';
+  onChatDatabaseLockLost,
+} from './chatDatabaseLock';
 
 export interface DatabaseStatus {
   isInitialized: boolean;
@@ -51,7 +51,7 @@ const INITIAL_STATUS: DatabaseStatus = {
  * The database work of one session. Each session has its own object, so that work that still runs
  * after a sign-out cannot change the state of the next session.
  */
-class DatabaseStateOfUserSession {
+class DatabaseConnectionOfUserSession {
   private readonly controller = new AbortController();
   /** Aborted when the session ends. */
   readonly signal = this.controller.signal;
@@ -84,7 +84,7 @@ class DatabaseStateOfUserSession {
  * In logs and error reports, this class is called `useDatabaseInit`, like the hook that uses it.
  */
 export class DatabaseInitializer {
-  private session = new DatabaseStateOfUserSession();
+  private session = new DatabaseConnectionOfUserSession();
   /** The status that components read. This class itself uses `session` to decide what to do. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
@@ -107,7 +107,7 @@ export class DatabaseInitializer {
       listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => void this.initialize()),
       listenToEvent(EVENTS.DATABASE_REINIT, () => void this.initialize()),
       listenToEvent(EVENTS.LOGOUT, () => this.reset()),
-      onBrowserTabLockLost(() => this.handOverToOtherTab()),
+      onChatDatabaseLockLost(() => this.handOverToOtherTab()),
     ];
     if (getToken()) {
       // If chats of an earlier app version must still be copied into the database, wait for the
@@ -115,7 +115,7 @@ export class DatabaseInitializer {
       if (isMigrated()) void this.initialize();
       // Until the contacts are loaded, only lock the chats for this browser tab. If another tab has
       // the lock, this tab must not change anything.
-      else acquireBrowserTabLock().catch((error: unknown) => this.handleFailure(error));
+      else acquireChatDatabaseLock().catch((error: unknown) => this.handleFailure(error));
     }
     return () => {
       stopListening.forEach((stop) => stop());
@@ -168,7 +168,7 @@ export class DatabaseInitializer {
 
   /** Starts the services that need an open database. They stop when the session ends. */
   private startServices(
-    session: DatabaseStateOfUserSession,
+    session: DatabaseConnectionOfUserSession,
     database: TransactionalDatabase,
   ): void {
     SyncService.start();
@@ -193,7 +193,7 @@ export class DatabaseInitializer {
    * Copies the chats of earlier app versions into the database, at most once per session. Emits
    * `KV_MIGRATION_COMPLETED` when the database has all messages. Never rejects.
    */
-  private async copyLegacyChats(session: DatabaseStateOfUserSession): Promise<void> {
+  private async copyLegacyChats(session: DatabaseConnectionOfUserSession): Promise<void> {
     if (session.hasStartedCopying) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -223,17 +223,17 @@ export class DatabaseInitializer {
    */
   private reset(damage?: DatabaseError): void {
     this.session.end();
-    this.session = new DatabaseStateOfUserSession(damage);
+    this.session = new DatabaseConnectionOfUserSession(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 
   /** Ends all work in this tab, because another browser tab uses the chats. */
   private handOverToOtherTab(): void {
     if (this.session.state === 'openElsewhere') return;
-    // Store pending changes first, because `endSessionInThisTab` blocks all later writes of this
+    // Store pending changes first, because `endSessionInThisBrowserTab` blocks all later writes of this
     // tab.
     flushPendingWrites();
-    endSessionInThisTab();
+    endSessionInThisBrowserTab();
     SyncService.stop();
     void closeDatabase();
     this.reset();

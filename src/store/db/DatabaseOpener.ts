@@ -2,7 +2,7 @@ import { logger, reportError } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { storeUnsentMessagesInDatabase } from '../sync/unsentMessages';
-import { DatabaseInOtherTabError } from './browserTabLock';
+import { DatabaseInOtherTabError } from './chatDatabaseLock';
 import { markDatabaseInitialized } from './connection';
 import { migrateSchema, NewerSchemaError } from './migrateSchema';
 import { connectToUserDatabase, replaceDamagedDatabase } from './userDatabase';

@@ -10,8 +10,8 @@ import {
   type TransactionalDatabase,
 } from '@/platform/database';
 import { isWeb } from '@/platform/device';
-import { createQueue } from '@/platform/queue';
-import { acquireBrowserTabLock } from './browserTabLock';
+import { createTaskQueue } from '@/platform/queue';
+import { acquireChatDatabaseLock } from './chatDatabaseLock';
 import {
   closeConnection,
   openAndCheckDatabase,
@@ -42,7 +42,7 @@ let isInitialized = false;
  */
 let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
-const enqueueDatabaseFileTask = createQueue();
+const enqueueDatabaseFileTask = createTaskQueue();
 
 /** Returns the shared connection, and opens it if necessary. */
 export const getDatabase = (): Promise<TransactionalDatabase> =>
@@ -64,7 +64,7 @@ async function connect(): Promise<TransactionalDatabase> {
   // An earlier clean-up may still be closing connections or deleting the old file, so wait for its
   // end.
   await enqueueDatabaseFileTask(() => undefined);
-  await acquireBrowserTabLock();
+  await acquireChatDatabaseLock();
   // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
   return openAndCheckDatabase();
 }

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { withSeparateConnection } from './connection';
-import { assertIntegrity, isDamageError } from './integrity';
+import { assertIntegrity, isDatabaseCorruptionError } from './integrity';
 import { runWhenAppHidden } from './runWhenAppHidden';
 
 const CHECKPOINT_INTERVAL_MS = 10_000;
@@ -42,7 +42,7 @@ async function findDatabaseDamage(): Promise<DatabaseError | null> {
     await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
     return null;
   } catch (error) {
-    return isDamageError(error) ? error : null;
+    return isDatabaseCorruptionError(error) ? error : null;
   }
 }
 

@@ -19,7 +19,7 @@ export {
 } from './schema';
 export { shouldUseDatabase } from './shouldUseDatabase';
 export {
-  hasBrowserTabLock,
+  hasChatDatabaseLock,
   takeDatabaseLockAndReloadPage,
-  useHasBrowserTabLock,
-} from './browserTabLock';
+  useHasChatDatabaseLock,
+} from './chatDatabaseLock';

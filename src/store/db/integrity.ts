@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import { DatabaseError, type TransactionalDatabase } from '@/platform/database';
 
-export const isDamageError = (error: unknown): error is DatabaseError =>
+export const isDatabaseCorruptionError = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
 
 /**

@@ -1,5 +1,5 @@
 import type { TransactionalDatabase } from '@/platform/database';
-import { takeOverBrowserTabLock } from './browserTabLock';
+import { takeOverChatDatabaseLock } from './chatDatabaseLock';
 import { replaceDatabaseFile } from './connection';
 import { closeConnection, deleteDatabaseFiles, connectWithoutIntegrityCheck } from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
@@ -40,7 +40,7 @@ async function backUpAndDeleteDatabase(
   oldConnection: Promise<TransactionalDatabase | null>,
   backUpData: DataBackupFunction | undefined,
 ): Promise<void> {
-  await takeOverBrowserTabLock();
+  await takeOverChatDatabaseLock();
   const connectedDatabase = await oldConnection;
   const oldDatabase =
     connectedDatabase ?? (backUpData ? await connectWithoutIntegrityCheck() : null);

@@ -8,7 +8,7 @@ import {
   restoreOwnerIdFromDatabase,
   storeDatabaseOwnerId,
 } from './databaseOwner';
-import { isDamageError } from './integrity';
+import { isDatabaseCorruptionError } from './integrity';
 import { resetDatabase_INTERNAL } from './resetDatabase';
 
 /**
@@ -57,7 +57,7 @@ async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalData
   try {
     return await getDatabase();
   } catch (error) {
-    if (!isDamageError(error) || signal.aborted) throw error;
+    if (!isDatabaseCorruptionError(error) || signal.aborted) throw error;
     await replaceDamagedDatabase(error);
     return getDatabase();
   }

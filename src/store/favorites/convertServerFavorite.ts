@@ -2,9 +2,9 @@ import type { FavoriteItem } from '@/model';
 import { getStoredSoundUrl } from '../quotes/getStoredFileUrl';
 import type { FavoriteRecord } from './favoritesApi';
 
-export type TransferStatus = 'pending' | 'received' | 'rejected';
+export type MoneyTransferStatus = 'pending' | 'received' | 'rejected';
 
-export function normalizeTransferStatus(status: unknown): TransferStatus {
+export function normalizeTransferStatus(status: unknown): MoneyTransferStatus {
   switch (status) {
     case 'PENDING':
     case 'pending':

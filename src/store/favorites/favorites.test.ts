@@ -2,7 +2,7 @@ import { apiClient } from '@/core/api';
 import { atomStore, favoritesAtom } from '@/core/state';
 import type { Contact, FavoriteItem } from '@/model';
 import { settings } from '@/platform/settings';
-import type { ServerMessage } from '../sync/serverTypes';
+import type { FetchedBackendMessage } from '../sync/serverTypes';
 import { convertServerFavoriteToItem, normalizeTransferStatus } from './convertServerFavorite';
 import { getImageUri, withSenderInfo } from './favoriteDisplay';
 import { getFavoritesByCurrentType, type FavoriteRecord } from './favoritesApi';
@@ -60,7 +60,7 @@ it('updates the favorites from a page of server messages', () => {
       senderType: 'USER',
       content: { type: 'user_image', qiniuUrl: 'key' },
       isFavorited,
-    }) as ServerMessage;
+    }) as FetchedBackendMessage;
   syncServerMessageFavorites([message('a', true), message('b', false), message('other')], 'c');
   expect(atomStore.get(favoritesAtom)).toEqual([
     expect.objectContaining({ id: 'server-a', messageId: 'a', type: 'user_image', cid: 'c' }),

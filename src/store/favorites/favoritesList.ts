@@ -2,7 +2,7 @@ import { getSessionSignal } from '@/core/events';
 import { atomStore, favoritesAtom } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { recordMessageChanges } from '../messages/recentChanges';
-import type { ServerMessage } from '../sync/serverTypes';
+import type { FetchedBackendMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
 /*
@@ -74,18 +74,18 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
  * Adds and removes favourites on this device, so that they match the flag `isFavorited` of these
  * server messages.
  */
-export function syncServerMessageFavorites(messages: ServerMessage[], cid: string): void {
+export function syncServerMessageFavorites(messages: FetchedBackendMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');
   if (flagged.length === 0) return;
   const ids = new Set(flagged.map(({ clientMessageId }) => clientMessageId));
   const favorites = flagged.filter((message) => message.isFavorited);
   atomStore.set(favoritesAtom, (items) => [
-    ...favorites.map((message) => toFavorite(message, cid)),
+    ...favorites.map((message) => convertServerMessageToFavorite(message, cid)),
     ...items.filter(({ messageId }) => !ids.has(messageId)),
   ]);
 }
 
-function toFavorite(message: ServerMessage, cid: string): FavoriteItem {
+function convertServerMessageToFavorite(message: FetchedBackendMessage, cid: string): FavoriteItem {
   const isUser = message.senderType === 'USER';
   return {
     id: message.messageId || message.clientMessageId,

@@ -1,7 +1,7 @@
 export {
   convertServerFavoriteToItem,
   normalizeTransferStatus,
-  type TransferStatus,
+  type MoneyTransferStatus,
 } from './convertServerFavorite';
 export * from './favoriteDisplay';
 export * from './favoritesApi';

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { createTestDatabase } from '../db/testing';
@@ -100,7 +100,7 @@ describe('inserting messages while the database is busy', () => {
   it('does not try again once the session has ended', async () => {
     failInserts(1);
     const storing = MessageRepository.insertBatch(CHAT, many);
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     await expect(storing).rejects.toThrow('database is locked');
   });
 });

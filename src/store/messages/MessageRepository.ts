@@ -2,7 +2,7 @@ import {
   batchUpdateSyncStatus,
   deleteAfter,
   deleteByIds,
-  getDeletedIds,
+  getIdsOfMessagesDeletedOnDevice,
   replaceContentWithoutUpload,
   update,
   updateContent,
@@ -85,7 +85,7 @@ const MESSAGE_REPOSITORY_METHODS = {
   deleteAfter,
   deleteAllByChatId,
   deleteOlderThan,
-  getDeletedIds,
+  getDeletedIds: getIdsOfMessagesDeletedOnDevice,
 
   getSyncMeta,
   updateSyncMeta,

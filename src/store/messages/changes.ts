@@ -2,13 +2,13 @@ import type { LocalMessage, SyncStatus } from '@/model';
 import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
 import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
-import { buildInCondition, listChangedColumns, runStatement } from './queries';
+import { buildInCondition, listColumnsToUpdate, runStatement } from './queries';
 import { recordMessageChanges } from './recentChanges';
 import { rowToMessage } from './rows';
 import type { MessageFieldChanges, SyncStatusUpdate } from './types';
 
 /*
- * Changes and deletes stored messages. Code outside of `src/store` calls `writeMessages` instead,
+ * Changes and deletes stored messages. Code outside of `src/store` calls `writeMessagesToDatabase` instead,
  * which also works before the database is ready.
  *
  * Each change is also recorded with `recordMessageChanges`. Otherwise, a page of server messages that
@@ -97,7 +97,7 @@ export async function update(
   messageId: string,
   { content, syncStatus, syncedAt, serverMessageId, version, error }: MessageFieldChanges,
 ): Promise<void> {
-  const columns = listChangedColumns({
+  const columns = listColumnsToUpdate({
     content,
     sync_status: syncStatus,
     synced_at: syncedAt,
@@ -134,7 +134,7 @@ const storeDeletedMessageIds = (db: DatabaseOrTransaction, messageIds: string[])
   );
 
 /** Checks which of the given messages were deleted on this device, and returns their ids. */
-export async function getDeletedIds(
+export async function getIdsOfMessagesDeletedOnDevice(
   db: DatabaseOrTransaction,
   messageIds: string[],
 ): Promise<Set<string>> {

@@ -16,7 +16,7 @@ const MAX_CLOCK_CHANGE_S = 3 * 3600;
  * Returns SQL for the time at which the search for the next day's first message starts. This is
  * three hours before the expected midnight, because clock changes can make a day shorter.
  */
-const getNextDaySearchStartTimeSql = (timeColumn: string): SqlWithParams => ({
+const getSqlForTimeJustBeforeNextDay = (timeColumn: string): SqlWithParams => ({
   text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
   params: [],
 });
@@ -45,7 +45,7 @@ export async function getChatDateTargets(
   // certain time, so everything after the first visible message is visible, too.
   const firstMessageOfNextDay = sql`SELECT id FROM messages
     WHERE chat_id = ${chatId}
-      AND created_at >= ${getNextDaySearchStartTimeSql('days.timestamp')}
+      AND created_at >= ${getSqlForTimeJustBeforeNextDay('days.timestamp')}
       AND ${getDaySql('created_at')} > ${getDaySql('days.timestamp')}
       AND ${CHAT_MESSAGE_CONDITION} ${OLDEST_FIRST} LIMIT 1`;
   // SQLite repeats the part after UNION ALL for each result, until it finds no further day.

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
-import { moveMessageTimesPastChatClearing } from './moveMessageTimesPastChatClearing';
+import { unhideNewMessagesAfterChatClearing } from './unhideNewMessagesAfterChatClearing';
 import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
 import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
 import { runStatement } from './queries';
@@ -56,7 +56,7 @@ async function storeMessages(
   await runInTransaction(db, async (connection) => {
     await upsertMessageRows(
       connection,
-      await moveMessageTimesPastChatClearing(connection, chatId, rows),
+      await unhideNewMessagesAfterChatClearing(connection, chatId, rows),
     );
   });
 }

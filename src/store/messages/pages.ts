@@ -2,12 +2,12 @@ import type { LocalMessage } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
-  joinConditions,
+  joinSqlConditionsWithAnd,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
-  buildVisibilitySqlWithoutTimeIndex,
+  buildVisibleMessagesSqlWithoutIndex,
   buildVisibleMessagesCondition,
 } from './queries';
 import type { MessageWindow } from './types';
@@ -47,9 +47,9 @@ export async function getMessages(
   const hasUpperBound = !!beforeId || beforeTime !== undefined;
   const hasLowerBound = !!afterId || afterTime !== undefined;
   const isVisible = hasLowerBound
-    ? buildVisibilitySqlWithoutTimeIndex(chatId)
+    ? buildVisibleMessagesSqlWithoutIndex(chatId)
     : buildVisibleMessagesCondition(chatId);
-  const where = sql`WHERE ${joinConditions(isVisible, ...buildRangeConditions(chatId, options))}`;
+  const where = sql`WHERE ${joinSqlConditionsWithAnd(isVisible, ...buildRangeConditions(chatId, options))}`;
 
   // If only a lower bound is set (`afterId` or `afterTime`), return the messages that directly
   // follow this bound. Otherwise, return the newest messages of the range.
@@ -122,7 +122,7 @@ export async function getMessageWindow(
     ),
     selectMessages(
       db,
-      sql`WHERE ${buildVisibilitySqlWithoutTimeIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
+      sql`WHERE ${buildVisibleMessagesSqlWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
     ),
   ]);
   return {

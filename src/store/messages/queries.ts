@@ -29,7 +29,7 @@ export async function selectMessage(
 }
 
 /** Lists the columns to change. Leaves out columns whose value is undefined. */
-export const listChangedColumns = (
+export const listColumnsToUpdate = (
   values: Record<string, SqlValue | undefined>,
 ): { column: string; value: SqlValue }[] =>
   Object.entries(values).flatMap(([column, value]) =>
@@ -55,15 +55,17 @@ export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
  * shorter period by `created_at`. The plus sign prevents SQLite from using the time index for this
  * condition, so that the index is used for the shorter period.
  */
-export const buildVisibilitySqlWithoutTimeIndex = (chatId: string): SqlWithParams =>
+export const buildVisibleMessagesSqlWithoutIndex = (chatId: string): SqlWithParams =>
   sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;
 
 const getClearTimeSql = (chatId: string): SqlWithParams => sql`COALESCE(
   (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
   ${Number.MIN_SAFE_INTEGER})`;
 
-export const joinConditions = (first: SqlWithParams, ...others: SqlWithParams[]): SqlWithParams =>
-  others.reduce((joined, condition) => sql`${joined} AND ${condition}`, first);
+export const joinSqlConditionsWithAnd = (
+  first: SqlWithParams,
+  ...others: SqlWithParams[]
+): SqlWithParams => others.reduce((joined, condition) => sql`${joined} AND ${condition}`, first);
 
 /** An IN condition that passes all values as one parameter, so there is no limit to their number. */
 export const buildInCondition = (values: readonly string[]): SqlWithParams =>

@@ -4,7 +4,7 @@
  * kept.
  */
 
-const changedMessageIdCollectors = new Set<Set<string>>();
+const changedMessageIdsOfRunningTasks = new Set<Set<string>>();
 
 /**
  * Reports changed messages to all running calls of `runTaskAndCollectChangedMessages`. Call this
@@ -12,7 +12,7 @@ const changedMessageIdCollectors = new Set<Set<string>>();
  * an older response of the server could overwrite the change.
  */
 export const recordMessageChanges = (messageIds: readonly string[]): void =>
-  changedMessageIdCollectors.forEach((changedIds) =>
+  changedMessageIdsOfRunningTasks.forEach((changedIds) =>
     messageIds.forEach((id) => changedIds.add(id)),
   );
 
@@ -24,10 +24,10 @@ export async function runTaskAndCollectChangedMessages<Result>(
   work: (changedIds: ReadonlySet<string>) => Promise<Result>,
 ): Promise<Result> {
   const changedIds = new Set<string>();
-  changedMessageIdCollectors.add(changedIds);
+  changedMessageIdsOfRunningTasks.add(changedIds);
   try {
     return await work(changedIds);
   } finally {
-    changedMessageIdCollectors.delete(changedIds);
+    changedMessageIdsOfRunningTasks.delete(changedIds);
   }
 }

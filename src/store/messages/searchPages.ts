@@ -1,7 +1,7 @@
 import type { LocalMessage } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
-import { joinConditions, NEWEST_FIRST, selectMessages } from './queries';
+import { joinSqlConditionsWithAnd, NEWEST_FIRST, selectMessages } from './queries';
 import type { MessagePageOptions, SearchPage } from './types';
 
 const getPageLimit = ({ limit = 30 }: MessagePageOptions): number =>
@@ -18,7 +18,7 @@ export function readNewestMatchingMessages(
   const limit = getPageLimit(options) + 1;
   return selectMessages(
     db,
-    sql`WHERE ${joinConditions(condition, ...bounds)} ${NEWEST_FIRST} LIMIT ${limit}`,
+    sql`WHERE ${joinSqlConditionsWithAnd(condition, ...bounds)} ${NEWEST_FIRST} LIMIT ${limit}`,
   );
 }
 

@@ -1,5 +1,5 @@
 import type { DatabaseConnection, TransactionalDatabase } from '@/platform/database';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
 
 /**
@@ -32,7 +32,7 @@ export function runInTransaction<Result>(
  * operations start two reads in parallel.
  */
 function wrapConnectionWithStatementQueue(connection: DatabaseConnection): DatabaseConnection {
-  const enqueue = createQueue();
+  const enqueue = createTaskQueue();
   return {
     execute: (script) => enqueue(() => connection.execute(script)),
     run: (text, params) => enqueue(() => connection.run(text, params)),

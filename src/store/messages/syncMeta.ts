@@ -1,6 +1,6 @@
 import type { ChatSyncStateRow } from '../db/schema';
 import type { DatabaseOrTransaction } from './sqlExecutor';
-import { listChangedColumns } from './queries';
+import { listColumnsToUpdate } from './queries';
 import { rowToSyncMeta } from './rows';
 import type { ChatSyncStateChanges, ChatSyncStateWithOldestTime } from './types';
 
@@ -31,7 +31,7 @@ export async function updateSyncMeta(
   chatId: string,
   changes: ChatSyncStateChanges,
 ): Promise<void> {
-  const values = listChangedColumns({
+  const values = listColumnsToUpdate({
     last_synced_at: changes.lastSyncedAt,
     oldest_message_id: changes.oldestMessageId,
     newest_message_id: changes.newestMessageId,

@@ -32,7 +32,7 @@ const buildSubstringCondition = (text: SqlWithParams, words: string): SqlWithPar
  * the marks "**". Removing the marks is slow, so the condition first checks whether the message has
  * any.
  */
-const buildConditionIgnoringBold = (words: string): SqlWithParams =>
+const buildSearchSqlIgnoringBoldMarkers = (words: string): SqlWithParams =>
   sql`instr(content, '**') > 0 AND ${buildSubstringCondition(sql`replace(${SEARCHABLE_TEXT_SQL}, '**', '')`, words)}`;
 
 /**
@@ -40,4 +40,4 @@ const buildConditionIgnoringBold = (words: string): SqlWithParams =>
  * words are bold.
  */
 export const buildTextCondition = (words: string): SqlWithParams =>
-  sql`(${buildSubstringCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildConditionIgnoringBold(words)})`;
+  sql`(${buildSubstringCondition(SEARCHABLE_TEXT_SQL, words)} OR ${buildSearchSqlIgnoringBoldMarkers(words)})`;

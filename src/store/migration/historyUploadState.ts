@@ -132,7 +132,7 @@ export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
   if (!state.currentChatId) return state;
   const newState = updateMigrationState({
-    ...getStateChangesToUploadNextChat(state),
+    ...getUploadStateForNextChat(state),
     completedChatIds: [...state.completedChatIds, state.currentChatId],
     chatProgress: updateUploadingChatProgress(state, {
       status: 'completed',
@@ -157,7 +157,7 @@ export function markCurrentFailed(): MigrationState {
   const state = getMigrationState();
   if (!state.currentChatId) return state;
   return updateMigrationState({
-    ...getStateChangesToUploadNextChat(state),
+    ...getUploadStateForNextChat(state),
     failedChatIds: [...state.failedChatIds, state.currentChatId],
     chatProgress: updateUploadingChatProgress(state, { status: 'failed' }),
   });
@@ -233,7 +233,7 @@ export function getMigrationProgress(): {
  * Returns the changes that make the next chat of the queue the current chat, or that complete the
  * upload.
  */
-function getStateChangesToUploadNextChat({
+function getUploadStateForNextChat({
   pendingChatIds: [nextId, ...otherIds],
 }: MigrationState): Partial<MigrationState> {
   return {

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { setContacts, SyncStorage } from '@/core/state';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { createId } from '@/platform/ids';
@@ -92,7 +92,7 @@ it('continues after a failure without copying a chat twice', async () => {
 it('counts no chat as copied if the user signs out while it is copied', async () => {
   writeLegacyChat('a', createLegacyTexts(1));
   const copying = migrateFromKVStore();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   resetMigrationFlag();
   await copying;
   expect([isMigrated(), isChatMigrated('a')]).toEqual([false, false]);

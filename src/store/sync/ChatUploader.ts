@@ -1,6 +1,6 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import type { LocalMessage } from '@/model';
-import { getConversationId } from '../chats';
+import { getServerChatId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { runRequestWithMessageLocks } from './messageRequestsInFlight';
 import { recordChatUpload, storeMessageUploadResults } from './storeMessageUploadResults';
@@ -34,7 +34,7 @@ export class ChatUploader {
    * is empty if there was nothing to upload or the user has signed out.
    */
   async uploadNextBatch(chatId: string, signal: AbortSignal): Promise<SyncResult> {
-    const cid = getConversationId(chatId);
+    const cid = getServerChatId(chatId);
     if (!cid) return EMPTY_SYNC_RESULT;
     const backlog = this.getBacklog(chatId);
     const nextBatch = await backlog.getNextBatch();

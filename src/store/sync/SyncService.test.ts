@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { setContacts, SyncStorage } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
@@ -200,7 +200,7 @@ it('ignores the result of an upload if the session has ended', async () => {
   await store(texts(1));
   const before = await MessageRepository.getSyncMeta('chat');
   server.getFault = () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return null;
   };
   const result = await service.syncPendingMessages('chat');
@@ -216,7 +216,7 @@ it('does not change the status of a message if its upload fails after the sessio
   expectLogs('Failed to sync message m0');
   await store([createUserTextMessage('m0', { syncStatus: 'failed' })]);
   server.getFault = () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return 'down';
   };
   expect(await service.syncMessage('chat', createUserTextMessage('m0'))).toBe(false);

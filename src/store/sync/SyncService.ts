@@ -180,7 +180,7 @@ export class SyncServiceImpl {
       if (!canSync) return EMPTY_SYNC_RESULT;
       this.setStatus('syncing', chatId);
       const result = isOfficial
-        ? await markOfficialMessagesSynced(this.config.batchSize)
+        ? await skipUploadOfAppAssistantMessages(this.config.batchSize)
         : await this.run.uploader.uploadNextBatch(chatId, signal);
       this.setStatus('idle', chatId);
       return result;
@@ -210,7 +210,7 @@ export class SyncServiceImpl {
 }
 
 /** Messages to the official assistant are never uploaded, so mark them as synced. */
-async function markOfficialMessagesSynced(limit: number): Promise<SyncResult> {
+async function skipUploadOfAppAssistantMessages(limit: number): Promise<SyncResult> {
   const pending = await MessageRepository.getPendingMessages(OFFICIAL_ASSISTANT_ID, limit);
   if (pending.length === 0) return EMPTY_SYNC_RESULT;
   const syncedAt = Date.now();

@@ -24,7 +24,7 @@ export async function applyMessageChangesToDatabase(
   writes: MessageDatabaseChange[],
 ): Promise<LocalMessage[]> {
   const deletions = writes.filter(({ kind }) => kind === 'delete');
-  // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+  // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
   await repository.deleteByIds(deletions.map(({ messageId }) => messageId));
 
   const ids = [...new Set(writes.map(({ messageId }) => messageId))];
@@ -57,7 +57,7 @@ async function insertMessages(
     insertedByChat.set(chatId, [...(insertedByChat.get(chatId) ?? []), message]);
   }
   for (const [chatId, messages] of insertedByChat) {
-    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
     await repository.insertBatch(chatId, messages);
   }
   return [...insertedByChat.values()].flat();
@@ -94,7 +94,7 @@ async function applyMessageEdits(
     // `applyMessageChange` returns the same object if an edit has no effect.
     const isUnchanged = message === currentById.get(id);
     if (isUnchanged) continue;
-    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessages`, which the rule recommends
+    // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
     await repository.update(id, { content, version, syncStatus });
   }
   return [...editedById.values()];

@@ -1,5 +1,5 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import type { BackendMessage, MessageUploadResult, ServerMessage } from './serverTypes';
+import type { BackendMessage, FetchedBackendMessage, MessageUploadResult } from './serverTypes';
 
 /** The number of messages per page if a request does not set `limit`. */
 export const DEFAULT_CHAT_PAGE_LIMIT = 20;
@@ -16,7 +16,7 @@ type ChatPageRequest = { limit?: number } & (
 
 export interface ServerMessagePage {
   /** Newest first. */
-  messages: ServerMessage[];
+  messages: FetchedBackendMessage[];
   hasMore: boolean;
   /** The key for requesting the next, older page. */
   loadMoreKey?: string;

@@ -1,9 +1,9 @@
 import { logger } from '@/core/diagnostics';
 import { isConnected } from '@/platform/network';
-import { getConversationId } from '../chats';
+import { getServerChatId } from '../chats';
 import { OfflineQueue, queueDeleteMessage } from './offlineQueue';
 import { deleteMessagesOnServer } from './sendDeletions';
-import { writeMessages } from './writeMessages';
+import { writeMessagesToDatabase } from './writeMessagesToDatabase';
 
 /**
  * Deletes messages of a chat for good: on this device immediately, and on the server as soon as it
@@ -11,11 +11,11 @@ import { writeMessages } from './writeMessages';
  */
 export async function deleteMessages(chatId: string, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
-  const cid = getConversationId(chatId);
+  const cid = getServerChatId(chatId);
   const isOnServer = cid !== undefined;
   // Queue the deletions first, so that a crash does not lose them.
   if (isOnServer) messageIds.forEach((id) => queueDeleteMessage(chatId, id));
-  await writeMessages(chatId, { deletedIds: messageIds }).catch((error: unknown) => {
+  await writeMessagesToDatabase(chatId, { deletedIds: messageIds }).catch((error: unknown) => {
     logger.error('Failed to delete messages from local DB:', error);
   });
   if (!isOnServer) return;

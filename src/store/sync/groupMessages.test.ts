@@ -3,7 +3,7 @@ import { atomStore, groupsAtom } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import { normalizeServerMessages } from './serverMessages';
-import type { ServerMessage } from './serverTypes';
+import type { FetchedBackendMessage } from './serverTypes';
 import { SyncServiceImpl } from './SyncService';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
 
@@ -59,7 +59,7 @@ it('syncs the messages of all group members with the server and other devices', 
   expect(arrived).not.toHaveProperty('b');
   expect((await MessageRepository.getById('b'))?.syncStatus).toBe('pending');
 
-  const read = (messages: ServerMessage[], copies?: LocalMessage[]) =>
+  const read = (messages: FetchedBackendMessage[], copies?: LocalMessage[]) =>
     Object.fromEntries(
       normalizeServerMessages('room', messages, copies).map(({ id, content }) => [
         id,
@@ -79,7 +79,7 @@ it('syncs the messages of all group members with the server and other devices', 
   // Simulate an edit on another device. It must change only the text of the message.
   const edited = page.map((one) => ({ ...one, content: { ...one.content, content: 'better' } }));
   const copies = stored.map((one) => ({ ...one, syncStatus: 'synced' as const }));
-  expect(read(edited as ServerMessage[], copies)).toMatchObject({
+  expect(read(edited as FetchedBackendMessage[], copies)).toMatchObject({
     a: { content: 'better', groupSenderAvatar: 'old.png' },
     nudge,
   });

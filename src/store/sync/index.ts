@@ -7,8 +7,8 @@ export {
 } from './messageConversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
-export { fetchNewestPage } from './history/fetchNewestPage';
-export { ServerHistory, type HistoryPage } from './history/ServerHistory';
+export { fetchAndStoreNewestMessages } from './history/fetchAndStoreNewestMessages';
+export { ChatHistoryFetcher, type HistoryPage } from './history/ChatHistoryFetcher';
 export type { ServerChat, StoredMessagePage } from './history/storeServerMessagePage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
 export { mergeMessageLists, mergeNewMessages, type MergeStrategy } from './mergeMessages';
@@ -31,4 +31,4 @@ export {
   type SyncServiceStatus,
   type SyncStatusListener,
 } from './SyncService';
-export { writeMessages } from './writeMessages';
+export { writeMessagesToDatabase } from './writeMessagesToDatabase';

@@ -5,13 +5,13 @@ import { SyncStorage } from '@/core/state';
  * not used any more, only deleted.
  */
 
-const LEGACY_SYNC_META_KEY_PREFIX = 'sync_meta:';
+const LEGACY_CHAT_SYNC_STATE_KEY_PREFIX = 'sync_meta:';
 
 export const deleteSyncMeta = (chatId: string): void =>
-  SyncStorage.removeItem(LEGACY_SYNC_META_KEY_PREFIX + chatId);
+  SyncStorage.removeItem(LEGACY_CHAT_SYNC_STATE_KEY_PREFIX + chatId);
 
 export function clearAllSyncMeta(): void {
   for (const key of SyncStorage.getAllKeys()) {
-    if (key.startsWith(LEGACY_SYNC_META_KEY_PREFIX)) SyncStorage.removeItem(key);
+    if (key.startsWith(LEGACY_CHAT_SYNC_STATE_KEY_PREFIX)) SyncStorage.removeItem(key);
   }
 }

@@ -13,7 +13,7 @@ import {
 import { findRoleAsSender, getMessageSender } from '../chats/getMessageSender';
 import { getRoleRecalledSyncPayload } from './roleRecall';
 import type { BackendMessage } from './serverTypes';
-import { convertToServerFormatIfVoice } from './userVoice';
+import { renameVoiceMessageFieldsForServer } from './userVoice';
 
 /**
  * Whether a message can be uploaded now. Images and recordings of the user must wait until their
@@ -95,7 +95,7 @@ function convertRoleContent(payload: unknown): ServerMessageContent {
  * support, become a text message.
  */
 function convertUserContent(payload: unknown, storedText: string): ServerMessageContent {
-  const parsed = serverMsgSchema.safeParse(convertToServerFormatIfVoice(payload));
+  const parsed = serverMsgSchema.safeParse(renameVoiceMessageFieldsForServer(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
 

@@ -14,13 +14,13 @@ const IS_UNSENT_SQL = "sync_status IN ('local', 'pending', 'failed')";
  * The maximum number of queries on a damaged file. More queries would keep the user waiting too
  * long.
  */
-const MAX_RECOVERY_QUERIES = 5000;
+const MAX_QUERIES_ON_CORRUPT_DATABASE = 5000;
 
 /**
  * The upper limit for row ids, used if the id of the last row cannot be read. No device has this
  * many messages.
  */
-const MAX_ROW_ID = 2 ** 24;
+const MAX_ROW_ID_TO_SEARCH = 2 ** 24;
 
 /**
  * Reads the messages that are not uploaded yet. If the file is damaged, reads as many messages as
@@ -74,7 +74,7 @@ async function readUndamagedMessageRows(
 }
 
 /**
- * Returns the id of the last row. If this row is damaged, returns `MAX_ROW_ID`, so that the caller
+ * Returns the id of the last row. If this row is damaged, returns `MAX_ROW_ID_TO_SEARCH`, so that the caller
  * searches all possible ids. Returns 0 if nothing can be read, so that the caller does not search
  * at all.
  */
@@ -86,7 +86,7 @@ async function findLastRowId(database: TransactionalDatabase): Promise<number> {
     return row?.last ?? 0;
   } catch {
     const table = await database.first(FIND_MESSAGES_TABLE_SQL).catch(() => null);
-    return table ? MAX_ROW_ID : 0;
+    return table ? MAX_ROW_ID_TO_SEARCH : 0;
   }
 }
 
@@ -105,8 +105,8 @@ async function readRowsInRange(
   const rows: MessageRow[] = [];
   /** The ranges that must still be read: the largest range is the first, the lowest ids are last. */
   const remainingRanges = [wholeRange];
-  for (let queryCount = 0; queryCount < MAX_RECOVERY_QUERIES; queryCount += 1) {
-    const readsLowestIdsFirst = queryCount <= MAX_RECOVERY_QUERIES / 2;
+  for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
+    const readsLowestIdsFirst = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
     const range = readsLowestIdsFirst ? remainingRanges.pop() : remainingRanges.shift();
     if (!range) break;
     const { from, to } = range;

@@ -3,10 +3,10 @@ import {
   getMessageKindsWith,
   roleRecalledMessageActionSchema,
   type LocalMessage,
-  type MessageRetractedByRole,
+  type MessageRecalledByRole,
 } from '@/model';
 
-type OriginalMessageContent = MessageRetractedByRole['originalPayload'];
+type OriginalMessageContent = MessageRecalledByRole['originalPayload'];
 
 const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 
@@ -22,15 +22,13 @@ const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
  */
 export function parseRoleRecalledMessageAction(
   message: LocalMessage | null | undefined,
-): MessageRetractedByRole | null {
+): MessageRecalledByRole | null {
   return message
     ? (parseRecalledMessageContent(message) ?? buildRecalledMessageFromServerFlag(message))
     : null;
 }
 
-function parseRecalledMessageContent({
-  content,
-}: LocalMessage): MessageRetractedByRole | undefined {
+function parseRecalledMessageContent({ content }: LocalMessage): MessageRecalledByRole | undefined {
   // This function runs for every message on the screen, so parse only messages that can contain a
   // recall.
   const mayBeRecall = content.includes('recalled_message');
@@ -38,7 +36,7 @@ function parseRecalledMessageContent({
   return roleRecalledMessageActionSchema.safeParse(tryParse(content)).data;
 }
 
-function buildRecalledMessageFromServerFlag(message: LocalMessage): MessageRetractedByRole | null {
+function buildRecalledMessageFromServerFlag(message: LocalMessage): MessageRecalledByRole | null {
   const isFlagged = message.role === 'assistant' && message.isRecalled;
   const payload = isFlagged ? readOriginalMessageContent(tryParse(message.content)) : null;
   if (!payload) return null;

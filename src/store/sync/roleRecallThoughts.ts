@@ -11,14 +11,14 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * The maximum length of a thought: 10 characters in Chinese, Japanese or Korean, or 28 letters in
  * other languages.
  */
-export const MAX_ROLE_THOUGHT_LENGTH_BY_SCRIPT = { characters: 10, letters: 28 };
+export const MAX_CHINESE_OR_LATIN_THOUGHT_LENGTH = { characters: 10, letters: 28 };
 const MIN_ROLE_THOUGHTS_PER_MESSAGE = 2;
 const MAX_ROLE_THOUGHTS_PER_MESSAGE = 5;
 /**
  * The prompt forbids the role to mention deleting in its thoughts about a recalled message. If a
  * thought does so anyway, the app shows none of these thoughts.
  */
-const DELETION_PATTERN = /删除|删掉|删了/;
+const THOUGHT_ABOUT_DELETING_PATTERN = /删除|删掉|删了/;
 
 export const EAST_ASIAN_CHARACTER_PATTERN =
   /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u;
@@ -29,7 +29,7 @@ export const EAST_ASIAN_CHARACTER_PATTERN =
 const UNNECESSARY_SPACE_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
 function shortenThought(thought: string): string {
-  const { characters, letters } = MAX_ROLE_THOUGHT_LENGTH_BY_SCRIPT;
+  const { characters, letters } = MAX_CHINESE_OR_LATIN_THOUGHT_LENGTH;
   const text = thought.replace(/\s+/g, ' ').trim();
   if (EAST_ASIAN_CHARACTER_PATTERN.test(text)) {
     return text.replace(UNNECESSARY_SPACE_PATTERN, '').slice(0, characters).trim();
@@ -43,7 +43,7 @@ function shortenThought(thought: string): string {
 export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | null {
   if (!Array.isArray(thoughts)) return null;
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
-  if (texts.some((text) => DELETION_PATTERN.test(text))) return null;
+  if (texts.some((text) => THOUGHT_ABOUT_DELETING_PATTERN.test(text))) return null;
 
   const shortTexts = texts
     .map(shortenThought)

@@ -1,7 +1,7 @@
 import { tryParse } from '@/core/app';
 import { SyncStorage } from '@/core/state';
 import { durableStore } from '@/platform/durable-storage';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import type { MessageRow } from '../db/schema';
 import { isCompleteRow } from './readUnsentMessageRows';
 
@@ -13,7 +13,7 @@ import { isCompleteRow } from './readUnsentMessageRows';
  * Runs changes of the saved messages one after another. Otherwise, one of two simultaneous saves
  * could be lost.
  */
-const enqueueChange = createQueue();
+const enqueueChange = createTaskQueue();
 
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 

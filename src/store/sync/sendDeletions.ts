@@ -1,6 +1,6 @@
 import { isRejectedByServer, PERMANENT_ERROR_STATUSES, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getConversationId } from '../chats';
+import { getServerChatId } from '../chats';
 import { recordMessageChanges } from '../messages/recentChanges';
 import { deleteMessagesApi } from './chatMessagesApi';
 import type { ServerChat } from './history/storeServerMessagePage';
@@ -33,7 +33,7 @@ function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
   const batches = new Map<string, DeletionBatch>();
   const sendable = deletions.flatMap((item) => {
     const { chatId } = item;
-    const cid = getConversationId(chatId);
+    const cid = getServerChatId(chatId);
     return cid ? [{ item, chat: { chatId, cid } }] : [];
   });
   for (const { item, chat } of sendable.slice(0, MAX_DELETIONS_PER_PASS)) {

@@ -3,12 +3,15 @@ import { setContacts } from '@/core/state';
 import { parseMessageContent, type LocalMessage } from '@/model';
 import { mergeMessageLists, mergeNewMessages } from './mergeMessages';
 import { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
-import type { ServerMessage } from './serverTypes';
+import type { FetchedBackendMessage } from './serverTypes';
 import { createContact, createUserTextMessage } from './testing';
 
 jest.mock('@/platform/toast', () => ({}));
 
-const fromServer = (id: string, changes: Partial<ServerMessage> = {}): ServerMessage => ({
+const fromServer = (
+  id: string,
+  changes: Partial<FetchedBackendMessage> = {},
+): FetchedBackendMessage => ({
   messageId: `server-${id}`,
   clientMessageId: id,
   clientMessageTs: 1,

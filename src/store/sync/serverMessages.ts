@@ -1,6 +1,6 @@
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
-import { getGroupSenderFields, getNudgedGroupMemberFields } from '../chats/getMessageSender';
+import { getGroupMessageSenderFields, getNudgedGroupMemberFields } from '../chats/getMessageSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
   addDeviceOnlyFields,
@@ -9,8 +9,8 @@ import {
   hasSameContent,
   isTextConvertedToVoice,
 } from './localMessage';
-import type { ServerMessage } from './serverTypes';
-import { convertToDeviceFormatIfVoice } from './userVoice';
+import type { FetchedBackendMessage } from './serverTypes';
+import { renameVoiceMessageFieldsForDevice } from './userVoice';
 
 /**
  * Converts messages from the server to the format of this device. `localMessages` must contain the
@@ -19,7 +19,7 @@ import { convertToDeviceFormatIfVoice } from './userVoice';
  */
 export function normalizeServerMessages(
   chatId: string,
-  serverMessages: ServerMessage[],
+  serverMessages: FetchedBackendMessage[],
   localMessages: LocalMessage[] = [],
 ): LocalMessage[] {
   const localById = new Map(localMessages.map((message) => [message.id, message]));
@@ -47,7 +47,7 @@ export function normalizeServerMessages(
 
 function toLocalMessage(
   chatId: string,
-  server: ServerMessage,
+  server: FetchedBackendMessage,
   copy: LocalMessage | undefined,
 ): LocalMessage {
   const flags = {
@@ -73,7 +73,7 @@ function toLocalMessage(
 
 function toLocalContent(
   chatId: string,
-  { content, senderId, senderType }: ServerMessage,
+  { content, senderId, senderType }: FetchedBackendMessage,
   copy: LocalMessage | undefined,
 ): string {
   // If the message has not changed on the server, keep the content from this device. The server
@@ -84,12 +84,15 @@ function toLocalContent(
 
   const isRole = senderType === 'BOT';
   const localContent = isRole
-    ? { ...content, ...getGroupSenderFields(chatId, senderId) }
-    : { ...(convertToDeviceFormatIfVoice(content) as object), ...getNudgeTarget(chatId, content) };
+    ? { ...content, ...getGroupMessageSenderFields(chatId, senderId) }
+    : {
+        ...(renameVoiceMessageFieldsForDevice(content) as object),
+        ...getNudgeTarget(chatId, content),
+      };
   return JSON.stringify(addDeviceOnlyFields(localContent, copy));
 }
 
-const getNudgeTarget = (chatId: string, content: ServerMessage['content']) =>
+const getNudgeTarget = (chatId: string, content: FetchedBackendMessage['content']) =>
   content.type === 'tap' ? getNudgedGroupMemberFields(chatId, content.target) : {};
 
 /** Returns a placeholder for a quote whose quoted message is not on this device yet. */

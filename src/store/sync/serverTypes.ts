@@ -14,7 +14,7 @@ export interface BackendMessage {
 }
 
 /** A message as the server returns it. */
-export interface ServerMessage extends BackendMessage {
+export interface FetchedBackendMessage extends BackendMessage {
   messageId: string;
   /** Whether the user has paid to read this message, which the role had recalled. */
   isPeeked?: boolean;

@@ -18,7 +18,7 @@ import {
   readSavedUnsentMessages,
   saveUnsentMessages,
 } from './savedUnsentMessages';
-import { storeQueuedChangesInDatabase } from './writeMessages';
+import { storeQueuedChangesInDatabase } from './writeMessagesToDatabase';
 
 /*
  * Keeps messages that are not uploaded yet when the message database is deleted, which happens when

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { getConversationId, getMessageSender } from '../chats';
+import { getMessageSender, getServerChatId } from '../chats';
 import { MessageRepository } from '../messages/MessageRepository';
 import { canSyncMessage } from './messageConversion';
 import { runRequestWithMessageLocks } from './messageRequestsInFlight';
@@ -32,7 +32,7 @@ export async function uploadMessageNow(
   }
   // The server accepts a message only if it knows the chat and the sender. New chats and roles must
   // first be created there.
-  const cid = getConversationId(chatId);
+  const cid = getServerChatId(chatId);
   const senderId = getMessageSender(chatId, message)?.serverId;
   if (!cid || !senderId) return 'later';
   const isOnline = await isConnected();

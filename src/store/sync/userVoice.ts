@@ -1,12 +1,12 @@
-import type { UserVoiceAction, VoiceMessageAction } from '@/model';
+import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
 
 /*
  * Converts the user's recordings. Their type is "user_voice" on the device and "voice_message" on
  * the server. The same applies to the original content of recalled messages.
  */
 
-export const convertToServerFormatIfVoice = (action: unknown): unknown =>
-  convertIfVoiceMessage<UserVoiceAction>(action, 'user_voice', (voice) => ({
+export const renameVoiceMessageFieldsForServer = (action: unknown): unknown =>
+  convertIfVoiceMessage<UserVoiceMessageContent>(action, 'user_voice', (voice) => ({
     type: 'voice_message',
     content: voice.completion ?? '',
     remoteUrl: voice.qiniuUrl ?? undefined,
@@ -14,8 +14,8 @@ export const convertToServerFormatIfVoice = (action: unknown): unknown =>
     convertedAt: voice.convertedAt ?? undefined,
   }));
 
-export const convertToDeviceFormatIfVoice = (action: unknown): unknown =>
-  convertIfVoiceMessage<VoiceMessageAction>(action, 'voice_message', (voice) => ({
+export const renameVoiceMessageFieldsForDevice = (action: unknown): unknown =>
+  convertIfVoiceMessage<RoleVoiceMessageContent>(action, 'voice_message', (voice) => ({
     type: 'user_voice',
     url: voice.url ?? '',
     qiniuUrl: voice.remoteUrl,

@@ -9,7 +9,7 @@ import { initialOfflineQueueAndBackup, OfflineQueue, type OfflineQueueItem } fro
 
 const itemIdsAtStart = new Set(initialOfflineQueueAndBackup.items.map(({ id }) => id));
 
-async function restoreNewerOfflineQueue(): Promise<void> {
+async function restoreOfflineQueueFromBackup(): Promise<void> {
   const newerItems = tryParse(await initialOfflineQueueAndBackup.newer);
   if (!Array.isArray(newerItems)) return;
   // After a browser crash, the app has loaded an old version of the queue. Replace the loaded items
@@ -20,7 +20,7 @@ async function restoreNewerOfflineQueue(): Promise<void> {
 
 // Restore the queue immediately. Each change of the queue overwrites its backup, so a crash before
 // the restoration would lose messages.
-const restorePromise = restoreNewerOfflineQueue();
+const restorePromise = restoreOfflineQueueFromBackup();
 
 /**
  * Resolves when the offline queue is restored after a browser crash. Before that, messages may be

@@ -1,8 +1,12 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { atomStore, copilotHasShownAtom } from '@/core/state';
-import { GuideOverlay } from './GuideOverlay';
-import { highlightedElementMeasurersAtom, type GuideType, type HighlightInfo } from './guideSteps';
+import { FeatureTourOverlay } from './FeatureTourOverlay';
+import {
+  measureFunctionsByFeatureTourAtom,
+  type FeatureTourType,
+  type HighlightInfo,
+} from './guideSteps';
 
 /**
  * Delay before a guide appears. Controls cannot be measured while the screen's opening animation
@@ -14,17 +18,17 @@ const START_DELAY_MS = 200;
  * The state and functions of the guides for new users ("copilots"). Each guide explains one
  * feature, by highlighting the control that opens the feature. `CopilotStep` marks this control.
  */
-interface GuideContextValue {
+interface FeatureTourContextValue {
   /**
    * Shows a guide after a short delay, unless the user has already seen that guide. Returns a
    * function that cancels the delay.
    */
-  start: (type: GuideType) => () => void;
+  start: (type: FeatureTourType) => () => void;
   /**
    * Hides the guide. If `type` is given, also marks that guide as seen, so that it is never shown
    * again.
    */
-  close: (type?: GuideType) => void;
+  close: (type?: FeatureTourType) => void;
   /**
    * Sets the area that the guide highlights. `CopilotProvider` calls this when it has measured the
    * control. Does nothing if no guide has started.
@@ -38,17 +42,17 @@ interface GuideContextValue {
   highlightInfo?: HighlightInfo;
 }
 
-const GuideContext = createContext<GuideContextValue | null>(null);
+const FeatureTourContext = createContext<FeatureTourContextValue | null>(null);
 
 /** Returns the state of the guides for new users, and the functions that show and hide them. */
-export function useCopilot(): GuideContextValue {
-  const copilot = useContext(GuideContext);
+export function useCopilot(): FeatureTourContextValue {
+  const copilot = useContext(FeatureTourContext);
   if (!copilot) throw new Error('useCopilot must be used within a CopilotProvider');
   return copilot;
 }
 
-interface StartedGuide {
-  type: GuideType;
+interface StartedFeatureTour {
+  type: FeatureTourType;
   highlightInfo?: HighlightInfo;
 }
 
@@ -59,8 +63,8 @@ interface StartedGuide {
  *
  * `onMeasured` must be memoized. Otherwise, each render would measure the control again.
  */
-function useMeasureGuideTarget(
-  guide: StartedGuide | null,
+function useMeasureFeatureTourTarget(
+  guide: StartedFeatureTour | null,
   onMeasured: (info: HighlightInfo) => void,
 ): void {
   const { width, height } = useWindowDimensions();
@@ -70,7 +74,7 @@ function useMeasureGuideTarget(
   const hasAppeared = guide?.highlightInfo !== undefined;
   useEffect(() => {
     if (!startedType) return;
-    const measureControl = atomStore.get(highlightedElementMeasurersAtom)[startedType];
+    const measureControl = atomStore.get(measureFunctionsByFeatureTourAtom)[startedType];
     measureControl?.(onMeasured);
   }, [onMeasured, startedType, hasAppeared, width, height]);
 }
@@ -79,17 +83,17 @@ function useMeasureGuideTarget(
  * Introduces new users to a feature by highlighting its control above all screens. Each guide is
  * shown only once:
  *
- * 1. `CopilotStep` registers its control in `highlightedElementMeasurersAtom` while its screen has focus.
+ * 1. `CopilotStep` registers its control in `measureFunctionsByFeatureTourAtom` while its screen has focus.
  * 2. `useCopilotStart` calls `start` if a new user is on the guide's screen.
  * 3. After a delay, the guide has started, and this component measures the control.
- * 4. With the measured position, `GuideOverlay` appears. Closing it marks the guide as seen.
+ * 4. With the measured position, `FeatureTourOverlay` appears. Closing it marks the guide as seen.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
-  const [guide, setGuide] = useState<StartedGuide | null>(null);
-  const actions = useMemo<Pick<GuideContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
+  const [guide, setGuide] = useState<StartedFeatureTour | null>(null);
+  const actions = useMemo<Pick<FeatureTourContextValue, 'start' | 'close' | 'setHighlightInfo'>>(
     () => ({
       start(type) {
-        const hasControl = atomStore.get(highlightedElementMeasurersAtom)[type] !== undefined;
+        const hasControl = atomStore.get(measureFunctionsByFeatureTourAtom)[type] !== undefined;
         if (atomStore.get(copilotHasShownAtom)[type] || !hasControl) return () => undefined;
         const timer = setTimeout(() => setGuide({ type }), START_DELAY_MS);
         return () => clearTimeout(timer);
@@ -103,7 +107,7 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
     }),
     [],
   );
-  useMeasureGuideTarget(guide, actions.setHighlightInfo);
+  useMeasureFeatureTourTarget(guide, actions.setHighlightInfo);
 
   const copilot = useMemo(
     () => ({ ...actions, visible: guide !== null, highlightInfo: guide?.highlightInfo }),
@@ -111,14 +115,14 @@ export function CopilotProvider({ children }: { children: ReactNode }) {
   );
 
   return (
-    <GuideContext.Provider value={copilot}>
+    <FeatureTourContext.Provider value={copilot}>
       {children}
       {guide?.highlightInfo ? (
-        <GuideOverlay
+        <FeatureTourOverlay
           highlightInfo={guide.highlightInfo}
           onClose={() => actions.close(guide.type)}
         />
       ) : null}
-    </GuideContext.Provider>
+    </FeatureTourContext.Provider>
   );
 }

@@ -4,28 +4,31 @@ import { View } from 'react-native';
 import { atomStore } from '@/core/state';
 import { measureViewOnScreen } from '../kit/menu/measureViewOnScreen';
 import {
-  highlightedElementMeasurersAtom,
-  type GuideType,
-  type HighlightedElementMeasurer,
+  measureFunctionsByFeatureTourAtom,
+  type FeatureTourType,
+  type MeasureFeatureTourElement,
 } from './guideSteps';
 
 /**
  * Registers the control that a guide highlights. Returns a function that removes the control again.
  */
-function registerHighlightedElement(
-  type: GuideType,
-  measure: HighlightedElementMeasurer,
+function registerElementForFeatureTour(
+  type: FeatureTourType,
+  measure: MeasureFeatureTourElement,
 ): () => void {
-  atomStore.set(highlightedElementMeasurersAtom, (controls) => ({ ...controls, [type]: measure }));
+  atomStore.set(measureFunctionsByFeatureTourAtom, (controls) => ({
+    ...controls,
+    [type]: measure,
+  }));
   return () =>
-    atomStore.set(highlightedElementMeasurersAtom, (controls) =>
+    atomStore.set(measureFunctionsByFeatureTourAtom, (controls) =>
       // If another screen has registered its own control in the meantime, keep that control.
       controls[type] === measure ? { ...controls, [type]: undefined } : controls,
     );
 }
 
 interface CopilotStepProps {
-  type: GuideType;
+  type: FeatureTourType;
   borderRadius: number;
   children: ReactNode;
 }
@@ -46,13 +49,13 @@ export function CopilotStep({ type, borderRadius, children }: CopilotStepProps) 
   // background, and the guide must not highlight the same control there.
   useFocusEffect(
     useCallback(() => {
-      const measureControl: HighlightedElementMeasurer = (onMeasured) => {
+      const measureControl: MeasureFeatureTourElement = (onMeasured) => {
         if (!latestChildren.current || !view.current) return;
         measureViewOnScreen(view.current, (position) =>
           onMeasured({ ...position, type, borderRadius, component: latestChildren.current }),
         );
       };
-      return registerHighlightedElement(type, measureControl);
+      return registerElementForFeatureTour(type, measureControl);
     }, [type, borderRadius]),
   );
 

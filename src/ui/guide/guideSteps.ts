@@ -2,11 +2,11 @@ import { atom } from 'jotai';
 import type { ReactNode } from 'react';
 
 /** The feature that a guide explains. */
-export type GuideType = 'editContact' | 'moments';
+export type FeatureTourType = 'editContact' | 'moments';
 
 /** Position of the UI element to highlight, relative to the window. */
 export interface HighlightInfo {
-  type: GuideType;
+  type: FeatureTourType;
   x: number;
   y: number;
   width: number;
@@ -19,12 +19,12 @@ export interface HighlightInfo {
 /**
  * Measures a UI element, and then calls `onMeasured`. Does nothing if the element is not rendered.
  */
-export type HighlightedElementMeasurer = (onMeasured: (info: HighlightInfo) => void) => void;
+export type MeasureFeatureTourElement = (onMeasured: (info: HighlightInfo) => void) => void;
 
 /**
  * For each guide, a function that measures the UI element to highlight, such as a button. Set only
  * while the screen with this element has the focus.
  */
-export const highlightedElementMeasurersAtom = atom<
-  Partial<Record<GuideType, HighlightedElementMeasurer>>
+export const measureFunctionsByFeatureTourAtom = atom<
+  Partial<Record<FeatureTourType, MeasureFeatureTourElement>>
 >({});

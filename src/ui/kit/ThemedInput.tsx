@@ -20,7 +20,7 @@ export interface ThemedInputProps
 }
 
 /** Reports only whole numbers. An empty field counts as 0. */
-function notifyIfWholeNumber(text: string, onChangeText?: (text: string) => void) {
+function callOnChangeIfWholeNumber(text: string, onChangeText?: (text: string) => void) {
   if (text === '') onChangeText?.('0');
   else if (!text.includes('.') && !Number.isNaN(Number(text))) onChangeText?.(text);
 }
@@ -66,7 +66,7 @@ export function ThemedInput({
       keyboardType={keyboardType}
       onChangeText={
         keyboardType === 'numeric'
-          ? (text) => notifyIfWholeNumber(text, onChangeText)
+          ? (text) => callOnChangeIfWholeNumber(text, onChangeText)
           : input.onChangeText
       }
       placeholderTextColor={placeholderColor}

@@ -18,7 +18,7 @@ const MAIN_TOAST_PROVIDER_KEY = 'DEFAULT';
  * Returns the toasts to show. All modals use the same list of toasts, so a new modal leaves out the
  * toasts of earlier modals.
  */
-function useToastsByProviderKey(providerKey: string): Toast[] {
+function useToastsForScreenOrModal(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === MAIN_TOAST_PROVIDER_KEY ? 0 : Date.now()));
   const { toasts } = useToaster({ providerKey });
   useEffect(() => {
@@ -33,7 +33,7 @@ function useToastsByProviderKey(providerKey: string): Toast[] {
  * Shows toasts. Modals cover the app's toaster, so each modal with toasts renders another toaster.
  */
 export function Toaster({ providerKey = MAIN_TOAST_PROVIDER_KEY }: ToasterProps) {
-  const toasts = useToastsByProviderKey(providerKey);
+  const toasts = useToastsForScreenOrModal(providerKey);
   const position = useToastPosition(providerKey !== MAIN_TOAST_PROVIDER_KEY);
   const isAtBottom = 'bottom' in position;
   const keyboardSpace = useKeyboardPadding(isAtBottom ? position.bottom : 0);

@@ -56,7 +56,7 @@ interface EditResult {
  * Shortens the text of a field to its maximum length after an edit. If the user is still composing
  * a word, for example on a Chinese keyboard, waits until the word is finished.
  */
-function limitUnlessComposing(
+function limitTextLengthUnlessImeComposes(
   textBefore: string,
   fieldText: string,
   limits: TextLimits,
@@ -123,7 +123,12 @@ export function useLengthLimit({
       onChange?.(event);
     },
     onChangeText(fieldText) {
-      const edit = limitUnlessComposing(textBefore, fieldText, limits, lastEvent.current);
+      const edit = limitTextLengthUnlessImeComposes(
+        textBefore,
+        fieldText,
+        limits,
+        lastEvent.current,
+      );
       setComposition(edit.composition);
       onChangeText?.(edit.formText);
     },

@@ -12,12 +12,12 @@ export function getSpeakingOrder({
   members,
   messages,
   spokenBefore,
-  asker,
+  memberWhoAskedUser,
   patterns,
 }: ParsedGroupPrompt) {
   const isAnswerToAsker = isUninformativeAnswer(messages.at(-1)?.text ?? '', patterns);
   const getPosition = (member: GroupMember) =>
-    isAnswerToAsker && member === asker
+    isAnswerToAsker && member === memberWhoAskedUser
       ? -2
       : spokenBefore.findLastIndex(({ speaker }) => speaker === member) + Math.random();
   return members

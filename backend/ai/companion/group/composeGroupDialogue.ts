@@ -1,10 +1,7 @@
 import { composeMemberAnswerToUser } from './composeMemberAnswerToUser';
 import { chooseMembersToAnswerMessages, getSpeakingOrder } from './chooseMembersToAnswerMessages';
-import {
-  createGroupDialogueBuilder,
-  MAX_TURNS_IN_GROUP_DIALOGUE,
-} from './createGroupDialogueBuilder';
-import type { GroupDialogueBuilder, MemberTurn } from './createGroupDialogueBuilder';
+import { createGroupReplyBuilder, MAX_MESSAGES_IN_GROUP_REPLY } from './createGroupReplyBuilder';
+import type { GroupReplyBuilder, MemberTurn } from './createGroupReplyBuilder';
 import { removeQuestions } from './questions';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
@@ -17,7 +14,7 @@ import { findAnswerTone } from './tone';
  */
 export function composeGroupDialogue(prompt: ParsedGroupPrompt, before: string): MemberTurn[] {
   const { members, messages, patterns } = prompt;
-  const round = createGroupDialogueBuilder(before);
+  const round = createGroupReplyBuilder(before);
   const speakingOrder = getSpeakingOrder(prompt);
   if (messages.length === 0) letMembersGreetEachOther(round, speakingOrder);
   else {
@@ -41,11 +38,8 @@ export function composeGroupDialogue(prompt: ParsedGroupPrompt, before: string):
  * The first member begins the round, and each other member greets the previous speaker. Then the
  * first member ends the round.
  */
-function letMembersGreetEachOther(
-  { say }: GroupDialogueBuilder,
-  speakingOrder: GroupMember[],
-): void {
-  const speakers = speakingOrder.slice(0, MAX_TURNS_IN_GROUP_DIALOGUE - 1);
+function letMembersGreetEachOther({ say }: GroupReplyBuilder, speakingOrder: GroupMember[]): void {
+  const speakers = speakingOrder.slice(0, MAX_MESSAGES_IN_GROUP_REPLY - 1);
   speakers.forEach((member, index) =>
     say(member, index === 0 ? 'arrive' : 'meet', speakers[index - 1]),
   );
@@ -61,13 +55,13 @@ function chooseAnsweringMembers(
   const isInDanger = texts.some((text) => prompt.patterns.topics.crisis.test(text));
   const answers = chooseMembersToAnswerMessages(prompt, speakingOrder).slice(
     0,
-    MAX_TURNS_IN_GROUP_DIALOGUE - 1,
+    MAX_MESSAGES_IN_GROUP_REPLY - 1,
   );
   return isInDanger ? answers.slice(0, 1).map(([speaker]) => [speaker, texts]) : answers;
 }
 
 function letMembersAnswerUser(
-  round: GroupDialogueBuilder,
+  round: GroupReplyBuilder,
   prompt: ParsedGroupPrompt,
   speakingOrder: GroupMember[],
 ): void {

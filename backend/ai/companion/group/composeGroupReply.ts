@@ -1,7 +1,7 @@
 import type { AiJobResult, AiTextJob } from '../../chatJob';
 import { countAnsweredMessages } from '../countAnsweredMessages';
-import { findGroupFailureForTesterCommand } from './groupFailuresByTesterCommand';
-import { composeMemories } from './composeMemories';
+import { findGroupChatFailureToSimulate } from './groupChatFailuresToSimulate';
+import { extractMemoriesFromUserMessages } from './extractMemoriesFromUserMessages';
 import { composeGroupDialogue } from './composeGroupDialogue';
 import { parseGroupPrompt } from './parseGroupPrompt';
 import { writeGroupReply } from './writeGroupReply';
@@ -25,7 +25,7 @@ export function composeGroupReply(
 ): ComposedGroupReply {
   const prompt = parseGroupPrompt(job);
   const texts = prompt.messages.map(({ text }) => text);
-  const bad = findGroupFailureForTesterCommand(texts.at(-1) ?? '');
+  const bad = findGroupChatFailureToSimulate(texts.at(-1) ?? '');
   if (bad) return { result: bad, spokenText: '', answeredTexts: [] };
   const shown = prompt.spokenBefore.map(({ sentence }) => sentence).join('\n');
   const count = countAnsweredMessages(texts, answeredTexts, prompt.patterns);
@@ -33,7 +33,9 @@ export function composeGroupReply(
     { ...prompt, messages: prompt.messages.slice(count) },
     `${earlierSpokenText}\n${shown}`,
   );
-  const memories = prompt.wantsMemories ? composeMemories(prompt, turns) : undefined;
+  const memories = prompt.wantsMemories
+    ? extractMemoriesFromUserMessages(prompt, turns)
+    : undefined;
   return {
     result: { status: 'completed', completion: writeGroupReply(turns, memories) },
     spokenText: turns.flatMap(({ sentences }) => sentences).join('\n'),

@@ -39,7 +39,7 @@ export function composeMemberAnswerToUser(
   // gives an evasive answer instead.
   if (!isAppGeneratedNote(text) && hasTesterCommand(text))
     return pickSentencesNotSaidRecently([lines.evade[0]], said);
-  if (prompt.asker === speaker && isUninformativeAnswer(text, patterns)) {
+  if (prompt.memberWhoAskedUser === speaker && isUninformativeAnswer(text, patterns)) {
     return pickSentencesNotSaidRecently(lines.forAnswerToRole, said);
   }
   const topic = findTopic(text, patterns);

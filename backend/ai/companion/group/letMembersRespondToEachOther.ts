@@ -1,8 +1,8 @@
 import {
-  MAX_TURNS_IN_GROUP_DIALOGUE,
-  MIN_TURNS_IN_GROUP_DIALOGUE,
-} from './createGroupDialogueBuilder';
-import type { GroupDialogueBuilder } from './createGroupDialogueBuilder';
+  MAX_MESSAGES_IN_GROUP_REPLY,
+  MIN_MESSAGES_IN_GROUP_REPLY,
+} from './createGroupReplyBuilder';
+import type { GroupReplyBuilder } from './createGroupReplyBuilder';
 import { pickSentencesNotSaidRecently } from './pickSentencesNotSaidRecently';
 import { endsWithQuestion } from './questions';
 import type { GroupMember } from './parseGroupMembers';
@@ -39,7 +39,7 @@ interface MemberResponseOptions {
 
 /** Adds responses of other members to the last answer, and a closing remark by one of them. */
 export function letMembersRespondToEachOther(
-  round: GroupDialogueBuilder,
+  round: GroupReplyBuilder,
   { speakingOrder, isPrivate, tone }: MemberResponseOptions,
 ): void {
   const { turns, say } = round;
@@ -51,16 +51,16 @@ export function letMembersRespondToEachOther(
 
   const isAsked = endsWithQuestion(last.sentences);
   const canClose = !isPrivate && second !== undefined;
-  if (turns.length < MAX_TURNS_IN_GROUP_DIALOGUE - 1) {
+  if (turns.length < MAX_MESSAGES_IN_GROUP_REPLY - 1) {
     const listening = Math.random() < 0.5 ? 'asked' : 'attend';
     const kind = isAsked ? listening : RESPONSE_BY_TONE[tone];
     say(first, kind, speaker);
-    if (!canClose || turns.length < MIN_TURNS_IN_GROUP_DIALOGUE || Math.random() < 0.5) {
+    if (!canClose || turns.length < MIN_MESSAGES_IN_GROUP_REPLY || Math.random() < 0.5) {
       say(speaker, FOLLOW_UP_KIND_BY_RESPONSE_KIND[kind], first);
     }
   }
-  const isEnough = turns.length >= MIN_TURNS_IN_GROUP_DIALOGUE && Math.random() < 0.3;
-  if (!canClose || isEnough || turns.length >= MAX_TURNS_IN_GROUP_DIALOGUE) return;
+  const isEnough = turns.length >= MIN_MESSAGES_IN_GROUP_REPLY && Math.random() < 0.3;
+  if (!canClose || isEnough || turns.length >= MAX_MESSAGES_IN_GROUP_REPLY) return;
   if (isAsked) say(second, 'closeAsked', speaker);
   else say(second, tone === 'light' ? 'closeLightly' : 'closeGently');
 }
@@ -70,7 +70,7 @@ export function letMembersRespondToEachOther(
  * at least three turns.
  */
 function letSingleMemberContinueSpeaking(
-  { turns, getSpokenText }: GroupDialogueBuilder,
+  { turns, getSpokenText }: GroupReplyBuilder,
   speaker: GroupMember,
 ): void {
   const { reactions, followUpQuestions } = speaker.phrases;

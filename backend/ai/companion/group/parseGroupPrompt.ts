@@ -1,10 +1,10 @@
 import type { AiTextJob } from '../../chatJob';
-import { isPainfulConversation } from '../mood';
+import { isUserUpset } from '../mood';
 import { phrasebooks, recognizeLanguage } from '../phrases';
 import type { LanguagePatterns, Phrasebook } from '../phrases';
 import { splitMemoryIntoSentences } from '../collectUserStatements';
 import { isStatement, normalizeUserText } from '../topics';
-import { findGroupFailureForTesterCommand } from './groupFailuresByTesterCommand';
+import { findGroupChatFailureToSimulate } from './groupChatFailuresToSimulate';
 import { parseGroupMembers } from './parseGroupMembers';
 import type { GroupMember } from './parseGroupMembers';
 import { parseUserMessage } from './parseUserMessage';
@@ -26,7 +26,7 @@ export interface ParsedGroupPrompt {
   /** The members' earlier sentences, oldest first. */
   spokenBefore: { speaker: GroupMember; sentence: string }[];
   /** The member who last asked the user a question, which `messages` may answer. */
-  asker?: GroupMember;
+  memberWhoAskedUser?: GroupMember;
   /** Whether the prompt asks for new memories in the reply. */
   wantsMemories: boolean;
   memories: string;
@@ -71,7 +71,7 @@ export function parseGroupPrompt({ messages }: AiTextJob): ParsedGroupPrompt {
     // For testing, users can request an invalid reply, for example by writing "broken xml". Leave
     // out earlier messages with such a request, so that the next replies are valid again.
     messages: current.filter(
-      ({ text }, index) => index === current.length - 1 || !findGroupFailureForTesterCommand(text),
+      ({ text }, index) => index === current.length - 1 || !findGroupChatFailureToSimulate(text),
     ),
     userLanguage,
     patterns: patterns,
@@ -80,12 +80,12 @@ export function parseGroupPrompt({ messages }: AiTextJob): ParsedGroupPrompt {
       ...getTexts(earlier).toReversed(),
       ...splitListItems(memories).flatMap(splitMemoryIntoSentences),
     ].filter((sentence) => isStatement(sentence, patterns)),
-    isPainful: isPainfulConversation([...getTexts(earlier), ...getTexts(current)], patterns),
+    isPainful: isUserUpset([...getTexts(earlier), ...getTexts(current)], patterns),
     spokenBefore: oldItems.flatMap((item) => {
       const speaker = members.find(({ name }) => item.startsWith(`${name}：`));
       return speaker ? [{ speaker, sentence: item.slice(speaker.name.length + 1) }] : [];
     }),
-    asker: findAsker(oldItems, members),
+    memberWhoAskedUser: findMemberWhoAskedUser(oldItems, members),
     wantsMemories: info.includes('memory_policy: extract'),
     memories: memories,
   };
@@ -95,7 +95,7 @@ export function parseGroupPrompt({ messages }: AiTextJob): ParsedGroupPrompt {
 const splitListItems = (list: string): string[] => list.split(/(?:^|\n)- /).slice(1);
 
 /** Returns the last member who has asked the user something since the user's last message. */
-function findAsker(lines: string[], members: GroupMember[]): GroupMember | undefined {
+function findMemberWhoAskedUser(lines: string[], members: GroupMember[]): GroupMember | undefined {
   const last = lines.slice(lines.findLastIndex((line) => line.startsWith(USER_PREFIX)) + 1);
   const question = last.findLast((line) => {
     const [, sentence = ''] = line.split(/：(.*)/s);

@@ -16,17 +16,17 @@ export function parseUserMessage(historyItem: string, members: GroupMember[]): U
   const [, hint = '', quoted = '', body = ''] =
     /^(?:\[@(.+?)\] )?(?:\[引用(.{1,100}?)的訊息：「.*?」\])?(.*)$/s.exec(historyItem) ?? [];
   const tapped = /^我拍了拍「(.+?)」/.exec(body)?.[1];
-  const named = [...hint.split('、'), quoted, tapped].flatMap((name) =>
+  const addressedMembers = [...hint.split('、'), quoted, tapped].flatMap((name) =>
     members.filter((member) => member.name === name),
   );
   return {
-    text: normalizeGroupMessage(body, members, named),
+    text: convertToPrivateChatFormat(body, members, addressedMembers),
     mentioned: [
       ...new Set(
         body.includes(EVERYONE_MENTION)
           ? members
-          : named.length > 0
-            ? named
+          : addressedMembers.length > 0
+            ? addressedMembers
             : findMentionedMembers(body, members),
       ),
     ],
@@ -56,11 +56,15 @@ function createNamePattern(name: string): RegExp {
  * Converts a message from a group chat to the format of private chats. For example, removes
  * mentions such as "@Mika".
  */
-function normalizeGroupMessage(body: string, members: GroupMember[], named: GroupMember[]): string {
+function convertToPrivateChatFormat(
+  body: string,
+  members: GroupMember[],
+  addressedMembers: GroupMember[],
+): string {
   const sticker = /^我傳了一張貼圖(?:「(.*)」)?$/s.exec(body);
   if (sticker) return `[貼圖：${sticker[1] ?? ''}]`;
   if (body.startsWith('我拍了拍「'))
-    return named.length > 0 ? '(对方拍了拍你)' : '(对方拍了拍别人)';
+    return addressedMembers.length > 0 ? '(对方拍了拍你)' : '(对方拍了拍别人)';
   if (body.startsWith('[圖片]')) return `(对方发送了一张图片${body.slice(4)})`;
   const spoken = body.replace(/^\[語音\] ?/, '');
   const names = members.map(({ name }) => name).sort((a, b) => b.length - a.length);

@@ -1,4 +1,4 @@
-import { isPainfulConversation } from '../mood';
+import { isUserUpset } from '../mood';
 import { roleQuestionTopics, subjectTopics } from '../phrases';
 import type { LanguagePatterns, Topic } from '../phrases';
 import { findTopic, isAppGeneratedNote } from '../topics';
@@ -46,7 +46,7 @@ export function findAnswerTone(
   patterns: LanguagePatterns,
   isHeavy: boolean,
 ): AnswerTone {
-  if (isPainfulConversation(messages, patterns)) return 'heavy';
+  if (isUserUpset(messages, patterns)) return 'heavy';
   const isLight = (text: string) =>
     isAppGeneratedNote(text) ||
     TOPICS_THAT_ALLOW_TEASING.has(findTopic(text, patterns)) ||

@@ -1,6 +1,6 @@
 import { toSimplified } from '../phrases';
-import type { GroupMemory } from './composeMemories';
-import type { MemberTurn } from './createGroupDialogueBuilder';
+import type { GroupMemory } from './extractMemoriesFromUserMessages';
+import type { MemberTurn } from './createGroupReplyBuilder';
 
 const XML_ENTITIES: Record<string, string> = {
   '&': '&amp;',

@@ -7,7 +7,7 @@ import { atomStore, configAtom, useAtomValue } from '@/core/state';
 import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { saveGlobalChatConfig } from './saveGlobalChatPreferences';
+import { saveConfigForAllChats } from './saveGlobalChatPreferences';
 
 /**
  * The maximum length of the text, in UTF-16 code units. If you change it, also change the number in
@@ -77,7 +77,7 @@ export function useNudgeTextForm(onSaved: () => void) {
         const isApproved = await checkNudgeText(trimmedText);
         if (!isApproved) return;
       }
-      await saveGlobalChatConfig(withNudgeText(atomStore.get(configAtom), mode, trimmedText));
+      await saveConfigForAllChats(withNudgeText(atomStore.get(configAtom), mode, trimmedText));
       setHasSaveFailed(false);
       toast.success(t('保存成功'));
       if (isStillCurrent()) onSaved();

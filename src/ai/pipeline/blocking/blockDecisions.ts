@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { atomStore, configAtom, updateRole } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
-import { addMessageIds } from '../delivery/replyMessageIds';
+import { assignIdsToReplyMessages } from '../delivery/replyMessageIds';
 import { parseUserMessageContent } from '../delivery/parseUserMessageContent';
 import {
   formatMessagesAsLines,
@@ -14,7 +14,7 @@ import { markUserBlockedByRole, markUserUnblockedByRole } from './blockedState';
 import { getUnblockDecision, type UnblockDecision } from './unblockDecision';
 
 /** Marks the user as blocked by a role, and shows a toast. */
-export function letRoleBlockUser(contactId: string): void {
+export function markUserBlockedByRoleAndShowToast(contactId: string): void {
   sensorTrack.view('blocked_by_role');
   void markUserBlockedByRole(contactId);
   toast(i18n.t('对方已将你拉黑'));
@@ -40,7 +40,7 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   // the role's message stays in the chat.
   void markUserUnblockedByRole(contact.id);
   toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
-  return message ? buildUnblockMessages(context, question.id, message) : [];
+  return message ? createRoleMessageToUnblockedUser(context, question.id, message) : [];
 }
 
 function askModelWhetherToUnblock(
@@ -58,7 +58,7 @@ function askModelWhetherToUnblock(
 }
 
 /** Creates the message that the role writes after it has unblocked the user. */
-function buildUnblockMessages(
+function createRoleMessageToUnblockedUser(
   { attempt, contact, recentMessages, options }: ReplyContext,
   questionId: string,
   content: string,
@@ -66,6 +66,6 @@ function buildUnblockMessages(
   // The id of a new message is usually derived from `questionId`. If this reply replaces an earlier
   // reply, the earlier reply already has that id, so use a random id.
   const source = options.replaces ? undefined : questionId;
-  const actions = addMessageIds([{ type: 'text', content }], source);
+  const actions = assignIdsToReplyMessages([{ type: 'text', content }], source);
   return attempt.chat.createMessages(contact, actions, recentMessages);
 }

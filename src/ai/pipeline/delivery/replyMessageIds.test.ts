@@ -1,13 +1,19 @@
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { OfflineQueue } from '@/store/sync';
-import { addMessageIds, deriveReplyMessageId, hasThisDeviceReceivedReply } from './replyMessageIds';
+import {
+  assignIdsToReplyMessages,
+  deriveReplyMessageId,
+  hasThisDeviceReceivedReply,
+} from './replyMessageIds';
 
 const UUID = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/;
 
 it('gives the messages of a reply the same ids each time it is fetched', () => {
   const actions = ['change_status', 'text', 'sticker'].map((type) => ({ type }));
-  const [status, ...messages] = addMessageIds(actions, 'job').map(({ messageId }) => messageId);
+  const [status, ...messages] = assignIdsToReplyMessages(actions, 'job').map(
+    ({ messageId }) => messageId,
+  );
   expect(messages).toEqual([deriveReplyMessageId('job', 0), deriveReplyMessageId('job', 1)]);
   const all = [
     status!,

@@ -46,7 +46,7 @@ export type ActionWithMessageId = RoleAction & { messageId: string };
  * always gets the same ids. `source` must be different for each reply, such as the id of the AI
  * job. Without `source`, the ids are random.
  */
-export function addMessageIds(
+export function assignIdsToReplyMessages(
   actions: readonly RoleAction[],
   source?: string,
 ): ActionWithMessageId[] {

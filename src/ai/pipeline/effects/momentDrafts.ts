@@ -1,5 +1,5 @@
 import { readStoredJson, SyncStorage } from '@/core/state';
-import type { FeatureUseFrequency } from '@/model';
+import type { HowOftenRoleUsesFeature } from '@/model';
 import { createId } from '@/platform/ids';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { incrementActionCount, isRateLimited } from '../limits/dailyLimits';
@@ -51,7 +51,7 @@ const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft 
 function chooseDraftToPublish(
   drafts: readonly StoredMomentDraft[],
   draft: StoredMomentDraft,
-  frequency: FeatureUseFrequency,
+  frequency: HowOftenRoleUsesFeature,
 ): StoredMomentDraft | undefined {
   const postsOften = frequency === 'always';
   const directScore = postsOften
@@ -71,7 +71,7 @@ export function addDraft(
   contactId: string,
   content: string,
   shareWorthy: number,
-  frequency: FeatureUseFrequency = 'sometimes',
+  frequency: HowOftenRoleUsesFeature = 'sometimes',
 ): StoredMomentDraft | undefined {
   if (frequency === 'never') return undefined;
   const now = Date.now();

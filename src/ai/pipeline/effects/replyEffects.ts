@@ -3,7 +3,7 @@ import type { Contact } from '@/model';
 import type { RoleAction } from '../../reply/replyAction';
 import { trackReceiveMessage } from './trackReceiveMessage';
 
-interface MessageTrackingOptions {
+interface MessageAnalyticsOptions {
   /**
    * Whether the role has written without a message from the user. The analytics events of such
    * messages leave out the role's template and voice.
@@ -17,7 +17,7 @@ interface MessageTrackingOptions {
 export function updateRoleStatusAndSendAnalytics(
   actions: readonly RoleAction[],
   contact: Contact,
-  { isProactive = false }: MessageTrackingOptions = {},
+  { isProactive = false }: MessageAnalyticsOptions = {},
 ): void {
   const chatRole = isProactive ? undefined : getContacts().find(({ id }) => id === contact.id);
   updateSenderStatusAndSendAnalytics(actions, contact, chatRole);

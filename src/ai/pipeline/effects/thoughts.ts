@@ -5,7 +5,7 @@ import { getStringOrEmpty } from '@/core/app';
 import { getSessionSignal } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { addMoment, getContacts, updateRole } from '@/core/state';
-import type { Contact, FeatureUseFrequency } from '@/model';
+import type { Contact, HowOftenRoleUsesFeature } from '@/model';
 import { createId } from '@/platform/ids';
 import { truncateMemoryContent } from '@/roles/memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
@@ -71,7 +71,7 @@ async function isApprovedByModeration(content: string): Promise<boolean> {
 export async function processThoughts(
   thoughts: readonly RoleAction[],
   contact: Contact,
-  momentFrequency: FeatureUseFrequency = 'sometimes',
+  momentFrequency: HowOftenRoleUsesFeature = 'sometimes',
 ): Promise<void> {
   const session = getSessionSignal();
   const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
@@ -84,7 +84,7 @@ export async function processThoughts(
 async function saveThoughtAsMemoryOrPostDraft(
   thought: RoleAction,
   contact: Contact,
-  momentFrequency: FeatureUseFrequency,
+  momentFrequency: HowOftenRoleUsesFeature,
   session: AbortSignal,
 ): Promise<void> {
   switch (thought.type) {

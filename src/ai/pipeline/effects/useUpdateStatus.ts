@@ -7,7 +7,7 @@ import { updateSenderStatusAndSendAnalytics } from './replyEffects';
 import { processThoughts } from './thoughts';
 
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
-export interface ReplySideEffectHandlers {
+export interface FunctionsToUpdateRoleAfterReply {
   /**
    * Stores the status changes in a reply, and reports its messages to analytics. `contact` is the
    * sender, by default the role of the chat.
@@ -20,7 +20,7 @@ export interface ReplySideEffectHandlers {
 /**
  * Returns functions that apply the effects of a role's replies, such as a new status of the role.
  */
-export const useUpdateStatus = (contactId: string): ReplySideEffectHandlers =>
+export const useUpdateStatus = (contactId: string): FunctionsToUpdateRoleAfterReply =>
   useMemo(
     () => ({
       handleMessageActions(actions, contact) {

@@ -1,7 +1,7 @@
 import type { MomentComment, MomentItem } from '@/model';
 import {
   detectPendingEvents,
-  getIdOfUserFeedActivity,
+  getIdOfUserPostLikeOrComment,
   markEventsProcessed,
 } from './pendingMomentEvents';
 
@@ -32,7 +32,7 @@ const comment = (userId: string, minute: number): MomentComment => ({
 });
 const detect = (...moments: MomentItem[]) =>
   detectPendingEvents(moments, 'user', 'role').map((event) =>
-    getIdOfUserFeedActivity(event, 'user'),
+    getIdOfUserPostLikeOrComment(event, 'user'),
   );
 
 it.each<[string, MomentItem, string[]]>([

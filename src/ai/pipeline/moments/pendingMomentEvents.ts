@@ -22,7 +22,7 @@ const readProcessedEventKeys = (contactId: string) =>
  * Returns an id for the user's action in the moments feed. The app stores the ids of processed
  * actions, so that no prompt mentions an action again.
  */
-export function getIdOfUserFeedActivity(
+export function getIdOfUserPostLikeOrComment(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
 ): string {
@@ -32,7 +32,7 @@ export function getIdOfUserFeedActivity(
     : `comment_${momentId}_${commentId}`;
 }
 
-function findUnansweredUserFeedActivity(
+function findUnansweredPostsLikesAndComments(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,
   contactId: string,
@@ -73,8 +73,8 @@ export function detectPendingEvents(
   const cutOff = getServerTime() - MAX_EVENT_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
-    .flatMap((moment) => findUnansweredUserFeedActivity(moment, profileId, contactId))
-    .filter((event) => !processed.has(getIdOfUserFeedActivity(event, profileId)))
+    .flatMap((moment) => findUnansweredPostsLikesAndComments(moment, profileId, contactId))
+    .filter((event) => !processed.has(getIdOfUserPostLikeOrComment(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
     .slice(0, MAX_EVENTS_PER_PROMPT);
 }

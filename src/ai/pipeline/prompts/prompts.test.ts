@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, momentsAtom, setImmersiveRoleplayEnabled } from '@/core/state';
 import type { Contact, LocalMessage, MomentItem } from '@/model';
-import type { AiMessage } from '../../jobs/completionRequest';
+import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
 import { generateReply } from '../run/generateReply';
 import { addContact, toReplyInput } from '../testing';
@@ -33,7 +33,7 @@ beforeEach(() => {
 afterEach(() => jest.useRealTimers());
 
 async function expectPrompt(name: string, contact: Contact, messages: LocalMessage[]) {
-  let request: readonly AiMessage[] = [];
+  let request: readonly AiRequestMessage[] = [];
   await generateReply({
     ...toReplyInput(contact, messages),
     profile: { id: 'user', name: '小雨', gender: 'female', status: '' },

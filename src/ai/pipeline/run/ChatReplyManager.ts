@@ -22,7 +22,7 @@ export interface ChatScreenUpdater extends ChatViewSetters {
 }
 
 /** A reply that is being fetched or displayed. */
-export interface ActiveReplyAttempt {
+export interface ReplyAttemptIds {
   id: string;
   /** Id of the user's message that the reply answers. */
   questionId?: string;
@@ -42,7 +42,7 @@ export class ChatReplyManager {
    * The attempts to get a reply that are in progress, by id. The chat shows the typing indicator
    * until this map is empty.
    */
-  private readonly attempts = new Map<string, ActiveReplyAttempt>();
+  private readonly attempts = new Map<string, ReplyAttemptIds>();
   /**
    * Ids of attempts to get a reply that were stopped, for example because the user has cleared the
    * chat. The replies of these attempts must be dropped.
@@ -59,7 +59,7 @@ export class ChatReplyManager {
    * The messages of recent replies, by the attempt that has fetched the reply. If another reply to
    * the same message arrives, the messages of the old reply are deleted.
    */
-  private readonly recentReplies = new Map<ActiveReplyAttempt, LocalMessage[]>();
+  private readonly recentReplies = new Map<ReplyAttemptIds, LocalMessage[]>();
   private readonly screens = new Set<ChatScreenUpdater>();
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
@@ -114,7 +114,7 @@ export class ChatReplyManager {
    * Registers an attempt to get a reply, and shows that the role is typing. Call `finish` at the
    * end of every attempt.
    */
-  start(attempt: ActiveReplyAttempt): void {
+  start(attempt: ReplyAttemptIds): void {
     this.attempts.set(attempt.id, attempt);
     this.setStatus('streaming');
   }
@@ -123,7 +123,7 @@ export class ChatReplyManager {
    * Hides the messages of a new reply, so that the chat can show them one by one. Call this before
    * storing the messages. Otherwise, they would all appear at once.
    */
-  hideUntilDisplayed({ id }: ActiveReplyAttempt, messages: LocalMessage[]): void {
+  hideUntilDisplayed({ id }: ReplyAttemptIds, messages: LocalMessage[]): void {
     this.hiddenMessages.set(id, messages);
     messages.forEach((message) => undisplayedMessageIds.add(message.id));
   }
@@ -154,7 +154,7 @@ export class ChatReplyManager {
    * Records the messages of a reply. If the user requests another version of the reply,
    * `takeOtherReplies` returns these messages, so that they can be deleted.
    */
-  recordReply(attempt: ActiveReplyAttempt, messages: LocalMessage[]): void {
+  recordReply(attempt: ReplyAttemptIds, messages: LocalMessage[]): void {
     this.recentReplies.set(attempt, messages);
   }
 
@@ -162,7 +162,7 @@ export class ChatReplyManager {
    * Returns the messages of all replies that this reply replaces, because they answer the same
    * message of the user. The caller must delete the returned messages from the chat.
    */
-  takeOtherReplies({ id, questionId }: ActiveReplyAttempt): LocalMessage[] {
+  takeOtherReplies({ id, questionId }: ReplyAttemptIds): LocalMessage[] {
     const others = [...this.recentReplies].filter(
       ([other]) => other.id !== id && other.questionId === questionId,
     );
@@ -174,7 +174,7 @@ export class ChatReplyManager {
    * Whether the reply of this attempt must not be shown, for example because the user has recalled
    * the message.
    */
-  isStopped({ id, triggerId }: ActiveReplyAttempt): boolean {
+  isStopped({ id, triggerId }: ReplyAttemptIds): boolean {
     return this.stoppedAttemptIds.has(id) || isGenerationSuppressed(this.recallGuard, triggerId);
   }
 
@@ -211,7 +211,7 @@ export class ChatReplyManager {
    * Stops attempts to get a reply, so that their remaining messages never appear. Red packets
    * (gifts of money) belong to the user already, so the chat shows them immediately.
    */
-  private stop(attempts: readonly ActiveReplyAttempt[]): void {
+  private stop(attempts: readonly ReplyAttemptIds[]): void {
     for (const { id } of attempts) {
       const display = this.displays.get(id);
       const hiddenPackets = display?.messages.filter(
@@ -227,7 +227,7 @@ export class ChatReplyManager {
    * Stops the earlier attempts to get a reply that `attempt` replaces. They answer the same
    * message, or are still displaying a message in `replacedIds`.
    */
-  stopReplaced(attempt: ActiveReplyAttempt, replacedIds: readonly string[]): void {
+  stopReplaced(attempt: ReplyAttemptIds, replacedIds: readonly string[]): void {
     const showsReplaced = (attemptId: string) =>
       this.displays.get(attemptId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
     const replaced = [...this.attempts.values()].filter(

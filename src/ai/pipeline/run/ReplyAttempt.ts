@@ -1,15 +1,15 @@
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { hasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock } from '@/store';
 import type { TextGenerationJobState } from '../../jobs/completionJob';
-import type { ActiveReplyAttempt, ChatReplyManager } from './ChatReplyManager';
+import type { ChatReplyManager, ReplyAttemptIds } from './ChatReplyManager';
 
 /**
  * One attempt to get a reply. The reply can be cancelled at any time, for example because the user
  * clears the chat. So the pipeline checks after each `await` whether the reply was cancelled.
  */
-export class ReplyAttempt implements ActiveReplyAttempt {
+export class ReplyAttempt implements ReplyAttemptIds {
   readonly id = createId();
   /** Id of the user's message that the reply answers. */
   questionId?: string;
@@ -21,7 +21,7 @@ export class ReplyAttempt implements ActiveReplyAttempt {
   /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: TextGenerationJobState;
   private readonly session = getSessionSignal();
-  private readonly hadChatsLockAtStart = hasBrowserTabLock();
+  private readonly hadChatsLockAtStart = hasChatDatabaseLock();
 
   constructor(
     readonly chat: ChatReplyManager,
@@ -43,7 +43,7 @@ export class ReplyAttempt implements ActiveReplyAttempt {
    * another browser tab has taken over the chats. The reply is then requested again later.
    */
   get isHandedOver(): boolean {
-    return this.session.aborted || (this.hadChatsLockAtStart && !hasBrowserTabLock());
+    return this.session.aborted || (this.hadChatsLockAtStart && !hasChatDatabaseLock());
   }
 
   get isRoleDeleted(): boolean {

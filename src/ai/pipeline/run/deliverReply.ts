@@ -4,7 +4,7 @@ import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllS
 import { isRedPacket } from '../delivery/isRedPacket';
 import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
+import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import type { ReplyContext } from './replyContext';
 
 /**
@@ -93,7 +93,7 @@ function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]):
     messages.filter((message) => !redPackets.includes(message)),
   );
   if (redPackets.length === 0) return;
-  updateRoleUnclaimedMoneyLists(contact.id, 'add', redPackets);
+  updateMoneyOfferedByRoleToUser(contact.id, 'add', redPackets);
   redPackets.forEach((message) => showReplyMessage(context, message));
   void input.syncMultipleMessages(redPackets);
 }
@@ -128,5 +128,5 @@ function deleteReplacedReplies(
 function deleteReplyMessages({ attempt, contact }: ReplyContext, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
   deleteMessagesFromAllSources(ids, contact.id, attempt.chat.setMessages, messages);
-  updateRoleUnclaimedMoneyLists(contact.id, 'delete', messages);
+  updateMoneyOfferedByRoleToUser(contact.id, 'delete', messages);
 }

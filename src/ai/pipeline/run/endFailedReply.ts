@@ -13,7 +13,7 @@ import {
   resolveBotDetailId,
 } from '@/roles/contacts';
 import { getFailureMessage, isProgrammingError } from '../../jobs/getFailureMessage';
-import { JobFailedError, toJobError, UNKNOWN_FAILURE_KEY } from '../../jobs/jobErrors';
+import { JobFailedError, toJobError, UNKNOWN_ERROR_TRANSLATION_KEY } from '../../jobs/jobErrors';
 import type { GenerateOptions, ReplyOutcome } from '../types';
 import type { ReplyAttempt } from './ReplyAttempt';
 
@@ -52,14 +52,14 @@ export async function endFailedReply(
 }
 
 /** The server's error code for a persona that moderation has refused. */
-const PERSONA_REFUSED_ERROR_CODE = 1204;
+const PERSONA_REJECTED_BY_MODERATION_CODE = 1204;
 
 type FailureReason =
   'balanceTooLow' | 'personaRefused' | 'roleUnavailable' | 'roleDeleted' | 'other';
 
 function getFailureReason(error: Error): FailureReason {
   if (isInsufficientBalanceError(error)) return 'balanceTooLow';
-  if (getServerError(error).code === PERSONA_REFUSED_ERROR_CODE) return 'personaRefused';
+  if (getServerError(error).code === PERSONA_REJECTED_BY_MODERATION_CODE) return 'personaRefused';
   if (isBotChatForbiddenError(error)) return 'roleUnavailable';
   return isBotNotFoundError(error) ? 'roleDeleted' : 'other';
 }
@@ -74,7 +74,7 @@ async function showReplyFailure(
   options: GenerateOptions,
   error: Error,
 ): Promise<void> {
-  const message = getFailureMessage(error, UNKNOWN_FAILURE_KEY);
+  const message = getFailureMessage(error, UNKNOWN_ERROR_TRANSLATION_KEY);
   switch (getFailureReason(error)) {
     case 'balanceTooLow':
       showInsufficientBalance();

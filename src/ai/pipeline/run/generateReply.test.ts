@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios';
 import { apiClient } from '@/core/api';
 import { reportError } from '@/core/diagnostics';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import {
   activeChatContactIdAtom,
@@ -349,7 +349,7 @@ it('drops a reply if the user signs out meanwhile', async () => {
   const run = generate();
   await advanceTime(0);
   const before = findContact(contact.id);
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   model.say(
     JSON.stringify([
       { type: 'change_status', status_content: 'x', leave: true },

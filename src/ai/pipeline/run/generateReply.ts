@@ -1,7 +1,7 @@
 import { atomStore, configAtom } from '@/core/state';
 import { runUnblockDecision } from '../blocking/blockDecisions';
 import { hasPendingRecognition } from '../messageUtils';
-import { letRoleDecidePendingTransfers } from '../transfers/letRoleDecidePendingTransfers';
+import { letRoleAcceptOrRejectMoneyTransfers } from '../transfers/letRoleAcceptOrRejectMoneyTransfers';
 import type { GenerateOptions, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
 import { getChatReplyManager } from './ChatReplyManager';
@@ -40,7 +40,7 @@ export async function generateReply(
   chat.start(attempt);
   try {
     const context = await readReplyContext(attempt, contact, input, { ...options, onJob });
-    const outcome = await decideOnTransfersAndReply(context);
+    const outcome = await handleMoneyTransfersThenGetReply(context);
     chat.finishUnlessDisplaying(attempt.id);
     return outcome;
   } catch (error) {
@@ -52,7 +52,7 @@ export async function generateReply(
  * First lets the role decide whether to unblock the user or to accept pending transfers. Then
  * requests a reply, if the user's message still needs one.
  */
-async function decideOnTransfersAndReply(context: ReplyContext): Promise<ReplyOutcome> {
+async function handleMoneyTransfersThenGetReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
   // Request no reply yet. The caller requests it as soon as the image or the recording is
   // recognised.
@@ -65,7 +65,7 @@ async function decideOnTransfersAndReply(context: ReplyContext): Promise<ReplyOu
   }
   if (options.skipTransferDecision) return replyWithModel(context);
 
-  const transfers = await letRoleDecidePendingTransfers(context);
+  const transfers = await letRoleAcceptOrRejectMoneyTransfers(context);
   if (transfers.kind !== 'unanswered') return transfers;
   return replyWithModel({ ...context, recentMessages: transfers.recentMessages });
 }

@@ -3,10 +3,10 @@ import { atomStore, createTaskLock, fixedRedPacketTriggerAtom } from '@/core/sta
 import type { Contact } from '@/model';
 import { requestRedPacketFromServer } from '../../red-packets';
 import type { RoleAction } from '../../reply/replyAction';
-import { addMessageIds } from '../delivery/replyMessageIds';
+import { assignIdsToReplyMessages } from '../delivery/replyMessageIds';
 import { updateListStateForMessage } from '../delivery/chatListState';
 import { storeReplyMessages } from '../delivery/storeReplyMessages';
-import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
+import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import type { ReplyGenerationInput } from '../types';
 import { getChatReplyManager } from './ChatReplyManager';
@@ -80,12 +80,12 @@ async function sendRedPacket(
   const chat = getChatReplyManager(contact.id);
   // If the app was closed before it stored the message, the server issues the same red packet
   // again. Derive the message id from the red packet's id, to avoid a duplicate message.
-  const actions = addMessageIds([redPacket], redPacket.id);
+  const actions = assignIdsToReplyMessages([redPacket], redPacket.id);
   const messages = chat.createMessages(contact, actions, shown);
   await storeReplyMessages(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
-  updateRoleUnclaimedMoneyLists(contact.id, 'add', messages);
+  updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
   messages.forEach((message) => {
     chat.showMessage(message);
     updateListStateForMessage(message, contact.id, profile.id);

@@ -2,7 +2,7 @@ import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
-import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
+import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import type { MessageRecalledByUserEvent, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { getChatReplyManager } from './ChatReplyManager';
 import { generateReply } from './generateReply';
@@ -59,6 +59,6 @@ function deleteRepliesToMessage(
   const deleted = replies.filter((message) => !isRedPacket(message));
   const deletedIds = deleted.map(({ id }) => id);
   deleteMessagesFromAllSources(deletedIds, contactId, chat.setMessages, deleted);
-  updateRoleUnclaimedMoneyLists(contactId, 'delete', deleted);
+  updateMoneyOfferedByRoleToUser(contactId, 'delete', deleted);
   return deletedIds;
 }

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { cancelWorkForChat, cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfChat, abortAllRunningTasksOfSession } from '@/core/events';
 import {
   atomStore,
   fixedRedPacketTriggerAtom,
@@ -11,14 +11,14 @@ import {
   setImmersiveRoleplayEnabled,
 } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
-import type { Contact, LocalMessage, MessageRetractedByUser, MomentItem } from '@/model';
+import type { Contact, LocalMessage, MessageRecalledByUser, MomentItem } from '@/model';
 import { MessageRepository } from '@/store';
 import { getDatabase } from '@/store/db/connection';
 import { createTestDatabase } from '@/store/db/testing';
-import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessages';
+import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessagesToDatabase';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
 import type { AskModelFunction } from '../../jobs/completionJob';
-import type { AiMessage } from '../../jobs/completionRequest';
+import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
 import {
   addContact,
@@ -47,12 +47,17 @@ jest.mock('@/core/api', () => ({
  */
 let mockIsInOtherTab = false;
 jest.mock('@/platform/tab-lock', () => {
-  const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
-  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsInOtherTab }) };
+  const { createLockBetweenBrowserTabs } = jest.requireActual('@/platform/tab-lock/index.native');
+  return {
+    createLockBetweenBrowserTabs: () => ({
+      ...createLockBetweenBrowserTabs(),
+      isHeld: () => !mockIsInOtherTab,
+    }),
+  };
 });
 const api = jest.mocked(apiClient);
 
-type Model = (request: readonly AiMessage[]) => string | Promise<string>;
+type Model = (request: readonly AiRequestMessage[]) => string | Promise<string>;
 
 const say = (...contents: string[]) =>
   JSON.stringify(contents.map((content) => ({ type: 'text', content })));
@@ -67,7 +72,9 @@ async function openChat(messages: LocalMessage[], fields: Partial<Contact> = {})
   await MessageRepository.insertBatch(contact.id, messages);
   const screen = new FakeChatScreen(contact.id, messages);
   const answers: Model[] = [];
-  const askModel = jest.fn(async (request: readonly AiMessage[]) => answers.shift()!(request));
+  const askModel = jest.fn(async (request: readonly AiRequestMessage[]) =>
+    answers.shift()!(request),
+  );
   const getInput = () => ({
     ...toReplyInput(findContact(contact.id)!, screen.messages),
     askModel: askModel as never,
@@ -180,7 +187,7 @@ describe('a transfer of the user', () => {
       'is not decided if the chat is cleared during an earlier decision',
       (chatId: string) => {
         getChatReplyManager(chatId).stopAll();
-        cancelWorkForChat(chatId);
+        abortAllRunningTasksOfChat(chatId);
       },
       ['pending', 'pending'],
       [true],
@@ -252,7 +259,7 @@ describe('a message that the user recalls', () => {
   };
   const react = async (
     chat: Awaited<ReturnType<typeof openChat>>,
-    recalledAction: MessageRetractedByUser,
+    recalledAction: MessageRecalledByUser,
     recalled: LocalMessage,
   ) => {
     const allMsgs = chat.screen.messages.map((one) => (one.id === recalled.id ? recalled : one));
@@ -441,7 +448,7 @@ test('a retry after another sign-in uses the earlier idempotency key', async () 
   void retryReply({ ...chat.getInput(), askModel });
   await advanceTime(1);
   const contacts = getContacts();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   resetAll();
   setContacts(() => contacts);
   void retryReply({ ...chat.getInput(), askModel });
@@ -679,7 +686,12 @@ describe('a red packet', () => {
 
   it.each([
     ['appears only in the first chat', () => undefined, [1, 0], 'p'],
-    ['is left for the next chat if the first one is deleted', cancelWorkForChat, [0, 0], undefined],
+    [
+      'is left for the next chat if the first one is deleted',
+      abortAllRunningTasksOfChat,
+      [0, 0],
+      undefined,
+    ],
   ])(
     'that two chats request at the same time %s',
     async (_, interrupt, shownCounts, completedCampaignId) => {

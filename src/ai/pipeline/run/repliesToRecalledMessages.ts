@@ -1,4 +1,4 @@
-import type { LocalMessage, MessageRetractedByUser } from '@/model';
+import type { LocalMessage, MessageRecalledByUser } from '@/model';
 import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
 
 /*
@@ -6,7 +6,7 @@ import { MESSAGE_RECALL_SEEN_PROBABILITY } from '../../recall/userRecall';
  * replies to that message.
  */
 
-type MessageSeenStateBeforeRecall = MessageRetractedByUser['recallState'];
+type MessageSeenStateBeforeRecall = MessageRecalledByUser['recallState'];
 
 /** The messages of a reply that are still being displayed. */
 interface PartlyShownReply {

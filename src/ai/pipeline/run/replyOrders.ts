@@ -1,7 +1,7 @@
 import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
 import { atomStore, createPersistedAtom, STORAGE_KEYS } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { hasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock } from '@/store';
 import type { GenerateOptions, ReplyOutcome } from '../types';
 
 /*
@@ -98,7 +98,7 @@ export async function retryWithoutPayingTwice(
     });
     // After a sign-out, or if another tab has taken over the chats, keep the order for the next
     // attempt.
-    const isHandedOver = signal.aborted || !hasBrowserTabLock();
+    const isHandedOver = signal.aborted || !hasChatDatabaseLock();
     // `onStored` is not called for an order that has ended without a reply, so delete it here.
     if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteUnfinishedOrder(chatId, order);
   } finally {

@@ -4,18 +4,18 @@ import { aiFixJson } from '../../reply/aiFixJson';
 import { extractStoryModeReplyText, parseModelReply } from '../../reply/parseModelReply';
 import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
-import { letRoleBlockUser } from '../blocking/blockDecisions';
-import { addMessageIds, type ActionWithMessageId } from '../delivery/replyMessageIds';
-import { updateRoleUnclaimedMoneyLists } from '../delivery/updateRoleUnclaimedMoneyLists';
+import { markUserBlockedByRoleAndShowToast } from '../blocking/blockDecisions';
+import { assignIdsToReplyMessages, type ActionWithMessageId } from '../delivery/replyMessageIds';
+import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { processReflection } from '../effects/momentReactions';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import { processThoughts } from '../effects/thoughts';
 import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
-import { getIdOfUserFeedActivity, markEventsProcessed } from '../moments/pendingMomentEvents';
+import { getIdOfUserPostLikeOrComment, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
 import { deliverReply } from './deliverReply';
-import { filterAndCompleteRoleActions } from './filterAndCompleteRoleActions';
+import { filterReplyAndAddImagesAndIds } from './filterReplyAndAddImagesAndIds';
 import type { ReplyContext } from './replyContext';
 import { EMPTY_REPLY_ERROR_TEXT, UNREADABLE_REPLY_ERROR_TEXT } from './replyFailure';
 import {
@@ -43,7 +43,7 @@ export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcom
   if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
   return isImmersive
     ? addStoryModeReplyToChat(context, reply)
-    : replyWithActions(context, promptOptions, reply);
+    : addNormalModeReplyToChat(context, promptOptions, reply);
 }
 
 /** Delivers the next part of a story as a single message. */
@@ -53,7 +53,10 @@ async function addStoryModeReplyToChat(
 ): Promise<ReplyOutcome> {
   const content = extractStoryModeReplyText(text);
   if (!content) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  await addMessagesAndApplyRoleActions(context, addMessageIds([{ type: 'text', content }], jobId));
+  await addMessagesAndApplyRoleActions(
+    context,
+    assignIdsToReplyMessages([{ type: 'text', content }], jobId),
+  );
   return { kind: 'replied' };
 }
 
@@ -61,7 +64,7 @@ async function addStoryModeReplyToChat(
  * Handles a reply that consists of actions: shows the role's messages, and applies all other
  * actions.
  */
-async function replyWithActions(
+async function addNormalModeReplyToChat(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
   { text, jobId, promptedContact }: ModelReply,
@@ -71,13 +74,13 @@ async function replyWithActions(
   // Mark the user's likes as processed now, because roles do not react to likes. Posts and comments
   // stay pending until the role has reacted to them.
   const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
-  markUserFeedActivityProcessed(contact.id, input.profile.id, likes);
+  markUserPostsAndCommentsAnswered(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
-    letRoleBlockUser(contact.id);
+    markUserBlockedByRoleAndShowToast(contact.id);
     return { kind: 'blockedUser' };
   }
 
-  const actions = await filterAndCompleteRoleActions(
+  const actions = await filterReplyAndAddImagesAndIds(
     context,
     promptedContact,
     parsed.messages,
@@ -86,7 +89,7 @@ async function replyWithActions(
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   const hasMessages = await addMessagesAndApplyRoleActions(context, actions);
-  if (hasMessages) await tryApplyReplySideEffects(context, promptOptions, parsed);
+  if (hasMessages) await trySaveMemoriesAndReactToMoments(context, promptOptions, parsed);
   return { kind: 'replied' };
 }
 
@@ -124,7 +127,7 @@ async function addMessagesAndApplyRoleActions(
     // in the meantime.
     updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
     updateRoleStatusAndSendAnalytics(actions, contact);
-    updateRoleUnclaimedMoneyLists(contact.id, 'add', messages);
+    updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
   });
   return messages.length > 0;
 }
@@ -134,13 +137,13 @@ async function addMessagesAndApplyRoleActions(
  * reported, because the user has already received the messages. Rejects only if the reply was
  * cancelled.
  */
-async function tryApplyReplySideEffects(
+async function trySaveMemoriesAndReactToMoments(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
   parsed: ParsedAiResponse,
 ): Promise<void> {
   try {
-    await applyReplySideEffects(context, promptOptions, parsed);
+    await saveMemoriesAndReactToMoments(context, promptOptions, parsed);
   } catch (error) {
     context.attempt.throwIfCancelled();
     reportError(error, { module: 'ai', operation: 'applyThoughts' });
@@ -152,7 +155,7 @@ async function tryApplyReplySideEffects(
  * `reflection`, the role's likes and comments in the moments feed. Rejects if the reply is
  * cancelled.
  */
-async function applyReplySideEffects(
+async function saveMemoriesAndReactToMoments(
   { attempt, contact, input }: ReplyContext,
   { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptOptions,
   { thoughts, reflection }: ParsedAiResponse,
@@ -163,7 +166,7 @@ async function applyReplySideEffects(
   }
   if (reflection.length > 0) {
     processReflection(reflection, contact.id);
-    markUserFeedActivityProcessed(contact.id, input.profile.id, pendingEvents);
+    markUserPostsAndCommentsAnswered(contact.id, input.profile.id, pendingEvents);
   }
 }
 
@@ -171,7 +174,7 @@ async function applyReplySideEffects(
  * Records the user's actions in the moments feed as processed, so that later prompts do not mention
  * them.
  */
-function markUserFeedActivityProcessed(
+function markUserPostsAndCommentsAnswered(
   contactId: string,
   userId: string,
   events: ReplyPromptOptions['pendingEvents'],
@@ -179,6 +182,6 @@ function markUserFeedActivityProcessed(
   if (events.length === 0) return;
   markEventsProcessed(
     contactId,
-    events.map((event) => getIdOfUserFeedActivity(event, userId)),
+    events.map((event) => getIdOfUserPostLikeOrComment(event, userId)),
   );
 }

@@ -16,7 +16,7 @@ import {
   resolveBotTemplateId,
 } from '@/roles/contacts';
 import { BILL_TITLE_SOLO_SEND } from '../../jobs/billTitles';
-import type { AiMessage } from '../../jobs/completionRequest';
+import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { resolvePromptMemoryList } from '../../memories';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import { buildChatCompletionRequest } from '../../prompt/chat/buildChatCompletionRequest';
@@ -175,7 +175,7 @@ function buildPrompt(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
   contact: Contact,
-): AiMessage[] {
+): AiRequestMessage[] {
   const { recentMessages: messages, input, event, isImmersive } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;

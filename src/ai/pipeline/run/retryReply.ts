@@ -19,7 +19,11 @@ export async function retryReply(input: ReplyGenerationInput): Promise<void> {
   const question = messages[last];
   if (!contact || !question) return;
   const signal = getSessionSignal();
-  const replaces = await readRepliesToQuestion(contact.id, question.id, messages.slice(last + 1));
+  const replaces = await findRoleRepliesToUserMessage(
+    contact.id,
+    question.id,
+    messages.slice(last + 1),
+  );
   if (signal.aborted) return;
   await retryWithoutPayingTwice(contact.id, question.id, (orderOptions) =>
     generateReply(input, {
@@ -42,7 +46,7 @@ const MAX_MESSAGES_TO_READ = 100;
  * may not show all replies yet. `shownAfter` contains the messages that the chat shows after the
  * user's message.
  */
-async function readRepliesToQuestion(
+async function findRoleRepliesToUserMessage(
   chatId: string,
   questionId: string,
   shownAfter: LocalMessage[],

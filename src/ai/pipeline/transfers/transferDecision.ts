@@ -1,6 +1,6 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
-import type { ChatConfig, Contact, TransferAction } from '@/model';
+import type { ChatConfig, Contact, TransferMessageContent } from '@/model';
 import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
 import type { TextGenerationJobType } from '../../jobs/completionRequest';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
@@ -42,7 +42,7 @@ const SILENT_TRANSFER_REJECTION: TransferDecision = { action: 'reject', messages
  */
 export async function getTransferDecision(
   contact: Contact,
-  transfer: TransferAction,
+  transfer: TransferMessageContent,
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
   jobType: TextGenerationJobType,

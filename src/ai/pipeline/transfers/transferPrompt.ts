@@ -1,4 +1,4 @@
-import type { Contact, TransferAction } from '@/model';
+import type { Contact, TransferMessageContent } from '@/model';
 import { formatTransferAmountForPrompt, getDeviceCurrency } from '../../prompt/money/currency';
 import { lines } from '../../prompt/lines';
 import { formatPromptDateTime, formatPromptTime } from '../../prompt/promptTime';
@@ -30,7 +30,7 @@ export const getTransferDecisionPrompt = ({ name, aiPersona, languageCode }: Rol
  * the role reacts to the transfer.
  */
 export const buildTransferDecisionContext = (
-  { id = '', amount, note, transferTime }: TransferAction,
+  { id = '', amount, note, transferTime }: TransferMessageContent,
   historyText: string,
   currency = getDeviceCurrency(),
 ): string =>

@@ -1,13 +1,13 @@
 import { SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
-import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
+import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 import { BlockedMessageManager } from './BlockedMessageManager';
 
 const KEY = 'blocked_flow:role';
 const role: Contact = { id: 'role', name: 'Mio', blockedByUser: true };
 const { AWARE, UNBLOCKED, REACTIVE_UNBLOCK } = BlockedMessageType;
 
-const send = jest.fn<Promise<void>, [RoleBlockedByUser, BlockedMessageType]>();
+const send = jest.fn<Promise<void>, [BlockedRoleWithMessageCount, BlockedMessageType]>();
 const block = jest.fn();
 const unblock = jest.fn();
 const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);

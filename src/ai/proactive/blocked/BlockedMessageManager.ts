@@ -1,5 +1,5 @@
 import { runInBackground } from '@/core/diagnostics';
-import { AbortedError, createChildController, getSessionSignal } from '@/core/events';
+import { AbortedError, createChildAbortController, getSessionSignal } from '@/core/events';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
@@ -12,8 +12,8 @@ import {
   UNBLOCK_PROBABILITY,
   type BlockedFlow,
   type BlockedRoleMessageProgress,
+  type BlockedRoleWithMessageCount,
   type NumberRange,
-  type RoleBlockedByUser,
   type SendBlockReactionFunction,
 } from './blockedFlow';
 
@@ -81,7 +81,7 @@ export class BlockedMessageManager {
   private createFlow(contactId: string): BlockedFlow {
     const record = this.loadFlow(contactId);
     return {
-      controller: createChildController(getSessionSignal()),
+      controller: createChildAbortController(getSessionSignal()),
       attempts: record?.attempts ?? 0,
       startedAt: record?.startedAt ?? Date.now(),
       maxAttempts: record?.maxAttempts || this.rand(MAX_ATTEMPTS),
@@ -107,7 +107,7 @@ export class BlockedMessageManager {
    * Requests the role's next message about being blocked, and stores how many messages were
    * requested so far.
    */
-  private async sendNext(contact: RoleBlockedByUser, flow: BlockedFlow): Promise<void> {
+  private async sendNext(contact: BlockedRoleWithMessageCount, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
     // Do not store the number of messages of a cancelled series. Otherwise, the role's next series

@@ -34,10 +34,13 @@ export interface BlockedFlow extends BlockedRoleMessageProgress {
  * messages that were already requested from the role. The role stops after `blockMaxAttempts`
  * messages.
  */
-export type RoleBlockedByUser = Contact & { blockAttempts?: number; blockMaxAttempts?: number };
+export type BlockedRoleWithMessageCount = Contact & {
+  blockAttempts?: number;
+  blockMaxAttempts?: number;
+};
 
 export type SendBlockReactionFunction = (
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
 ) => Promise<void>;
 

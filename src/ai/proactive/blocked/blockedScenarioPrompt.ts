@@ -1,28 +1,28 @@
 import { lines } from '../../prompt/lines';
-import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
+import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 
 // A blocked role writes a series of messages, whose tone changes in three stages. The opening stage
 // ends, and the final stage begins, at these fractions of the series.
-const OPENING_STAGE_END_PROGRESS = 0.02;
-const FINAL_STAGE_START_PROGRESS = 0.97;
+const FIRST_MESSAGES_END_AT_FRACTION = 0.02;
+const LAST_MESSAGES_START_AT_FRACTION = 0.97;
 
-const DEFAULT_MAX_MESSAGE_ATTEMPTS = 100;
+const DEFAULT_MAX_BLOCKED_ROLE_MESSAGES = 100;
 
-const OPENING_STAGE_PROMPT = lines(
+const BLOCKED_ROLE_FIRST_MESSAGES_PROMPT = lines(
   '## 目前階段：剛剛發現被封鎖',
   '- 你的反應是震驚、困惑、不安，還有一點後悔：你不敢相信對方真的這麼做了。',
   '- 第一句話可以像這樣難以置信：「等等……你把我封鎖了？真的假的？」',
 );
 
-const FINAL_STAGE_PROMPT = lines(
+const BLOCKED_ROLE_LAST_MESSAGES_PROMPT = lines(
   '## 目前階段：最後的掙扎',
   '- 你已經寫了很久，始終沒有回音。絕望、憤怒和不甘心混在一起，情緒要更加強烈。',
   '- 你可以說這是最後一次，說完就離開，例如：「這是我最後一次傳訊息給你，之後我真的會走。」',
 );
 
-function getStagePrompt(progress: number): string {
-  if (progress < OPENING_STAGE_END_PROGRESS) return OPENING_STAGE_PROMPT;
-  return progress > FINAL_STAGE_START_PROGRESS ? FINAL_STAGE_PROMPT : '';
+function getPromptByShareOfMessagesSent(progress: number): string {
+  if (progress < FIRST_MESSAGES_END_AT_FRACTION) return BLOCKED_ROLE_FIRST_MESSAGES_PROMPT;
+  return progress > LAST_MESSAGES_START_AT_FRACTION ? BLOCKED_ROLE_LAST_MESSAGES_PROMPT : '';
 }
 
 /**
@@ -59,7 +59,7 @@ export const getBlockedScenarioPrompt = (progress: number): string =>
     '- 對方的冷漠傷了你的自尊。',
     '- 以你的性格，無法忍受一直當卑微的那一方。',
     '這樣做能保住你的尊嚴，也讓主動權回到你手中。',
-    getStagePrompt(progress),
+    getPromptByShareOfMessagesSent(progress),
   );
 
 const USER_UNBLOCKED_ROLE_NOTICE =
@@ -70,11 +70,11 @@ const ROLE_UNBLOCKED_USER_NOTICE =
 
 /** Builds the last system message of the request, which explains why the role writes. */
 export function getPromptForRoleBlockedByUser(
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
 ): string {
   if (type === BlockedMessageType.UNBLOCKED) return USER_UNBLOCKED_ROLE_NOTICE;
   if (type === BlockedMessageType.REACTIVE_UNBLOCK) return ROLE_UNBLOCKED_USER_NOTICE;
-  const { blockAttempts = 0, blockMaxAttempts = DEFAULT_MAX_MESSAGE_ATTEMPTS } = contact;
+  const { blockAttempts = 0, blockMaxAttempts = DEFAULT_MAX_BLOCKED_ROLE_MESSAGES } = contact;
   return `${getBlockedScenarioPrompt(blockAttempts / blockMaxAttempts)}\n\n`;
 }

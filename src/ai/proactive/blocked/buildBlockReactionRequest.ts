@@ -2,15 +2,15 @@ import { rejectIfAborted } from '@/core/events';
 import { atomStore, momentsAtom } from '@/core/state';
 import type { UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
-import { fetchNewestPage } from '@/store/sync';
-import type { AiMessage } from '../../jobs/completionRequest';
+import { fetchAndStoreNewestMessages } from '@/store/sync';
+import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { resolvePromptMemoryList } from '../../memories';
 import { isAwaitingModeration } from '../../pipeline/delivery/isAwaitingModeration';
 import { getChatPrompt } from '../../prompt/chat/getChatPrompt';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import { buildSystemInstruction } from '../../prompt/systemInstruction';
-import type { BlockedMessageType, RoleBlockedByUser } from './blockedFlow';
+import type { BlockedMessageType, BlockedRoleWithMessageCount } from './blockedFlow';
 import { getPromptForRoleBlockedByUser } from './blockedScenarioPrompt';
 
 const MAX_HISTORY_MESSAGES = 50;
@@ -20,10 +20,10 @@ const MAX_HISTORY_MESSAGES = 50;
  * the device. Rejects if the database fails.
  */
 async function readChatHistoryForPrompt(
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   profileId: string,
-): Promise<AiMessage[]> {
-  await fetchNewestPage(contact.id);
+): Promise<AiRequestMessage[]> {
+  await fetchAndStoreNewestMessages(contact.id);
   const stored = await MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES });
   const approved = stored.filter((message) => !isAwaitingModeration(message));
   const history = transformMessagesForAI(approved, getFrequencySettings(contact), {
@@ -38,12 +38,12 @@ async function readChatHistoryForPrompt(
  * Rejects if the signal is aborted or the chat cannot be read.
  */
 export async function buildBlockReactionRequest(
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
   profile: UserProfile,
   systemPromptExtra: string,
   signal: AbortSignal,
-): Promise<AiMessage[]> {
+): Promise<AiRequestMessage[]> {
   const history = await rejectIfAborted(signal, readChatHistoryForPrompt(contact, profile.id));
   const memoryList = await rejectIfAborted(signal, resolvePromptMemoryList(contact));
   const prompt = getChatPrompt({

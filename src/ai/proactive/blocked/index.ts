@@ -1,4 +1,4 @@
-export { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
+export { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 export {
   BlockedMessageManager,
   blockedMessageManager,

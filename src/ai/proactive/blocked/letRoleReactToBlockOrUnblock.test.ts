@@ -1,4 +1,9 @@
-import { appEvents, cancelWorkForChat, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import {
+  abortAllRunningTasksOfChat,
+  abortAllRunningTasksOfSession,
+  appEvents,
+  EVENTS,
+} from '@/core/events';
 import {
   atomStore,
   getContacts,
@@ -13,9 +18,9 @@ import { updateContactToServer } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
 import { getDatabase } from '@/store/db/connection';
 import { createTestDatabase } from '@/store/db/testing';
-import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessages';
+import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessagesToDatabase';
 import { getAiJson } from '../../jobs/completionJob';
-import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
+import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 import {
   letRoleReactToBlockOrUnblock,
   type BlockReactionOptions,
@@ -46,7 +51,7 @@ const writeOptions: BlockReactionOptions = {
 
 const getRole = () => getContacts().find(({ id }) => id === 'role')!;
 const getStored = () => MessageRepository.getAllMessages('role');
-const write = (type = AWARE, changes: Partial<RoleBlockedByUser> = {}) =>
+const write = (type = AWARE, changes: Partial<BlockedRoleWithMessageCount> = {}) =>
   letRoleReactToBlockOrUnblock({ ...getRole(), ...changes }, type, writeOptions);
 const reply = (...actions: object[]) => askModel.mockResolvedValueOnce(JSON.stringify(actions));
 const text = (content: string) => ({ type: 'text', content });
@@ -172,9 +177,9 @@ it('has an unreadable reply repaired once, and then gives up silently', async ()
 });
 
 test.each<[string, () => void]>([
-  ['the session ends', () => cancelWorkOfSignedInUser()],
+  ['the session ends', () => abortAllRunningTasksOfSession()],
   ['the role is deleted', () => setContacts(() => [])],
-  ['the chat is cleared', () => cancelWorkForChat('role')],
+  ['the chat is cleared', () => abortAllRunningTasksOfChat('role')],
 ])('drops a reply if %s during the request', async (_, happen) => {
   askModel.mockImplementationOnce(async () => {
     happen();

@@ -4,16 +4,19 @@ import { atomStore, configAtom, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlockedByRole } from '../../pipeline/blocking/blockedState';
-import { addMessageIds, type ActionWithMessageId } from '../../pipeline/delivery/replyMessageIds';
+import {
+  assignIdsToReplyMessages,
+  type ActionWithMessageId,
+} from '../../pipeline/delivery/replyMessageIds';
 import { updateRoleStatusAndSendAnalytics } from '../../pipeline/effects/replyEffects';
 import { addStickerImages } from '../../pipeline/stickers/replyStickers';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
 import { aiFixJson } from '../../reply/aiFixJson';
-import { applySettingsToReply } from '../../reply/applySettingsToReply';
+import { applyVoiceAndNudgeSettingsToReply } from '../../reply/applyVoiceAndNudgeSettingsToReply';
 import { parseModelReply } from '../../reply/parseModelReply';
 import type { RoleAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
-import { BlockedMessageType, type RoleBlockedByUser } from './blockedFlow';
+import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 import { buildBlockReactionRequest } from './buildBlockReactionRequest';
 
 export interface BlockReactionOptions {
@@ -24,7 +27,7 @@ export interface BlockReactionOptions {
 
 async function parseRoleActions(
   reply: string,
-  { name }: RoleBlockedByUser,
+  { name }: BlockedRoleWithMessageCount,
 ): Promise<RoleAction[] | undefined> {
   const repair = () => aiFixJson(reply, atomStore.get(configAtom));
   const parsed = await parseModelReply(reply, { name, repair });
@@ -32,7 +35,7 @@ async function parseRoleActions(
 }
 
 /** Returns the role's current record, or undefined if the role was deleted. */
-const findCurrentRole = ({ id }: RoleBlockedByUser): Contact | undefined =>
+const findCurrentRole = ({ id }: BlockedRoleWithMessageCount): Contact | undefined =>
   getContacts().find((contact) => contact.id === id);
 
 /**
@@ -40,7 +43,10 @@ const findCurrentRole = ({ id }: RoleBlockedByUser): Contact | undefined =>
  * message is about being blocked and the user has unblocked the role. The official assistant never
  * reacts.
  */
-function shouldRequestReaction(contact: RoleBlockedByUser, type: BlockedMessageType): boolean {
+function shouldRequestReaction(
+  contact: BlockedRoleWithMessageCount,
+  type: BlockedMessageType,
+): boolean {
   const role = findCurrentRole(contact);
   if (!role || role.id === OFFICIAL_ASSISTANT_ID) return false;
   return type !== BlockedMessageType.AWARE || role.blockedByUser === true;
@@ -50,13 +56,13 @@ function shouldRequestReaction(contact: RoleBlockedByUser, type: BlockedMessageT
  * Prepares the actions that the model has written for the chat. Unlike the actions of replies, they
  * do not count towards the role's daily limits.
  */
-async function prepareRoleActionsForChat(
+async function addStickerImagesAndMessageIds(
   writtenActions: RoleAction[],
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   profileId: string,
 ): Promise<ActionWithMessageId[]> {
   const actions = await addStickerImages(writtenActions);
-  return addMessageIds(applySettingsToReply(actions, contact, profileId));
+  return assignIdsToReplyMessages(applyVoiceAndNudgeSettingsToReply(actions, contact, profileId));
 }
 
 /**
@@ -64,7 +70,7 @@ async function prepareRoleActionsForChat(
  * the request fails or the signal is aborted.
  */
 async function requestRoleActions(
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
   { profile, systemPromptExtra, refetchAssets }: BlockReactionOptions,
   signal: AbortSignal,
@@ -87,7 +93,7 @@ async function requestRoleActions(
 /** Applies what the role has written: blocks the user, or stores the role's messages. */
 async function letRoleBlockUserOrSendMessages(
   writtenActions: RoleAction[],
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   { profile }: BlockReactionOptions,
   signal: AbortSignal,
 ): Promise<void> {
@@ -97,7 +103,7 @@ async function letRoleBlockUserOrSendMessages(
   }
   const actions = await rejectIfAborted(
     signal,
-    prepareRoleActionsForChat(writtenActions, contact, profile.id),
+    addStickerImagesAndMessageIds(writtenActions, contact, profile.id),
   );
   updateRoleStatusAndSendAnalytics(actions, contact, { isProactive: true });
   const messages = actions
@@ -123,7 +129,7 @@ type BlockReactionOutcome =
  * writing, the role may also block the user. Never rejects.
  */
 export async function letRoleReactToBlockOrUnblock(
-  contact: RoleBlockedByUser,
+  contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
   options: BlockReactionOptions,
 ): Promise<BlockReactionOutcome> {

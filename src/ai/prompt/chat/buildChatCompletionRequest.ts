@@ -1,5 +1,5 @@
 import type { Contact, LocalMessage, UserProfile } from '@/model';
-import type { AiMessage } from '../../jobs/completionRequest';
+import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { getFrequencySettings } from '../frequency';
 import { buildPromptHistoryMessages } from '../history/promptHistory';
 import { transformMessagesForAI } from '../history/transformMessagesForAI';
@@ -22,7 +22,7 @@ export interface ChatCompletionRequest {
   systemPrompt: string;
   processedMessages: LocalMessage[];
   /** All messages of the request, including the system prompt. */
-  messages: AiMessage[];
+  messages: AiRequestMessage[];
 }
 
 /** Builds the request for a reply in a 1:1 chat. */

@@ -1,6 +1,6 @@
 import type { Contact, UserProfile } from '@/model';
 
-interface PromptContext {
+interface RoleAndUserInfo {
   contact: Partial<Contact>;
   profile?: Partial<UserProfile>;
   memories: string;
@@ -21,7 +21,7 @@ const formatLabelledFields = (
     .filter(([, value]) => value)
     .map(([label, value, unit = '']) => `${label}：${value}${unit}`);
 
-function describeRole(context: PromptContext): string[] {
+function describeRole(context: RoleAndUserInfo): string[] {
   const { contact, memories, isAsyncTurn, roleMoments, tapSuffix } = context;
   const { name = '', gender, status = '', isBusy } = contact;
   const genderNote = gender ? ` (${gender})` : '';
@@ -52,7 +52,7 @@ function describeRole(context: PromptContext): string[] {
   return role;
 }
 
-function describeUser({ contact, profile, userMoments }: PromptContext): string[] {
+function describeUser({ contact, profile, userMoments }: RoleAndUserInfo): string[] {
   const { name = '', gender } = profile ?? {};
   const details = formatLabelledFields([
     ['设定', contact.myPersona],
@@ -63,5 +63,5 @@ function describeUser({ contact, profile, userMoments }: PromptContext): string[
 }
 
 /** Returns the section of the prompt that describes the role and the user. */
-export const buildContextSection = (context: PromptContext): string =>
+export const buildRoleAndUserSection = (context: RoleAndUserInfo): string =>
   ['# 上下文', '', ...describeRole(context), ...describeUser(context)].join('\n');

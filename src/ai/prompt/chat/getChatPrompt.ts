@@ -8,7 +8,7 @@ import { buildPendingEventsSection, type PendingMomentEvent } from '../pendingMo
 import { DEFAULT_REPLY_LANGUAGE_CODE } from '../replyLanguage';
 import { buildActionsSection } from './actionsSection';
 import { buildOutputRules } from './outputRules';
-import { buildContextSection } from './contextSection';
+import { buildRoleAndUserSection } from './contextSection';
 import { describeRecentMoments } from './promptMoments';
 import { chooseReplyRequirements, type ReplyRequirements } from './promptRequirements';
 
@@ -98,7 +98,7 @@ export function getChatPrompt(options: ChatPromptOptions): string {
   return [
     buildOutputRules(contact.name ?? '', requirements, constraints),
     buildActionsSection(requirements),
-    buildContextSection({
+    buildRoleAndUserSection({
       contact,
       profile,
       memories: describeMemories(contact),

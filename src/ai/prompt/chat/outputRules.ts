@@ -22,7 +22,7 @@ function describeRequiredActionsInReply(requirements: ReplyRequirements): string
   return `${items.filter(Boolean).join('')}。`;
 }
 
-const buildObjectFormatRules = (
+const buildJsonObjectFormatRules = (
   name: string,
   requirements: ReplyRequirements,
   constraints: PromptConstraints,
@@ -52,7 +52,7 @@ const buildObjectFormatRules = (
     '{"messages":[{"type":"text","content":"hi"}],"thoughts":[],"reflection":[]}',
   );
 
-const buildArrayFormatRules = (
+const buildJsonArrayFormatRules = (
   name: string,
   requirements: ReplyRequirements,
   constraints: PromptConstraints,
@@ -83,5 +83,5 @@ export const buildOutputRules = (
   constraints: PromptConstraints,
 ): string =>
   requirements.isObjectAnswer
-    ? buildObjectFormatRules(name, requirements, constraints)
-    : buildArrayFormatRules(name, requirements, constraints);
+    ? buildJsonObjectFormatRules(name, requirements, constraints)
+    : buildJsonArrayFormatRules(name, requirements, constraints);

@@ -4,7 +4,7 @@ import { AI_BEHAVIOR_CONFIG } from '../behaviorConfig';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 const { FAILED, PENDING, REJECTED } = MomentImageUnderstandStatus;
-const UNRECOGNIZED_IMAGE_STATUSES = [FAILED, PENDING, REJECTED];
+const STATUSES_WITHOUT_IMAGE_DESCRIPTION = [FAILED, PENDING, REJECTED];
 
 /**
  * Returns an author's newest moments (posts in the feed), with only the author's own likes and
@@ -18,7 +18,7 @@ export const filterUserMoments = (
   (moments ?? [])
     .filter(
       ({ userId, imageUnderstandStatus: status }) =>
-        userId === authorId && !(status && UNRECOGNIZED_IMAGE_STATUSES.includes(status)),
+        userId === authorId && !(status && STATUSES_WITHOUT_IMAGE_DESCRIPTION.includes(status)),
     )
     .map(({ image, imageUnderstandStatus, imageUnderstandId, ...moment }) => ({
       ...moment,

@@ -1,5 +1,5 @@
 import { isCurrentUserId } from '@/core/profile/storedIds';
-import type { MessageSenderType, TransferAction } from '@/model';
+import type { MessageSenderType, TransferMessageContent } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 
 /** The ids of the user and the role, and the currency of the amounts. */
@@ -15,7 +15,7 @@ export interface TransferParties {
  * transfer.
  */
 export function describeTransfer(
-  { amount, note, status, transferRoleId }: TransferAction,
+  { amount, note, status, transferRoleId }: TransferMessageContent,
   messageRole: MessageSenderType,
   { profileUserId, contactUserId, currencyCode }: TransferParties,
 ): string {

@@ -1,5 +1,5 @@
 import { getStringOrEmpty, getTrimmedStringOrEmpty } from '@/core/app/json';
-import type { ContentKind, QuotedMessage } from '@/model';
+import type { MessageContentKind, QuotedMessage } from '@/model';
 import { formatTransferAmountForPrompt } from '../money/currency';
 import { formatAggregatedGiftSends, readGiftDetails } from './giftDescriptions';
 
@@ -41,27 +41,29 @@ const formatText: MessageFormatter = ({ type, content, completion }) =>
  * Formats each kind of stored message. "change_status" and "ban" are no longer stored, but exist in
  * old chats.
  */
-const MESSAGE_FORMATTERS_BY_KIND: Record<ContentKind | 'change_status' | 'ban', MessageFormatter> =
-  {
-    sticker: ({ name }) => `[貼圖：${getTrimmedStringOrEmpty(name) || '貼圖'}]`,
-    tap: ({ suffix }) => `（拍了拍對方${getStringOrEmpty(suffix)}）`,
-    change_status({ status_content }) {
-      const status = getTrimmedStringOrEmpty(status_content);
-      return status ? `（更新狀態：${status}）` : '（更新了狀態）';
-    },
-    transfer: formatTransfer,
-    red_packet: formatRedPacket,
-    gift: (gift) => formatAggregatedGiftSends([readGiftDetails(gift)]),
-    ban: () => '（封鎖了對方）',
-    text: formatText,
-    voice_message: formatText,
-    user_image: formatText,
-    user_voice: formatText,
-    pat_user: formatText,
-    call_record: formatText,
-    recalled_message: formatText,
-    group_hint: formatText,
-  };
+const MESSAGE_FORMATTERS_BY_KIND: Record<
+  MessageContentKind | 'change_status' | 'ban',
+  MessageFormatter
+> = {
+  sticker: ({ name }) => `[貼圖：${getTrimmedStringOrEmpty(name) || '貼圖'}]`,
+  tap: ({ suffix }) => `（拍了拍對方${getStringOrEmpty(suffix)}）`,
+  change_status({ status_content }) {
+    const status = getTrimmedStringOrEmpty(status_content);
+    return status ? `（更新狀態：${status}）` : '（更新了狀態）';
+  },
+  transfer: formatTransfer,
+  red_packet: formatRedPacket,
+  gift: (gift) => formatAggregatedGiftSends([readGiftDetails(gift)]),
+  ban: () => '（封鎖了對方）',
+  text: formatText,
+  voice_message: formatText,
+  user_image: formatText,
+  user_voice: formatText,
+  pat_user: formatText,
+  call_record: formatText,
+  recalled_message: formatText,
+  group_hint: formatText,
+};
 
 const hasFormatter = (type: unknown): type is keyof typeof MESSAGE_FORMATTERS_BY_KIND =>
   typeof type === 'string' && Object.hasOwn(MESSAGE_FORMATTERS_BY_KIND, type);

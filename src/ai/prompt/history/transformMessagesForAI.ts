@@ -3,9 +3,9 @@ import {
   parseMessageContent,
   type LocalMessage,
   type MessageKindHandlers,
-  type MessageRetractedByUser,
+  type MessageRecalledByUser,
   type ParsedMessageContent,
-  type RedPacketAction,
+  type RedPacketMessageContent,
 } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { buildAssistantRoleRecalledSummaryForAI } from '../../recall/roleRecall';
@@ -17,7 +17,7 @@ import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../displayedTypes';
 import type { StickerAndNudgeFrequencies } from '../frequency';
 import { describeTransfer, type TransferParties } from './describeTransfer';
 
-const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketAction) =>
+const describeRedPacket = ({ amount, blessing, redPacketName }: RedPacketMessageContent) =>
   `红包金额为：${amount} Pirra，祝福语为：${blessing}，红包名称为：${redPacketName}`;
 
 const stringifyWithoutImage = (action: ParsedMessageContent) =>
@@ -33,7 +33,7 @@ function describeRecall(message: LocalMessage, action: ParsedMessageContent): st
   const recall = parseUserRecalledMessageAction(message);
   if (!recall && action.type !== 'recalled_message') return undefined;
   return buildRecalledMessageSummary({
-    action: recall ?? (action as MessageRetractedByUser),
+    action: recall ?? (action as MessageRecalledByUser),
     actorLabel: '对方',
     includeSeenContent: isFromUser,
   });
@@ -41,7 +41,7 @@ function describeRecall(message: LocalMessage, action: ParsedMessageContent): st
 
 type MessageDescribers = MessageKindHandlers<string | null, [parties: TransferParties]>;
 
-const returnNoDescription = () => null;
+const returnNullToKeepMessageContent = () => null;
 
 /**
  * Functions that describe the user's messages to the role, by message type. If a function returns
@@ -60,15 +60,15 @@ const USER_MESSAGE_DESCRIBERS: MessageDescribers = {
   red_packet: (packet) => `(对方领取了你发送的红包，${describeRedPacket(packet)})`,
   call_record: ({ status, durationText }) =>
     `(对方发起了一次语音通话，状态：${status === 'connected' ? '已接通' : '已取消'}，通话时长：${durationText})`,
-  text: returnNoDescription,
-  voice_message: returnNoDescription,
-  gift: returnNoDescription,
-  pat_user: returnNoDescription,
-  recalled_message: returnNoDescription,
-  group_hint: returnNoDescription,
+  text: returnNullToKeepMessageContent,
+  voice_message: returnNullToKeepMessageContent,
+  gift: returnNullToKeepMessageContent,
+  pat_user: returnNullToKeepMessageContent,
+  recalled_message: returnNullToKeepMessageContent,
+  group_hint: returnNullToKeepMessageContent,
 };
 
-function describeRoleRedPacket(action: RedPacketAction): string {
+function describeRoleRedPacket(action: RedPacketMessageContent): string {
   const details = describeRedPacket(action);
   if (action.status === 'claimed') return `(对方领取了你发送的红包，${details})`;
   if (action.status === 'expired') return `(你发送的红包已过期，${details})`;
@@ -84,15 +84,15 @@ const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
   transfer: (transfer, parties) => describeTransfer(transfer, 'assistant', parties),
   red_packet: describeRoleRedPacket,
-  text: returnNoDescription,
+  text: returnNullToKeepMessageContent,
   voice_message: stringifyWithoutJobId,
-  user_image: returnNoDescription,
-  user_voice: returnNoDescription,
-  gift: returnNoDescription,
-  pat_user: returnNoDescription,
-  call_record: returnNoDescription,
-  recalled_message: returnNoDescription,
-  group_hint: returnNoDescription,
+  user_image: returnNullToKeepMessageContent,
+  user_voice: returnNullToKeepMessageContent,
+  gift: returnNullToKeepMessageContent,
+  pat_user: returnNullToKeepMessageContent,
+  call_record: returnNullToKeepMessageContent,
+  recalled_message: returnNullToKeepMessageContent,
+  group_hint: returnNullToKeepMessageContent,
 };
 
 /**

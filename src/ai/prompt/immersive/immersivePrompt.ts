@@ -1,6 +1,6 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, LocalMessage, UserProfile } from '@/model';
-import type { AiMessage } from '../../jobs/completionRequest';
+import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { getFrequencySettings } from '../frequency';
 import { buildPromptHistoryMessages } from '../history/promptHistory';
 import { transformMessagesForAI } from '../history/transformMessagesForAI';
@@ -99,7 +99,7 @@ export function buildImmersiveRoleplayRequest({
   profile: UserProfile;
   /** The description of an event to which the role reacts. */
   extraContext?: string;
-}): AiMessage[] {
+}): AiRequestMessage[] {
   const promptMessages = transformMessagesForAI(messages, getFrequencySettings(contact), {
     profileUserId: profile.id,
     contactUserId: contact.id,

@@ -82,7 +82,7 @@ const PERCEPTION_SECTION = `# 感知限制
 - 角色只能對自己看見、聽見、感受到、被告知、依設定知道，或在劇情中合理確認過的事情作出反應。
 - 角色讀不到 User 或 NPC 沒有說出口的想法、情感、意圖、記憶和秘密；只能從外在跡象推測，而且推測必須寫成不確定的判斷。`;
 
-const USER_BOUNDARY_SECTION = `# User 絕對邊界
+const NEVER_DECIDE_FOR_USER_SECTION = `# User 絕對邊界
 不得替 User 書寫、補充、推斷或決定任何事。以下屬於 User 的內容一律不得描寫：
 - 動作和移動；
 - 台詞和聲音；
@@ -174,6 +174,6 @@ export const DEFAULT_IMMERSIVE_ROLEPLAY_SYSTEM_PROMPT_TEMPLATE = [
   ROLE_SECTION,
   CONTINUITY_SECTION,
   PERCEPTION_SECTION,
-  USER_BOUNDARY_SECTION,
+  NEVER_DECIDE_FOR_USER_SECTION,
   PROSE_SECTION,
 ].join('\n\n');

@@ -11,14 +11,14 @@ const CURRENCY_NAMES: Readonly<Record<string, string>> = {
  * Typical local prices. Without these examples, models use amounts that are only typical for
  * renminbi.
  */
-const LOCAL_PRICE_EXAMPLES: Readonly<Record<string, string>> = {
+const PRICE_EXAMPLES_BY_CURRENCY: Readonly<Record<string, string>> = {
   HKD: '普通外卖约 HK$80-200，节日双人餐厅约 HK$500-1,500',
   TWD: '普通外卖约 NT$180-450，节日双人餐厅约 NT$1,500-4,500',
 };
 
 /** Builds the part of a prompt that explains the currency and the price level of transfers. */
 export function buildTransferPricingContext(currency = getDeviceCurrency()): string {
-  const priceExamples = LOCAL_PRICE_EXAMPLES[currency];
+  const priceExamples = PRICE_EXAMPLES_BY_CURRENCY[currency];
   return lines(
     '### 转账币种与当地物价',
     `- 本轮 transfer.amount 使用${CURRENCY_NAMES[currency] ?? currency}（${currency}，${getCurrencySymbol(currency)}）的主单位，不是分。`,

@@ -53,7 +53,7 @@ export async function openChatForPhotoPickedBeforeRestart(): Promise<void> {
   await openChat(chat.routeId, { isGroup: chat.isGroup });
 }
 
-interface ChatOfPhotoPickedBeforeRestart {
+interface ChatInWhichPhotoWasPicked {
   isInitialLoading: boolean;
   handleSendImage: (uri: string) => unknown;
 }
@@ -64,7 +64,7 @@ interface ChatOfPhotoPickedBeforeRestart {
  */
 export function useSendPhotoPickedBeforeRestart(
   chatId: string | undefined,
-  { isInitialLoading, handleSendImage }: ChatOfPhotoPickedBeforeRestart,
+  { isInitialLoading, handleSendImage }: ChatInWhichPhotoWasPicked,
 ): void {
   const pending = useAtomValue(photoPickedBeforeRestartAtom);
   const isForThisChat = pending !== null && pending.chatId === chatId;

@@ -8,7 +8,7 @@ import { requestMicrophonePermission } from '../voice/microphonePermission';
 
 const MICROPHONE_PERMISSION_REASON = 'ombrin 需要访问你的麦克风，以便正常使用语音通话功能';
 
-function callOrChooseVoice(id: string, contact?: Contact): void {
+function startCallOrChooseVoice(id: string, contact?: Contact): void {
   if (contact?.voice?.voiceId) {
     Keyboard.dismiss();
     router.push({ pathname: '/trtc/call', params: { id } });
@@ -30,6 +30,7 @@ export async function startCallIfMicrophoneAllowed(
   if (!isAllowed) return false;
   // In browsers, users can open another chat while the permission request is visible, so check the
   // chat again.
-  if (atomStore.get(activeChatContactIdAtom) === contactId) callOrChooseVoice(contactId, contact);
+  if (atomStore.get(activeChatContactIdAtom) === contactId)
+    startCallOrChooseVoice(contactId, contact);
   return true;
 }

@@ -2,7 +2,7 @@ import { memo, type ComponentType } from 'react';
 import { cn } from '@/core/app';
 import type { IconProps } from '@/ui/icons/Icon';
 import { Button, type ButtonProps } from '@/ui/kit/Button';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 
 export interface ComposerButtonProps
   extends Pick<IconProps, 'color'>, Pick<ButtonProps, 'finishesWordItself'> {
@@ -27,7 +27,7 @@ export const ComposerButton = memo(
       aria-expanded={isOpen}
       className={cn('h-11 w-11 shrink-0 overflow-visible rounded-full', className)}
       {...button}
-      {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+      {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
     >
       <Icon width={size} height={size} color={color} />
     </Button>

@@ -1,9 +1,9 @@
 import type { PrimitiveAtom } from 'jotai';
 import type { StickerItem } from '@/ai/stickers';
-import type { QuotedMessage, UserVoiceAction } from '@/model';
+import type { QuotedMessage, UserVoiceMessageContent } from '@/model';
 import type { ActionMenuItem } from '../actions/actionTiles';
 import type { DraftFieldProps } from '../field/DraftField';
-import type { Panels } from '../panels/usePanels';
+import type { ComposerPanelControls } from '../panels/useComposerPanelControls';
 import type { ChatBarProps } from '../types';
 import type { VoiceWarningInfo } from '../voice';
 
@@ -29,12 +29,12 @@ export interface ComposerState {
   isVoice: boolean;
   /** Switches between text and voice. Missing if the chat accepts no voice messages. */
   switchInputMode?: () => void;
-  sendVoice: (action: UserVoiceAction) => Promise<void>;
+  sendVoice: (action: UserVoiceMessageContent) => Promise<void>;
   /** The hint above the composer while the user is recording. */
   voiceHint: VoiceWarningInfo | null;
   setVoiceHint: (hint: VoiceWarningInfo | null) => void;
 
-  panels: Panels;
+  panels: ComposerPanelControls;
   /** Opens or closes the sticker panel. Missing if the chat accepts no stickers. */
   toggleStickers?: () => void;
   sendSticker: (sticker: StickerItem) => void;
@@ -50,5 +50,5 @@ export interface ComposerState {
   /** The padding below the composer, down to the edge of the screen. */
   bottomPadding: number;
   /** Whether the pill with the current AI model is shown above the composer. */
-  hasModelPill: boolean;
+  hasAiModelButton: boolean;
 }

@@ -17,11 +17,11 @@ import type { ComposerState } from './ComposerState';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
   ActionMenuButton,
+  AiModelButtonOrRecordingHint,
   InputModeButton,
-  ModelPillOrRecordingHint,
-  ParenthesesButton,
+  InsertParenthesesButton,
+  MessageTooLongHint,
   StickersButton,
-  TooLongHint,
 } from './controls';
 import { ComposerPanelContent } from './ComposerPanelContent';
 import { useCanSend } from './useCanSend';
@@ -65,9 +65,9 @@ export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
             </GlassCircle>
           ) : null}
           <TextOrVoiceInput bar={bar} />
-          <SendOrActionsButton bar={bar} />
+          <SendOrActionMenuButton bar={bar} />
         </View>
-        <TooLongHint draft={bar.draft} />
+        <MessageTooLongHint draft={bar.draft} />
         <StickerOrActionPanel bar={bar} />
       </View>
       {/*
@@ -75,7 +75,7 @@ export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
        * list has extra padding at its end, so that the pill covers no message.
        */}
       <View pointerEvents="box-none" className="absolute inset-x-4 bottom-full mb-1">
-        <ModelPillOrRecordingHint bar={bar} />
+        <AiModelButtonOrRecordingHint bar={bar} />
       </View>
     </>
   );
@@ -135,7 +135,7 @@ function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
           >
             <DraftField {...bar.textFieldProps} />
           </View>
-          <ParenthesesButton onPress={bar.addParentheses} />
+          <InsertParenthesesButton onPress={bar.addParentheses} />
           {bar.toggleStickers ? (
             <StickersButton
               isOpen={bar.panels.openPanel === 'sticker'}
@@ -163,7 +163,7 @@ const SendArrowIcon = () => (
 );
 
 /** Sends the draft. While the draft is empty, opens the action menu instead. */
-function SendOrActionsButton({ bar }: ComposerLayoutProps) {
+function SendOrActionMenuButton({ bar }: ComposerLayoutProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   if (useCanSend(bar)) {

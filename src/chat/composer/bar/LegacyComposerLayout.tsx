@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { cn, isIos } from '@/core/app';
 import { Button, RedDot, RnBlurView } from '@/ui/kit';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
 import { QuotedMessagePreview } from '../../message/quote/QuotedMessagePreview';
 import { DraftField } from '../field/DraftField';
@@ -12,11 +12,11 @@ import type { ComposerState } from './ComposerState';
 import { ChatBlockedComposerBanner } from './ChatBlockedComposerBanner';
 import {
   ActionMenuButton,
+  AiModelButtonOrRecordingHint,
   InputModeButton,
-  ModelPillOrRecordingHint,
-  ParenthesesButton,
+  InsertParenthesesButton,
+  MessageTooLongHint,
   StickersButton,
-  TooLongHint,
 } from './controls';
 import { ComposerPanelContent } from './ComposerPanelContent';
 import { LEGACY_SWITCH_MARGIN } from './modelPillLayout';
@@ -57,7 +57,7 @@ export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
             onClearQuote={bar.onClearQuote}
           />
           <ControlRow bar={bar} />
-          <TooLongHint draft={bar.draft} />
+          <MessageTooLongHint draft={bar.draft} />
         </View>
         <StickerOrActionPanel bar={bar} />
       </RnBlurView>
@@ -70,7 +70,7 @@ export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
         className="absolute inset-x-2 bottom-full"
         style={{ marginBottom: LEGACY_SWITCH_MARGIN }}
       >
-        <ModelPillOrRecordingHint bar={bar} />
+        <AiModelButtonOrRecordingHint bar={bar} />
       </View>
     </>
   );
@@ -107,7 +107,7 @@ function ControlRow({ bar }: ComposerLayoutProps) {
           <View className="flex-1 flex-row self-center" onLayout={onFieldLayout}>
             <DraftField {...bar.textFieldProps} />
           </View>
-          <ParenthesesButton onPress={bar.addParentheses} />
+          <InsertParenthesesButton onPress={bar.addParentheses} />
         </View>
       )}
       <View className={isStacked ? 'items-center' : 'flex-row'}>
@@ -137,7 +137,7 @@ function SendOrActionsButton({ bar }: ComposerLayoutProps) {
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"
         onPress={bar.send}
-        {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+        {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
       />
     );
   }

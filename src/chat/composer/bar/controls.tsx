@@ -10,7 +10,7 @@ import { MAX_TEXT_LENGTH } from '../field/useSendText';
 import { VoiceWarningBox } from '../voice';
 import { ComposerButton, type ComposerButtonProps } from './ComposerButton';
 import type { ComposerState } from './ComposerState';
-import { ModelPill } from './ModelPill';
+import { AiModelButton } from './AiModelButton';
 
 type ControlProps = Pick<ComposerButtonProps, 'size' | 'color' | 'className' | 'onPress'>;
 
@@ -51,7 +51,7 @@ function ParenthesesIcon() {
 }
 
 /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
-export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
+export function InsertParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
   const { t } = useTranslation();
   return (
     <ComposerButton label={t('括号')} icon={ParenthesesIcon} className="w-10" onPress={onPress} />
@@ -61,7 +61,7 @@ export function ParenthesesButton({ onPress }: Pick<ControlProps, 'onPress'>) {
 const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? length : null);
 
 /** Shows the number of characters if the draft is too long to send. */
-export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
+export function MessageTooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
   const length = useValueFromDraft(draft, getLengthIfTooLong);
   if (length === null) return null;
   return (
@@ -72,10 +72,10 @@ export function TooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
 }
 
 /** Shows the current AI model above the composer, or a hint while the user records a message. */
-export function ModelPillOrRecordingHint({ bar }: { bar: ComposerState }) {
+export function AiModelButtonOrRecordingHint({ bar }: { bar: ComposerState }) {
   return (
     <>
-      {bar.hasModelPill ? <ModelPill /> : null}
+      {bar.hasAiModelButton ? <AiModelButton /> : null}
       {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
     </>
   );

@@ -9,7 +9,7 @@ import { useComposerText, type ComposerText } from '../field/useComposerText';
 import { useRequestReplyAfterTyping } from '../field/useRequestReplyAfterTyping';
 import { useSendTopicFromTopicPage } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
-import type { Panels } from '../panels/usePanels';
+import type { ComposerPanelControls } from '../panels/useComposerPanelControls';
 import type { ChatBarProps } from '../types';
 import type { ComposerState } from './ComposerState';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
@@ -26,7 +26,7 @@ function getPlaceholderKey({
 }
 
 interface ComposerHandleDependencies {
-  panels: Panels;
+  panels: ComposerPanelControls;
   inputMode: ReturnType<typeof useComposerInputMode>;
   composerText: ComposerText;
   scrollToEnd: () => void;
@@ -182,6 +182,6 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     },
 
     bottomPadding,
-    hasModelPill: !isKeyboardOpen && !isVoice && !panels.visiblePanel,
+    hasAiModelButton: !isKeyboardOpen && !isVoice && !panels.visiblePanel,
   };
 }

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import type { StickerItem } from '@/ai/stickers';
-import type { UserVoiceAction } from '@/model';
+import type { UserVoiceMessageContent } from '@/model';
 import { triggerMatchingEasterEgg } from '../../easter-eggs/triggerMatchingEasterEgg';
 import type { ComposerText } from '../field/useComposerText';
 import { useSendText } from '../field/useSendText';
@@ -86,7 +86,7 @@ export function useSendActions({
       chat.handleSendImage?.(uri, quotedMessage);
       clearSentQuote();
     },
-    async sendVoice(action: UserVoiceAction): Promise<void> {
+    async sendVoice(action: UserVoiceMessageContent): Promise<void> {
       const result = await chat.handleSendRecognition?.({ ...action, quotedMessage });
       if (result !== false) clearSentQuote();
     },

@@ -7,7 +7,7 @@ import { runInBackground } from '@/core/diagnostics';
 import { atomStore, selectedTopicAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { TextMessageOptions } from '../../session/types';
-import type { ChatBarProps, FalseIfNotSent, FalseIfNotSentOrPromise } from '../types';
+import type { ChatBarProps, SendResult, SendResultOrItsPromise } from '../types';
 import type { ComposerText } from './useComposerText';
 
 export const MAX_TEXT_LENGTH = 300;
@@ -17,7 +17,7 @@ type Topic = TextMessageOptions['topic'];
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
   /** Called when the chat has accepted a text. Moderation may still refuse that text later. */
-  onSent: (text: string, outcome: FalseIfNotSent) => Promise<void>;
+  onSent: (text: string, outcome: SendResult) => Promise<void>;
 }
 
 /**
@@ -40,7 +40,7 @@ export function useSendText({
    * Passes the text to the chat. If the chat refuses the text, the result is `false` or a promise
    * of `false`.
    */
-  const submit = (text: string, topic?: Topic): FalseIfNotSentOrPromise => {
+  const submit = (text: string, topic?: Topic): SendResultOrItsPromise => {
     const options: TextMessageOptions = {};
     if (quotedMessage) options.quotedMessage = quotedMessage;
     if (topic) options.topic = topic;
@@ -51,8 +51,8 @@ export function useSendText({
    * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
    * puts the text back into the draft. Rejects with the error of the chat.
    */
-  const finishSending = async (text: string, result: FalseIfNotSentOrPromise) => {
-    let outcome: FalseIfNotSent;
+  const finishSending = async (text: string, result: SendResultOrItsPromise) => {
+    let outcome: SendResult;
     try {
       outcome = await result;
     } catch (error) {

@@ -2,10 +2,10 @@ import { use, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { PanelHeightContext } from './PanelHeightContext';
-import type { Panels } from './usePanels';
+import type { ComposerPanelControls } from './useComposerPanelControls';
 
 interface PanelBoxProps {
-  panels: Panels;
+  panels: ComposerPanelControls;
   /**
    * The padding between the composer and the edge of the screen, in points. The sticker panel
    * covers this padding, too.

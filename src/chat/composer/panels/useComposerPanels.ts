@@ -3,7 +3,7 @@ import type { TextInput } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { ChatBarProps } from '../types';
 import type { PanelKind } from './panelAnimation';
-import { usePanels } from './usePanels';
+import { useComposerPanelControls } from './useComposerPanelControls';
 
 interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext' | 'onBlur'> {
   field: RefObject<TextInput | null>;
@@ -26,7 +26,7 @@ export function useComposerPanels({
 }: ComposerPanelsInput) {
   /** Whether the field is losing its focus because a panel opens. */
   const isPanelClosingKeyboard = useRef(false);
-  const panels = usePanels(bottomPadding, () => {
+  const panels = useComposerPanelControls(bottomPadding, () => {
     isPanelClosingKeyboard.current = field.current?.isFocused() ?? false;
     field.current?.blur();
   });

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
-import type { UserVoiceAction } from '@/model';
+import type { UserVoiceMessageContent } from '@/model';
 import { MicrophoneSession } from './MicrophoneSession';
-import { deleteRecording, storeRecording } from './storeRecording';
+import { deleteRecording, storeRecordingAndBuildMessage } from './storeRecordingAndBuildMessage';
 
 export interface HoldToTalkState {
   isRecording: boolean;
@@ -22,7 +22,7 @@ export const IDLE_RECORDER_STATE: HoldToTalkState = {
 
 interface HoldToTalkCallbacks {
   onChange: (state: HoldToTalkState) => void;
-  onSend: (action: UserVoiceAction) => unknown;
+  onSend: (action: UserVoiceMessageContent) => unknown;
   onTooShort: () => void;
   /** Called with the translation key of an error message. */
   onFailure: (messageKey: string) => void;
@@ -144,7 +144,7 @@ export class HoldToTalkRecorder {
     try {
       const recording = await this.microphone.stop();
       if (!recording) throw new Error('Nothing was recorded');
-      const action = await storeRecording(recording);
+      const action = await storeRecordingAndBuildMessage(recording);
       this.listener.onSend(action);
     } catch (error) {
       logger.error('Failed to keep a recording', error);

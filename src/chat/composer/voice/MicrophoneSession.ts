@@ -7,11 +7,11 @@ import {
   type AudioRecorder,
   type Recording,
 } from '@/platform/audio';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { requestMicrophonePermission } from './microphonePermission';
 
 /** How long phones need to switch from playing to recording, in milliseconds. */
-const AUDIO_MODE_DELAY_MS = 100;
+const DELAY_AFTER_AUDIO_MODE_CHANGE_MS = 100;
 
 /**
  * Why the app needs the microphone, as a translation key. Do not correct the app's name in the key:
@@ -37,7 +37,7 @@ export class MicrophoneSession {
    * A queue that starts recordings and resets the audio mode one after another. If these steps
    * overlapped, the phone could stay in recording mode.
    */
-  private readonly enqueue = createQueue();
+  private readonly enqueue = createTaskQueue();
 
   /** `onChange` is called when a recording starts or ends, and while its duration grows. */
   constructor(private readonly onChange: () => void) {
@@ -113,7 +113,7 @@ export class MicrophoneSession {
 
   private async record(signal: AbortSignal): Promise<void> {
     await setAudioMode('recording');
-    await delay(AUDIO_MODE_DELAY_MS);
+    await delay(DELAY_AFTER_AUDIO_MODE_CHANGE_MS);
     if (signal.aborted) return;
     this.recorder ??= this.createRecorder();
     const { recorder } = this;

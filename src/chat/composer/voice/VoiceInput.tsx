@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
-import type { UserVoiceAction } from '@/model';
+import type { UserVoiceMessageContent } from '@/model';
 import { WaveAnimation } from '@/ui/icons/WaveAnimation';
 import { ThemedText, useDisableSwipeBack } from '@/ui/kit';
 import { rgbToHex, rgbToRgba, useTheme } from '@/ui/theme';
@@ -33,7 +33,7 @@ function getRecordingHint(
 interface VoiceInputProps {
   /** Called with the hint to show above the composer. Null hides the hint. */
   setWarningInfo: (hint: VoiceWarningInfo | null) => void;
-  handleSendVoice: (action: UserVoiceAction) => unknown;
+  handleSendVoice: (action: UserVoiceMessageContent) => unknown;
 }
 
 /**

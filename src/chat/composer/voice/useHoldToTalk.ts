@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { GestureResponderEvent } from 'react-native';
 import { i18n } from '@/core/i18n';
-import type { UserVoiceAction } from '@/model';
+import type { UserVoiceMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { HoldToTalkRecorder, IDLE_RECORDER_STATE } from './HoldToTalkRecorder';
 
@@ -31,7 +31,7 @@ const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
  * Records a voice message while the user holds the button with a finger, the mouse, or the Space or
  * Enter key. Spread `gestures` on the view that is the button.
  */
-export function useHoldToTalk(handleSendVoice: (action: UserVoiceAction) => unknown) {
+export function useHoldToTalk(handleSendVoice: (action: UserVoiceMessageContent) => unknown) {
   const [state, setState] = useState(IDLE_RECORDER_STATE);
   /** A notice in the middle of the screen, such as "The recording is too short". */
   const [notice, setNotice] = useState<string | null>(null);

@@ -4,11 +4,11 @@ import Svg, { Path } from 'react-native-svg';
 import type { FavoriteContentKind } from '@/store/favorites';
 import { rgbToHex, useThemeContext, FIGMA_COLOR_TOKENS } from '@/ui/theme';
 import {
-  CLOUDS_PATH,
+  CLOUDS_SVG_PATH,
   CLOUD_PATTERN_SCALE,
-  buildDotsPath,
-  buildGridPath,
-  STRIPES_PATH,
+  buildDotsSvgPath,
+  buildGridSvgPath,
+  STRIPES_SVG_PATH,
 } from './patterns';
 
 /*
@@ -61,7 +61,7 @@ export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const isDark = colorScheme === 'dark';
   return (
     <CardPattern
-      draw={buildGridPath}
+      draw={buildGridSvgPath}
       stroke={isDark ? FIGMA_COLOR_TOKENS.dark.primeContrastDark : rgbToHex(colors.surfaceMuted)}
       strokeWidth={0.5}
       opacity={opacity}
@@ -72,7 +72,7 @@ export function TextFavoriteBackground({ darkPatternOpacity }: PatternProps) {
 /** Rows of dots, for the cards of favourite voice messages. */
 export function VoiceFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 0.32, dark: darkPatternOpacity });
-  return <CardPattern draw={buildDotsPath} fill="#F1B1C1" opacity={opacity} />;
+  return <CardPattern draw={buildDotsSvgPath} fill="#F1B1C1" opacity={opacity} />;
 }
 
 /** Vertical stripes, for the cards of favourite images. */
@@ -80,7 +80,7 @@ export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps
   const opacity = usePatternOpacity({ light: 0.2, dark: darkPatternOpacity });
   return (
     <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
-      <Path d={STRIPES_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
+      <Path d={STRIPES_SVG_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
     </Svg>
   );
 }
@@ -91,7 +91,7 @@ export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps)
   return (
     <Svg width="100%" height="100%" viewBox="0 0 1400 700">
       <Path
-        d={CLOUDS_PATH}
+        d={CLOUDS_SVG_PATH}
         transform={`scale(${CLOUD_PATTERN_SCALE})`}
         fill="none"
         stroke="#EEE3E1"

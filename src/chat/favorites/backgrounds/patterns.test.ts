@@ -1,16 +1,16 @@
 import {
-  buildDotsPath,
-  buildGridPath,
-  CLOUDS_PATH,
-  SCREEN_DOTS_PATH,
-  STRIPES_PATH,
+  buildDotsSvgPath,
+  buildGridSvgPath,
+  CLOUDS_SVG_PATH,
+  SCREEN_BACKGROUND_DOTS_SVG_PATH,
+  STRIPES_SVG_PATH,
 } from './patterns';
 
 const readPositions = (path: string) =>
   [...path.matchAll(/M(-?[\d.]+) (-?[\d.]+)/g)].map(([, x, y]) => [Number(x), Number(y)]);
 
 it('centres a pattern of dots on the screen', () => {
-  const dots = readPositions(SCREEN_DOTS_PATH);
+  const dots = readPositions(SCREEN_BACKGROUND_DOTS_SVG_PATH);
   expect(dots).toHaveLength(9 * 21);
   // The path of a dot starts at the dot's left edge, which is 3 units left of its centre.
   expect([dots[0], dots.at(-1)]).toEqual([
@@ -20,18 +20,18 @@ it('centres a pattern of dots on the screen', () => {
 });
 
 it('draws the patterns of the cards', () => {
-  expect(readPositions(STRIPES_PATH)).toHaveLength(73);
-  expect(readPositions(CLOUDS_PATH)).toHaveLength(13);
-  expect(buildGridPath(41, 21)).toBe('M0 0V21M20 0V21M40 0V21M0 0H41M0 20H41');
+  expect(readPositions(STRIPES_SVG_PATH)).toHaveLength(73);
+  expect(readPositions(CLOUDS_SVG_PATH)).toHaveLength(13);
+  expect(buildGridSvgPath(41, 21)).toBe('M0 0V21M20 0V21M40 0V21M0 0H41M0 20H41');
   // The rows alternate between three and two dots, and each row is centred on the card.
-  expect(readPositions(buildDotsPath(100, 70))).toEqual([
+  expect(readPositions(buildDotsSvgPath(100, 70))).toEqual([
     [4, 16],
     [48, 16],
     [92, 16],
     [26, 60],
     [70, 60],
   ]);
-  expect(readPositions(buildDotsPath(30, 70))).toEqual([
+  expect(readPositions(buildDotsSvgPath(30, 70))).toEqual([
     [13, 16],
     [13, 60],
   ]);

@@ -5,7 +5,7 @@
 
 const createRange = (length: number): number[] => Array.from({ length }, (_, index) => index);
 
-const buildDotPath = (x: number, y: number, radius: number): string =>
+const buildDotSvgPath = (x: number, y: number, radius: number): string =>
   `M${x - radius} ${y}a${radius} ${radius} 0 1 0 ${2 * radius} 0a${radius} ${radius} 0 1 0 ${-2 * radius} 0`;
 
 /**
@@ -18,16 +18,16 @@ function getDotPositions(length: number): number[] {
 }
 
 export const SCREEN_PATTERN_SIZE = { width: 444, height: 928 };
-export const SCREEN_DOTS_PATH = getDotPositions(SCREEN_PATTERN_SIZE.width)
-  .flatMap((x) => getDotPositions(SCREEN_PATTERN_SIZE.height).map((y) => buildDotPath(x, y, 3)))
+export const SCREEN_BACKGROUND_DOTS_SVG_PATH = getDotPositions(SCREEN_PATTERN_SIZE.width)
+  .flatMap((x) => getDotPositions(SCREEN_PATTERN_SIZE.height).map((y) => buildDotSvgPath(x, y, 3)))
   .join('');
 
-export const STRIPES_PATH = createRange(73)
+export const STRIPES_SVG_PATH = createRange(73)
   .map((index) => `M${1.5 + 6 * index} 0V690`)
   .join('');
 
 export const CLOUD_PATTERN_SCALE = 1.3;
-const CLOUD_PATH =
+const CLOUD_SVG_PATH =
   'c-10 0-16-7-16-15c0-8 6-14 13-15c1-15 12-26 27-26c13 0 23 8 26 20c6 3 10 9 10 17c0 11-8 19-19 19z';
 const CLOUD_PATTERN_ROWS = [
   { x: -50, y: -150, count: 4 },
@@ -35,27 +35,29 @@ const CLOUD_PATTERN_ROWS = [
   { x: -50, y: 570, count: 4 },
 ];
 /** The path of all clouds. Must be drawn at the scale `CLOUD_PATTERN_SCALE`. */
-export const CLOUDS_PATH = CLOUD_PATTERN_ROWS.flatMap(({ x, y, count }) =>
+export const CLOUDS_SVG_PATH = CLOUD_PATTERN_ROWS.flatMap(({ x, y, count }) =>
   createRange(count).map((index) => {
     const left = (x + 360 * index) / CLOUD_PATTERN_SCALE + 17;
-    return `M${left.toFixed(1)} ${(y / CLOUD_PATTERN_SCALE + 58).toFixed(1)}${CLOUD_PATH}`;
+    return `M${left.toFixed(1)} ${(y / CLOUD_PATTERN_SCALE + 58).toFixed(1)}${CLOUD_SVG_PATH}`;
   }),
 ).join('');
 
 /** Returns the SVG path for rows of dots. Every second row has one dot less. */
-export function buildDotsPath(width: number, height: number): string {
+export function buildDotsSvgPath(width: number, height: number): string {
   const maxCount = Math.max(1, Math.floor((width - 4) / 44) + 1);
   const rows = createRange(Math.max(0, Math.ceil((height - 16) / 44)));
   return rows
     .flatMap((row) => {
       const count = Math.max(1, maxCount - (row % 2));
       const left = (width - (count - 1) * 44) / 2;
-      return createRange(count).map((index) => buildDotPath(left + index * 44, 16 + row * 44, 2));
+      return createRange(count).map((index) =>
+        buildDotSvgPath(left + index * 44, 16 + row * 44, 2),
+      );
     })
     .join('');
 }
 
-export function buildGridPath(width: number, height: number): string {
+export function buildGridSvgPath(width: number, height: number): string {
   const columns = createRange(Math.ceil(width / 20)).map((index) => `M${index * 20} 0V${height}`);
   const rows = createRange(Math.ceil(height / 20)).map((index) => `M0 ${index * 20}H${width}`);
   return [...columns, ...rows].join('');

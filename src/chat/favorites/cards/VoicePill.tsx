@@ -5,7 +5,7 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
-import { useVoiceClip } from '@/platform/audio';
+import { useVoiceClipPlayer } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { VoicePlaybackIcon } from '../../message/voice/VoicePlaybackIcon';
@@ -37,7 +37,7 @@ export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: Voice
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const { audioUrl, duration, messageId, voiceId } = item;
-  const { isPlaying, isLoading, toggle, pause } = useVoiceClip(audioUrl, 'fav-voice-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClipPlayer(audioUrl, 'fav-voice-');
   useFocusEffect(useCallback(() => pause, [pause]));
 
   const press = () => {

@@ -2,12 +2,12 @@ import { getStringOrEmpty } from '@/core/app';
 import { logger } from '@/core/diagnostics';
 import { isCurrentUserId } from '@/core/profile/storedIds';
 import type { FavoriteItem } from '@/model';
-import { normalizeTransferStatus, type TransferStatus } from '@/store/favorites';
+import { normalizeTransferStatus, type MoneyTransferStatus } from '@/store/favorites';
 
 interface FavoritedMoneyTransfer {
   /** The amount with two decimal places. */
   amount: string;
-  status: TransferStatus;
+  status: MoneyTransferStatus;
   note: string;
   hasSenderPaid: boolean;
 }

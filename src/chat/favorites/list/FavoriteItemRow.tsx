@@ -20,13 +20,13 @@ import {
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
-import type { SingleOpenRowController } from './createSingleOpenRowController';
+import type { SingleSwipedRowEnforcer } from './createSingleSwipedRowEnforcer';
 import { FavoriteItemContent } from './FavoriteItemContent';
 import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  swipeManager: SingleOpenRowController;
+  swipeManager: SingleSwipedRowEnforcer;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }

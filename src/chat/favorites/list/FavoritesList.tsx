@@ -6,13 +6,13 @@ import type { FavoriteItem } from '@/model';
 import { Button, EmptyState, ListFooter, ListPlaceholder } from '@/ui/kit';
 import { NoFavoritesIllustration } from '@/ui/illustrations';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
-import type { SingleOpenRowController } from './createSingleOpenRowController';
+import type { SingleSwipedRowEnforcer } from './createSingleSwipedRowEnforcer';
 import { FavoriteItemRow } from './FavoriteItemRow';
 import type { useFavorites } from './useFavorites';
 
 interface FavoritesListProps {
   favorites: ReturnType<typeof useFavorites>;
-  swipeManager: SingleOpenRowController;
+  swipeManager: SingleSwipedRowEnforcer;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;

@@ -8,9 +8,9 @@ import { ConfirmDialog, Navbar } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { openFavorite } from '../detail/openFavorite';
 import {
-  createSingleOpenRowController,
-  type SingleOpenRowController,
-} from './createSingleOpenRowController';
+  createSingleSwipedRowEnforcer,
+  type SingleSwipedRowEnforcer,
+} from './createSingleSwipedRowEnforcer';
 import { FavoriteFilters } from './FavoriteFilters';
 import { FavoritesList } from './FavoritesList';
 import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
@@ -21,8 +21,8 @@ import { useUnfavorite } from './useUnfavorite';
  * Returns a function that opens a favourite. If the user quickly presses several cards, only the
  * first favourite opens.
  */
-function useOpenFavoriteWithoutDoublePress(
-  swipeManager: SingleOpenRowController,
+function useOpenFavoriteIgnoringExtraPress(
+  swipeManager: SingleSwipedRowEnforcer,
 ): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
@@ -46,11 +46,11 @@ export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [swipeManager] = useState(createSingleOpenRowController);
+  const [swipeManager] = useState(createSingleSwipedRowEnforcer);
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();
-  const open = useOpenFavoriteWithoutDoublePress(swipeManager);
+  const open = useOpenFavoriteIgnoringExtraPress(swipeManager);
 
   return (
     <View className="flex-1">

@@ -5,12 +5,12 @@ import ReanimatedSwipeable, {
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import type { SingleOpenRowController } from './createSingleOpenRowController';
+import type { SingleSwipedRowEnforcer } from './createSingleSwipedRowEnforcer';
 
 interface SwipeToRemoveProps {
   id: string;
   /** Closes the open row when the user opens another row. All rows of a list share this object. */
-  swipeManager: SingleOpenRowController;
+  swipeManager: SingleSwipedRowEnforcer;
   onRemove: () => void;
   children: ReactNode;
 }

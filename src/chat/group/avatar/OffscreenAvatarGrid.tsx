@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { View } from 'react-native';
 import type { MetadataFreeImageUri } from '@/platform/images';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { captureView } from '@/platform/view-capture';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
 import { CapturableImage } from './CapturableImage';
@@ -107,7 +107,7 @@ export function OffscreenAvatarGrid({ ref }: { ref: Ref<OffscreenAvatarGridHandl
   const [drawing, setDrawing] = useState<GridDrawingProps & { id: number }>();
 
   useImperativeHandle(ref, () => {
-    const enqueue = createQueue();
+    const enqueue = createTaskQueue();
     let drawingCount = 0;
 
     async function drawAndCapture(

@@ -1,4 +1,4 @@
-import type { AiMessage } from '@/ai';
+import type { AiRequestMessage } from '@/ai';
 import { buildGroupContextPrompt, buildGroupCurrentTurnPrompt } from './contextPrompt';
 import { getGroupDirectorCurrentInfo } from './currentInfoPrompt';
 import { splitGroupCurrentTurn } from './currentTurn';
@@ -6,7 +6,7 @@ import { getGroupDirectorPrompt } from './directorPrompt';
 import { buildMemberBriefs } from './memberBriefs';
 import type { GroupContextMessage, GroupMemberIdAndName } from './types';
 
-interface GroupDirectorRequest {
+interface GroupReplyPromptInputs {
   members: readonly GroupMemberIdAndName[];
   context: readonly GroupContextMessage[];
   enableMemories?: boolean;
@@ -20,7 +20,7 @@ export function buildGroupDirectorRequestMessages({
   context,
   enableMemories = false,
   extractMemories = true,
-}: GroupDirectorRequest): AiMessage[] {
+}: GroupReplyPromptInputs): AiRequestMessage[] {
   const { historyContext, currentTurnContext } = splitGroupCurrentTurn(context);
   const userMessages = [
     buildGroupContextPrompt(historyContext),
@@ -32,6 +32,6 @@ export function buildGroupDirectorRequestMessages({
       role: 'system',
       content: getGroupDirectorPrompt(buildMemberBriefs(members), { enableMemories }),
     },
-    ...userMessages.map((content): AiMessage => ({ role: 'user', content })),
+    ...userMessages.map((content): AiRequestMessage => ({ role: 'user', content })),
   ];
 }

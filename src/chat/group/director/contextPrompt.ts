@@ -1,4 +1,4 @@
-import { isMessageListingGroupMemories } from './currentTurn';
+import { isListOfGroupMemories } from './currentTurn';
 import type { GroupContextMessage } from './types';
 
 const getMessagesWithText = (context: readonly GroupContextMessage[]): GroupContextMessage[] =>
@@ -19,9 +19,9 @@ const HISTORY_NOTE = `以上只是這個群聊的長期記憶與歷史記錄，�
 export function buildGroupContextPrompt(historyContext: readonly GroupContextMessage[]): string {
   const messages = getMessagesWithText(historyContext);
   if (messages.length === 0) return '';
-  const memories = messages.filter(isMessageListingGroupMemories).map(({ content }) => content);
+  const memories = messages.filter(isListOfGroupMemories).map(({ content }) => content);
   const historyItems = messages
-    .filter((message) => !isMessageListingGroupMemories(message))
+    .filter((message) => !isListOfGroupMemories(message))
     .map(toListItem);
   return [
     memories.join('\n'),

@@ -1,7 +1,7 @@
 import { GROUP_MEMORY_CONTEXT_TITLE } from '../memories';
 import type { GroupContextMessage } from './types';
 
-export const isMessageListingGroupMemories = ({ content }: GroupContextMessage): boolean =>
+export const isListOfGroupMemories = ({ content }: GroupContextMessage): boolean =>
   content.trim().startsWith(GROUP_MEMORY_CONTEXT_TITLE);
 
 /**
@@ -13,16 +13,14 @@ export function splitGroupCurrentTurn(context: readonly GroupContextMessage[]): 
   currentTurnContext: GroupContextMessage[];
 } {
   const chatMessages = context.filter(
-    (message) => message.role !== 'system' && !isMessageListingGroupMemories(message),
+    (message) => message.role !== 'system' && !isListOfGroupMemories(message),
   );
   const end = chatMessages.findLastIndex(({ role }) => role === 'user') + 1;
   if (end === 0) return { historyContext: [...context], currentTurnContext: [] };
   const start = chatMessages.slice(0, end).findLastIndex(({ role }) => role !== 'user') + 1;
   return {
     historyContext: [
-      ...context.filter(
-        (message) => message.role !== 'system' && isMessageListingGroupMemories(message),
-      ),
+      ...context.filter((message) => message.role !== 'system' && isListOfGroupMemories(message)),
       ...chatMessages.slice(0, start),
       ...chatMessages.slice(end),
     ],

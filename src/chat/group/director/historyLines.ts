@@ -4,8 +4,8 @@ import { getStringOrEmpty, getTrimmedStringOrEmpty } from '@/core/app';
 import {
   callHandlerForMessageKind,
   parseMessageContent,
-  type ActionOfKind,
   type LocalMessage,
+  type MessageContentOfKind,
   type MessageKindHandlers,
   type ParsedMessageContent,
   type QuotedMessage,
@@ -31,7 +31,7 @@ function formatGroupQuotedPrefix(quote?: QuotedMessage | null): string {
 function formatGroupTapUserText({
   groupTargetName,
   suffix,
-}: Pick<ActionOfKind<'tap'>, 'groupTargetName' | 'suffix'>): string {
+}: Pick<MessageContentOfKind<'tap'>, 'groupTargetName' | 'suffix'>): string {
   const target = getTrimmedStringOrEmpty(groupTargetName) || '某位角色';
   return `我拍了拍「${target}」${getStringOrEmpty(suffix)}`;
 }
@@ -40,17 +40,17 @@ function formatGroupTapUserText({
 function formatGroupStickerUserText({
   name,
   quotedMessage,
-}: Pick<ActionOfKind<'sticker'>, 'name' | 'quotedMessage'>): string {
+}: Pick<MessageContentOfKind<'sticker'>, 'name' | 'quotedMessage'>): string {
   const title = removeLineBreaks(getTrimmedStringOrEmpty(name));
   return `${formatGroupQuotedPrefix(quotedMessage)}我傳了一張貼圖${title && `「${title}」`}`;
 }
 
-const describeText = (action: ParsedMessageContent): string => {
+const formatTextMessageForPrompt = (action: ParsedMessageContent): string => {
   const text = getTrimmedStringOrEmpty((action as { content?: unknown }).content);
   return text && formatGroupQuotedPrefix(action.quotedMessage) + text;
 };
 
-const describeMedia = (
+const formatMediaMessageForPrompt = (
   kind: string,
   { quotedMessage }: ParsedMessageContent,
   completion: unknown,
@@ -61,12 +61,12 @@ const returnEmptyText = () => '';
 
 /** Converts each kind of message to text for the model. */
 const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
-  text: describeText,
-  voice_message: describeText,
+  text: formatTextMessageForPrompt,
+  voice_message: formatTextMessageForPrompt,
   tap: formatGroupTapUserText,
   sticker: formatGroupStickerUserText,
-  user_image: (action) => describeMedia('[圖片]', action, action.completion),
-  user_voice: (action) => describeMedia('[語音]', action, action.completion),
+  user_image: (action) => formatMediaMessageForPrompt('[圖片]', action, action.completion),
+  user_voice: (action) => formatMediaMessageForPrompt('[語音]', action, action.completion),
   transfer: returnEmptyText,
   red_packet: returnEmptyText,
   gift: returnEmptyText,
@@ -78,7 +78,7 @@ const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
 
 /** Returns the text of a message, without its sender. */
 export const getMessageTextForPrompt = (action: ParsedMessageContent): string =>
-  callHandlerForMessageKind(MESSAGE_DESCRIBERS, action) ?? describeText(action);
+  callHandlerForMessageKind(MESSAGE_DESCRIBERS, action) ?? formatTextMessageForPrompt(action);
 
 function formatMentions(action: ParsedMessageContent, names: readonly string[]): string {
   const mentioned =

@@ -1,6 +1,6 @@
 import { robustParseToArray } from '@/ai';
 import { toObjectOrEmpty, tryParse } from '@/core/app';
-import { parseMemoryXml, parseXmlElementsWithSpeaker, readXmlElementText } from '../memories';
+import { parseMemoryXml, parseTurnsOrMemoriesFromAiReply, readXmlElementText } from '../memories';
 import { findGroupMemberSentences } from './sanitizeDirectorOutput';
 
 /**
@@ -24,7 +24,7 @@ function getTurnSentences(turn: string): string[] {
 }
 
 function parseDirectorXmlResponse(text: string) {
-  const turns = parseXmlElementsWithSpeaker('turn', text)
+  const turns = parseTurnsOrMemoriesFromAiReply('turn', text)
     .map(({ speakerId, body }) => ({ speakerId, sentences: getTurnSentences(body) }))
     .filter(({ sentences }) => sentences.length > 0);
   const memories = parseMemoryXml(text);

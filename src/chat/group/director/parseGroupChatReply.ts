@@ -2,11 +2,11 @@ import {
   EMPTY_REPLY_ERROR_TEXT,
   UNREADABLE_REPLY_ERROR_TEXT,
 } from '@/ai/pipeline/run/replyFailure';
-import { extractResponseText } from '@/ai/reply/extractResponseText';
+import { removeCodeFencesAndEscapes } from '@/ai/reply/removeCodeFencesAndEscapes';
 import { logger } from '@/core/diagnostics';
 import { toOneLine } from '../memories';
 import { parseDirectorResponse } from './parseDirectorResponse';
-import { parseReplyInHistoryFormat } from './parseReplyInHistoryFormat';
+import { parseReplyLinesWithSpeakerNames } from './parseReplyLinesWithSpeakerNames';
 import { sanitizeDirectorOutput } from './sanitizeDirectorOutput';
 import type { GroupDirectorOutput, GroupMemberIdAndName } from './types';
 
@@ -47,7 +47,7 @@ function buildPlainTextFallbackOutput(
 ): GroupDirectorOutput | null {
   const speakerId = members[0]?.roleId;
   if (!speakerId) return null;
-  const linesWithSpeakers = parseReplyInHistoryFormat(text, members);
+  const linesWithSpeakers = parseReplyLinesWithSpeakerNames(text, members);
   if (linesWithSpeakers.turns.length > 0) return linesWithSpeakers;
   if (isBrokenMarkup(text)) return null;
   return { turns: [{ speakerId, sentences: [toOneLine(text)] }], memories: [] };
@@ -62,7 +62,7 @@ export function parseGroupChatReply(
   members: readonly GroupMemberIdAndName[],
   extractMemories: boolean,
 ): GroupDirectorOutput {
-  const answer = extractResponseText(reply);
+  const answer = removeCodeFencesAndEscapes(reply);
   if (!answer) throw new GroupReplyError('empty', EMPTY_REPLY_ERROR_TEXT);
   const readPlainText = () => buildPlainTextFallbackOutput(answer, members);
 

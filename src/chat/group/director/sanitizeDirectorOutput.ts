@@ -1,4 +1,4 @@
-import { removeRepeatedPieces } from '@/ai/reply/removeRepeatedPieces';
+import { removeSecondCopyOfReply } from '@/ai/reply/removeSecondCopyOfReply';
 import { removeSpeakerName } from '@/ai/reply/removeSpeakerName';
 import { toObjectOrEmpty } from '@/core/app';
 import { logger } from '@/core/diagnostics';
@@ -78,5 +78,5 @@ export function sanitizeDirectorOutput(
     const fact = typeof content === 'string' ? sanitizeGroupMemoryContent(content, names) : '';
     return roleId && fact ? [{ speakerId: roleId, content: fact }] : [];
   });
-  return { turns: removeRepeatedPieces(turns).slice(0, GROUP_DIRECTOR_MAX_TURNS), memories };
+  return { turns: removeSecondCopyOfReply(turns).slice(0, GROUP_DIRECTOR_MAX_TURNS), memories };
 }

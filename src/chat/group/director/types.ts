@@ -1,4 +1,4 @@
-import type { AiMessage } from '@/ai';
+import type { AiRequestMessage } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupMemory } from '../memories';
 
@@ -6,7 +6,7 @@ import type { GroupMemory } from '../memories';
  * A message in the request to the model: either a message of the group's chat, or other
  * information, such as a list of memories.
  */
-export type GroupContextMessage = AiMessage;
+export type GroupContextMessage = AiRequestMessage;
 
 /**
  * A member of the group in one round of replies. In prompts, a short id such as "r1" stands for

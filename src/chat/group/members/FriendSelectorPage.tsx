@@ -97,7 +97,7 @@ export function FriendSelectorPage({
 
   const confirm = (confirmed: ConfirmedSelection) => {
     const { selection } = confirmed;
-    trackRoleSelection(confirmed, { trackPageName, groupInfo });
+    reportSelectedRolesToAnalytics(confirmed, { trackPageName, groupInfo });
     atomStore.set(selectionAtom, selection);
     if (!onConfirm) {
       goBackOrToTabs();
@@ -147,7 +147,7 @@ const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name,
  * Sends an analytics event with the selected roles. If the user has selected "everyone", the event
  * also describes the group by its members.
  */
-function trackRoleSelection(
+function reportSelectedRolesToAnalytics(
   { selectedRoles, isEveryoneSelected }: ConfirmedSelection,
   { trackPageName, groupInfo }: Pick<PageNameProps, 'trackPageName' | 'groupInfo'>,
 ): void {

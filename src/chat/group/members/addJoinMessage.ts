@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { ChatGroup, GroupChatNotice, GroupMember, LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
-import { writeMessages } from '@/store/sync';
+import { writeMessagesToDatabase } from '@/store/sync';
 import { ensureBriefCards } from '../memories';
 
 /**
@@ -28,7 +28,7 @@ export async function addJoinMessage(
     createdAt,
     syncStatus: 'local',
   };
-  await writeMessages(cid, { added: [message] }).catch((error: unknown) =>
+  await writeMessagesToDatabase(cid, { added: [message] }).catch((error: unknown) =>
     logger.warning('[group] insert hint message failed', error),
   );
 }

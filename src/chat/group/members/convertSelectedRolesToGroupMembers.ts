@@ -4,7 +4,7 @@ import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
 import type { NewGroupMember } from '../records/groupApi';
 
 /** Returned if a group could not be created, or if no roles could be added to an existing group. */
-export interface GroupActionRefusal<Reason extends string> {
+export interface GroupCreateOrInviteFailure<Reason extends string> {
   ok: false;
   error: Reason;
   /**

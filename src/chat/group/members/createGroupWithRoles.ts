@@ -14,7 +14,7 @@ import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
 import {
   convertSelectedRolesToGroupMembers,
-  type GroupActionRefusal,
+  type GroupCreateOrInviteFailure,
 } from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
 
@@ -33,7 +33,7 @@ interface NewGroupInput {
  * - "API": the server could not create the group.
  * - "ENDED": the user has signed out meanwhile.
  */
-export type GroupCreationRefusal = GroupActionRefusal<
+export type GroupCreationFailure = GroupCreateOrInviteFailure<
   'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'
 >;
 
@@ -41,7 +41,7 @@ export type GroupCreationRefusal = GroupActionRefusal<
  * `activeCount` is the number of the user's groups, for analytics. Dismissed groups do not count.
  */
 type GroupCreationCheckResult =
-  { ok: true; activeCount: number } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT'>;
+  { ok: true; activeCount: number } | GroupCreateOrInviteFailure<'NO_MEMBERS' | 'LIMIT'>;
 
 /** Checks whether the user can create a group with the selected roles, and says why not. */
 export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCheckResult {
@@ -92,9 +92,9 @@ function storeNewGroup(group: ChatGroup): void {
  */
 async function createGroupIfNameIsApproved(
   group: NewGroup,
-): Promise<{ ok: true; cid: string } | GroupCreationRefusal> {
+): Promise<{ ok: true; cid: string } | GroupCreationFailure> {
   const signal = getSessionSignal();
-  const toRefusal = (failure: unknown, logText: string): GroupCreationRefusal => {
+  const toRefusal = (failure: unknown, logText: string): GroupCreationFailure => {
     if (signal.aborted) return { ok: false, error: 'ENDED' };
     logger.error(logText, failure);
     return { ok: false, error: 'API', failure };
@@ -132,7 +132,7 @@ export async function createGroupWithRoles({
   selectedMembers,
   avatar,
   avatarAuditRejected,
-}: NewGroupInput): Promise<{ ok: true; group: ChatGroup } | GroupCreationRefusal> {
+}: NewGroupInput): Promise<{ ok: true; group: ChatGroup } | GroupCreationFailure> {
   const check = canCreateGroup(selectedMembers);
   if (!check.ok) return check;
   const { members, serverMembers, roles } = convertSelectedRolesToGroupMembers(selectedMembers);

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { atomStore, getGroups, groupsAtom, setContacts, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { mockApi } from '@/session/testing';
@@ -111,7 +111,7 @@ test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]
     {
       [CHECK]: approved,
       [CREATE]: () => {
-        cancelWorkOfSignedInUser();
+        abortAllRunningTasksOfSession();
         return made;
       },
     },

@@ -10,7 +10,7 @@ import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import {
   convertSelectedRolesToGroupMembers,
-  type GroupActionRefusal,
+  type GroupCreateOrInviteFailure,
 } from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
 
@@ -21,7 +21,8 @@ import { addJoinMessage } from './addJoinMessage';
  * - "API": the server could not add the roles.
  * - "ENDED": the user has signed out during the request.
  */
-type InvitationResult = { ok: true } | GroupActionRefusal<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
+type InvitationResult =
+  { ok: true } | GroupCreateOrInviteFailure<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
 
 /**
  * Adds members on the server. If the response is lost, fetches the current members to find out

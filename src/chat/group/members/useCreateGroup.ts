@@ -12,7 +12,7 @@ import { useExclusiveTask } from '../../useExclusiveTask';
 import {
   canCreateGroup,
   createGroupWithRoles,
-  type GroupCreationRefusal,
+  type GroupCreationFailure,
 } from './createGroupWithRoles';
 
 /**
@@ -55,7 +55,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
     }
   };
 
-  const showRefusal = ({ error, failure }: GroupCreationRefusal): void => {
+  const showRefusal = ({ error, failure }: GroupCreationFailure): void => {
     switch (error) {
       case 'LIMIT':
         showGroupLimit();

@@ -1,5 +1,5 @@
 import { getAiJson } from '@/ai';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { getContacts, setContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { buildFallbackBriefCard, ensureBriefCards } from '.';
@@ -54,7 +54,7 @@ test.each<[string, () => void, string | undefined]>([
     () => updateRole('mio', { groupBriefCard: '先到' }),
     '先到',
   ],
-  ['the next account', cancelWorkOfSignedInUser, undefined],
+  ['the next account', abortAllRunningTasksOfSession, undefined],
 ])('does not change %s', async (_, meanwhile, card) => {
   ask.mockImplementation(async () => {
     meanwhile();

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import {
   atomStore,
   getContacts,
@@ -119,7 +119,7 @@ describe('copying memories to the members', () => {
       () => atomStore.set(memoryListMapAtom, { 'shen-cid': [] }),
       ['二'],
     ],
-    ['a sign-out stops the copying', cancelWorkOfSignedInUser, ['一']],
+    ['a sign-out stops the copying', abortAllRunningTasksOfSession, ['一']],
     [
       'a role without its conversation gets no more memories',
       () => updateRole('shen', { cid: '' }),

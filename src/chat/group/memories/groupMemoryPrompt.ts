@@ -1,4 +1,4 @@
-import type { AiMessage } from '@/ai';
+import type { AiRequestMessage } from '@/ai';
 import type { ChatGroup } from '@/model';
 
 /**
@@ -19,7 +19,7 @@ export const normalizeGroupMemoryList = (list: readonly string[] = []): string[]
 export function buildGroupMemoryContext({
   memorySyncEnabled,
   memoryExtraction,
-}: Pick<ChatGroup, 'memorySyncEnabled' | 'memoryExtraction'>): AiMessage[] {
+}: Pick<ChatGroup, 'memorySyncEnabled' | 'memoryExtraction'>): AiRequestMessage[] {
   const memories = normalizeGroupMemoryList(memoryExtraction?.groupMemoryList);
   if (!memorySyncEnabled || memories.length === 0) return [];
   const listItems = memories.slice(0, MAX_PROMPT_MEMORIES).map((memory) => `- ${memory}`);

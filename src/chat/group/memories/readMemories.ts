@@ -26,7 +26,7 @@ const SPEAKER_ATTRIBUTE = /\sspeaker(?:_?id)?\s*=\s*(["'])([^"']*)\1/i;
  * reply is cut off, the last turn is kept, but the last memory is dropped, since half a fact may be
  * wrong.
  */
-export function parseXmlElementsWithSpeaker(
+export function parseTurnsOrMemoriesFromAiReply(
   name: 'turn' | 'memory',
   text: string,
 ): { speakerId: string; body: string }[] {
@@ -47,7 +47,7 @@ export function parseXmlElementsWithSpeaker(
  * "r1", but can also be a name.
  */
 export const parseMemoryXml = (text: string): GroupMemory[] =>
-  parseXmlElementsWithSpeaker('memory', text)
+  parseTurnsOrMemoriesFromAiReply('memory', text)
     .map(({ speakerId, body }) => ({ speakerId, content: readXmlElementText(body) }))
     .filter(({ content }) => content.length >= MIN_MEMORY_LENGTH)
     .slice(0, MAX_MEMORIES_PER_REPLY);

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { atomStore, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { addUnreadCount, getUnreadCount } from '@/roles/unread';
@@ -121,7 +121,7 @@ describe('during a refresh', () => {
   test('a response after a sign-out is ignored', async () => {
     mockApi({
       [LIST]: () => {
-        cancelWorkOfSignedInUser();
+        abortAllRunningTasksOfSession();
         atomStore.set(groupsAtom, []);
         return answer('room');
       },

@@ -7,7 +7,7 @@ type GroupUpdate = Partial<ChatGroup>;
  * A group's preview is either a text (`lastMessage`) or a translation key (`lastMessageI18n`). When
  * an update sets one field, clears the other field.
  */
-function clearReplacedLastMessagePreview(update: GroupUpdate): GroupUpdate {
+function clearOldPreviewIfNewOneIsSet(update: GroupUpdate): GroupUpdate {
   if (update.lastMessage !== undefined) return { lastMessageI18n: undefined, ...update };
   if (update.lastMessageI18n !== undefined) return { lastMessage: undefined, ...update };
   return update;
@@ -32,7 +32,7 @@ export function updateGroup(
 ): void {
   const group = getGroupById(groupId);
   if (!group) return;
-  const changes = clearReplacedLastMessagePreview(
+  const changes = clearOldPreviewIfNewOneIsSet(
     typeof update === 'function' ? update(group) : update,
   );
   const changed = removeUndefinedGroupFields({ ...group, ...changes });

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { cancelGroupRound } from './cancelGroupRound';
 import { GroupReplyQueue } from './GroupReplyQueue';
 
@@ -42,7 +42,7 @@ test.each([
   ],
   ['the user cancels them', (_: GroupReplyQueue, queue: GroupReplyQueue) => queue.cancel()],
   ['the chat is cleared', () => cancelGroupRound('group')],
-  ['the session ends', () => cancelWorkOfSignedInUser()],
+  ['the session ends', () => abortAllRunningTasksOfSession()],
 ])('all rounds are cancelled when %s', async (_, end) => {
   const queue = new GroupReplyQueue(() => undefined);
   const speaking = begin(queue, 'speaking');

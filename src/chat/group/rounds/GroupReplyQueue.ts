@@ -1,4 +1,4 @@
-import { createChildController, getChatSignal } from '@/core/events';
+import { createChildAbortController, getChatSignal } from '@/core/events';
 import { getGroupChatId } from '../records/updateGroup';
 import { waitUnlessAborted } from './abortableWaits';
 
@@ -44,7 +44,7 @@ export class GroupReplyQueue {
   /** Starts a round. Cancels the rounds that another screen of the same group has started. */
   begin(groupId: string): QueuedGroupReply {
     this.cancelOtherQueue(groupId);
-    const round = createChildController(getChatSignal(getGroupChatId(groupId)));
+    const round = createChildAbortController(getChatSignal(getGroupChatId(groupId)));
     this.rounds.add(round);
     this.onBusyChange(true);
 

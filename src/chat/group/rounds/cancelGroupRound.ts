@@ -1,4 +1,4 @@
-import { cancelWorkForChat } from '@/core/events';
+import { abortAllRunningTasksOfChat } from '@/core/events';
 import { getGroupChatId } from '../records/updateGroup';
 
 /**
@@ -6,4 +6,4 @@ import { getGroupChatId } from '../records/updateGroup';
  * deleting the group's messages, so that no new messages are added afterwards.
  */
 export const cancelGroupRound = (groupId: string): void =>
-  cancelWorkForChat(getGroupChatId(groupId));
+  abortAllRunningTasksOfChat(getGroupChatId(groupId));

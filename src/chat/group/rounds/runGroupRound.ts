@@ -1,4 +1,9 @@
-import { BILL_TITLE_GROUP_SEND_MESSAGE, getAiJson, isAuditRejectError, type AiMessage } from '@/ai';
+import {
+  BILL_TITLE_GROUP_SEND_MESSAGE,
+  getAiJson,
+  isAuditRejectError,
+  type AiRequestMessage,
+} from '@/ai';
 import { UNREADABLE_REPLY_ERROR_TEXT } from '@/ai/pipeline/run/replyFailure';
 import { logger } from '@/core/diagnostics';
 import { throwIfAborted } from '@/core/events';
@@ -40,7 +45,7 @@ export async function runGroupRound(
  * written it.
  */
 async function requestReply(
-  request: AiMessage[],
+  request: AiRequestMessage[],
   { cid, jobId, idempotencyKey, onJob, signal }: GroupReplyAiInput & { signal: AbortSignal },
 ): Promise<{ reply: string; jobId?: string }> {
   // The job that writes the reply: either `jobId`, if an earlier attempt has already started a job,

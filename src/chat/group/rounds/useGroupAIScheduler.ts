@@ -8,7 +8,7 @@ import { runGroupRound } from './runGroupRound';
 import { speak } from './speak';
 import type { GroupReplyRequest, GroupReplyResult, GroupRoundMessage } from './types';
 
-interface GroupAIScheduler {
+interface GroupReplyRoundControls {
   /**
    * Requests a round from the AI, and passes its messages to the callbacks of the request. Resolves
    * to "aborted" if the round is cancelled, and rejects if it fails.
@@ -22,13 +22,15 @@ interface GroupAIScheduler {
  * Returns functions that request and cancel the members' replies in a group. The replies continue
  * when the screen closes. `onBusyChange` is called with whether any replies are still in progress.
  */
-export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
+export function useGroupAIScheduler(
+  onBusyChange?: (isBusy: boolean) => void,
+): GroupReplyRoundControls {
   const { reportBusy } = useStableCallbacks({
     reportBusy: (isBusy: boolean) => onBusyChange?.(isBusy),
   });
   // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
   // be lost.
-  const [scheduler] = useState((): GroupAIScheduler => {
+  const [scheduler] = useState((): GroupReplyRoundControls => {
     const queue = new GroupReplyQueue(reportBusy);
     return {
       runRound: (request) => runRound(queue, request),

@@ -14,7 +14,7 @@ import { AvoidingViewChat } from '../../screen/layout/AvoidingViewChat';
 import { useChatLayout } from '../../screen/layout/useChatLayout';
 import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
 import { MessageList } from '../../screen/list/MessageList';
-import { ReplyForScreenReaders } from '../../screen/list/ReplyForScreenReaders';
+import { ScreenReaderReplyAnnouncer } from '../../screen/list/ScreenReaderReplyAnnouncer';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
 import { useChatStyle } from '../../style/useChatStyle';
 import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
@@ -90,7 +90,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
           targetId={messageId}
           onQuote={onQuote}
         />
-        <ReplyForScreenReaders message={chat.messages.at(-1)} />
+        <ScreenReaderReplyAnnouncer message={chat.messages.at(-1)} />
         <GroupComposer
           chat={chat}
           groupInfo={buildGroupTrackInfo(group)}

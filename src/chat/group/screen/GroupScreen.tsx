@@ -22,9 +22,9 @@ interface GroupScreenProps {
  * - "dismissedHere": this device has dismissed the group while the screen was open.
  * - "dismissedElsewhere": another device has dismissed the group, so its record was removed.
  */
-type GroupStatus = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
+type GroupExistenceStatus = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
 
-function useGroupStatus(group: ChatGroup | undefined): GroupStatus {
+function useGroupExistenceStatus(group: ChatGroup | undefined): GroupExistenceStatus {
   const isOpen = group !== undefined && !group.deleted;
   const [wasOpen, setWasOpen] = useState(isOpen);
   if (isOpen && !wasOpen) setWasOpen(true);
@@ -35,7 +35,7 @@ function useGroupStatus(group: ChatGroup | undefined): GroupStatus {
 }
 
 /** Closes the screen if the group was deleted on another device, and tells the user why. */
-function useCloseScreenOfDeletedGroup(status: GroupStatus): void {
+function useCloseScreenOfDeletedGroup(status: GroupExistenceStatus): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
@@ -54,7 +54,7 @@ function useCloseScreenOfDeletedGroup(status: GroupStatus): void {
  */
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
-  const status = useGroupStatus(group);
+  const status = useGroupExistenceStatus(group);
   useCloseScreenOfDeletedGroup(status);
 
   if (status === 'missing') return <MissingGroup />;

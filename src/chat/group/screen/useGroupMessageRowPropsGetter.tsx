@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { buildGroupTrackInfo } from '@/core/analytics';
 import { contactsAtom, useAtomValue } from '@/core/state';
-import type { ChatGroup, Contact, NudgeAction } from '@/model';
+import type { ChatGroup, Contact, NudgeMessageContent } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { MessageItemHandlers } from '../../message/MessageItem';
 import type { GroupMessageRowPropsGetter } from '../../screen/list/GroupMessageRow';
@@ -42,7 +42,7 @@ export function useGroupMessageRowPropsGetter(
       };
       if (message.role === 'assistant' && contact) {
         // A double press on a member's avatar nudges the member. A long press mentions the member.
-        handlers.handleSendTap = (tap: NudgeAction) => actions.handleSendTap(tap, contact);
+        handlers.handleSendTap = (tap: NudgeMessageContent) => actions.handleSendTap(tap, contact);
         handlers.onMentionContact = mentionContact;
       }
       const props = {

@@ -1,6 +1,6 @@
 import { AbortedError, getChatSignal, throwIfAborted } from '@/core/events';
 import { getGroupById } from '@/core/state';
-import { hasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../../session/ChatController';
 import { findExistingGroup } from '../records/updateGroup';
 
@@ -31,7 +31,7 @@ export class GroupReplyAttempt {
    * chats in another tab. The reply is then requested there, or after the next sign-in.
    */
   get isHandedOver(): boolean {
-    return this.chat.session.aborted || !hasBrowserTabLock();
+    return this.chat.session.aborted || !hasChatDatabaseLock();
   }
 
   /**

@@ -5,7 +5,7 @@ import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { deleteFromChat } from '../../session/sending/editMessages';
 import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
-import { removeLocalMessages } from '../../session/sending/storeMessages';
+import { deleteMessagesFromDeviceOnly } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
 import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
 import type { GroupRoundMessage } from '../rounds/types';
@@ -132,7 +132,7 @@ export class GroupReplyPresenter {
   private deleteAfterClear(): void {
     const { chat, clearTime } = this.attempt;
     stopHidingMessages(this.messages);
-    removeLocalMessages(chat.latest, getMessageIds(this.messages));
+    deleteMessagesFromDeviceOnly(chat.latest, getMessageIds(this.messages));
 
     // After a chat is cleared, the server keeps messages that are newer than `clearTime`, so delete
     // them there, too. If the group was dismissed (no `clearTime`), the server has already deleted

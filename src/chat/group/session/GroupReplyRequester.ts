@@ -1,8 +1,8 @@
 import type { LocalMessage } from '@/model';
-import { hasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../../session/ChatController';
 import {
-  claimRepliesToFetch,
+  getDueRepliesAndMarkAsFetching,
   loadPendingReplies,
   recordPendingReply,
 } from '../../session/replies/pendingReplies';
@@ -74,10 +74,10 @@ export class GroupReplyRequester {
       updateGroup(groupId, { kickoffPending: undefined });
     }
     await loadPendingReplies();
-    if (!hasBrowserTabLock() || !chat.isOnScreen()) return;
+    if (!hasChatDatabaseLock() || !chat.isOnScreen()) return;
 
     const questions = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
-    const claimed = await claimRepliesToFetch(chat.chatId, questions);
+    const claimed = await getDueRepliesAndMarkAsFetching(chat.chatId, questions);
     for (const record of claimed) {
       showError(null);
       const pendingReply = PendingGroupReply.fromClaimed(chat.chatId, record);

@@ -4,11 +4,11 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { decideReplyRetry, type ReplyRetryDecision } from '../../session/replies/decideReplyRetry';
 import {
-  claimPendingReplies,
+  getNewRepliesAndMarkAsFetching,
   markReplyAsRequested,
   recordPendingReply,
+  recordWhetherReplyNeedsRetry,
   removePendingReply,
-  updateReplyStateAfterFetch,
   type PendingReply,
 } from '../../session/replies/pendingReplies';
 
@@ -28,7 +28,7 @@ export class PendingGroupReply {
   ) {}
 
   /**
-   * `reply` must come from `claimRepliesToFetch`, which claims the reply for the caller. Otherwise,
+   * `reply` must come from `getDueRepliesAndMarkAsFetching`, which claims the reply for the caller. Otherwise,
    * two attempts could fetch the same reply.
    */
   static fromClaimed(chatId: string, reply: PendingReply): PendingGroupReply {
@@ -43,7 +43,7 @@ export class PendingGroupReply {
     recordPendingReply(chatId, [question]);
     // After a crash, the record of an older reply to this message may still exist, although that
     // reply has arrived. So use the newest record.
-    const reply = claimPendingReplies(chatId, [question]).at(-1);
+    const reply = getNewRepliesAndMarkAsFetching(chatId, [question]).at(-1);
     return reply && new PendingGroupReply(chatId, reply);
   }
 
@@ -77,7 +77,7 @@ export class PendingGroupReply {
    * Has no effect after `removeRecord`.
    */
   endAttempt(decision: ReplyRetryDecision): void {
-    if (!this.session.aborted) updateReplyStateAfterFetch(this.chatId, this.reply.id, decision);
+    if (!this.session.aborted) recordWhetherReplyNeedsRetry(this.chatId, this.reply.id, decision);
   }
 
   /** Ends a failed attempt to get the reply, and decides whether the reply is requested again. */

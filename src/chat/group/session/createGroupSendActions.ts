@@ -2,12 +2,12 @@ import { MessageType } from '@/ai';
 import { sendImage, sendMediaWithoutModeration } from '../../session/media/sendMedia';
 import type { MediaToTextHandlers } from '../../session/media/types';
 import type { ChatController } from '../../session/ChatController';
-import type { MessageWithStoragePromise } from '../../session/sending/sendMessage';
+import type { MessageBeingStored } from '../../session/sending/sendMessage';
 import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
 import { extractTextFromMessageJson } from './extractTextFromMessageJson';
-import { createGroupMediaSender } from './groupMedia';
+import { createGroupMediaSendingContext } from './groupMedia';
 import type { GroupReplyRequester } from './GroupReplyRequester';
-import { sendToGroup, type OutgoingGroupMessage } from './sendToGroup';
+import { sendUserMessageToGroup, type OutgoingGroupMessage } from './sendUserMessageToGroup';
 import type { GroupSendActions } from './types';
 
 interface GroupSendActionsInput {
@@ -32,7 +32,7 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
     message: Omit<OutgoingGroupMessage, 'groupId' | 'balance'>,
     balance = currentBalance,
   ): string | undefined => {
-    const sent = sendToGroup(chat, { ...message, groupId, balance });
+    const sent = sendUserMessageToGroup(chat, { ...message, groupId, balance });
     if (!sent) return undefined;
     void requestReplyOnceMessageIsStored(replies, sent);
     return sent.message.id;
@@ -59,9 +59,9 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
       send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
     },
     handleSendImage: (uri, quotedMessage) =>
-      sendImage(createGroupMediaSender(input), uri, quotedMessage),
+      sendImage(createGroupMediaSendingContext(input), uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>
-      sendMediaWithoutModeration(createGroupMediaSender(input), action, uploaded),
+      sendMediaWithoutModeration(createGroupMediaSendingContext(input), action, uploaded),
   };
 }
 
@@ -71,7 +71,7 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
  */
 async function requestReplyOnceMessageIsStored(
   replies: GroupReplyRequester,
-  { message, stored }: MessageWithStoragePromise,
+  { message, stored }: MessageBeingStored,
 ): Promise<void> {
   if (!extractTextFromMessageJson(message.content)) return;
   // Record that the message needs a reply. If the app closes during the `await` below, it can then

@@ -1,7 +1,7 @@
 import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { createMediaToTextHandlers } from '../../session/media/createMediaToTextHandlers';
-import type { MediaSender } from '../../session/media/sendMedia';
+import type { MediaSendingContext } from '../../session/media/sendMedia';
 import type { MediaMessageChanges, MediaToTextHandlers } from '../../session/media/types';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
 import type { ChatController } from '../../session/ChatController';
@@ -9,7 +9,7 @@ import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import type { GroupReplyRequester } from './GroupReplyRequester';
 import { refreshLastGroupMessageInChatList } from './groupPreview';
 import { getGroupAnalyticsProperties } from './groupTracking';
-import { sendToGroup } from './sendToGroup';
+import { sendUserMessageToGroup } from './sendUserMessageToGroup';
 
 /*
  * Images and recordings in groups. They are uploaded and converted to text as in 1:1 chats. The
@@ -20,7 +20,7 @@ import { sendToGroup } from './sendToGroup';
  */
 
 /** Creates the functions that upload a group's images and recordings and convert them to text. */
-export const createGroupMediaToTextFunctions = (
+export const createGroupMediaToTextConverter = (
   chat: ChatController,
   replies: GroupReplyRequester,
   refetchBalance: () => unknown,
@@ -61,7 +61,7 @@ async function requestReplyIfMediaHasText(
   if (extractTextFromMessageJson(message.content)) await replies.requestReplyTo(message);
 }
 
-interface GroupMediaSenderInput {
+interface GroupMediaSendingContextInput {
   /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
@@ -75,19 +75,19 @@ interface GroupMediaSenderInput {
  * Returns the functions and data for sending an image or a recording to a group. Call this again
  * for each message, because the result contains analytics properties, which can change.
  */
-export const createGroupMediaSender = ({
+export const createGroupMediaSendingContext = ({
   groupId,
   chat,
   replies,
   recognition,
   balance,
-}: GroupMediaSenderInput): MediaSender => ({
+}: GroupMediaSendingContextInput): MediaSendingContext => ({
   chat,
   recognition,
   requestReplies: (message) => requestReplyIfMediaHasText(replies, message),
   addMessage(content, mediaType) {
     const type = mediaType === 'user_image' ? MessageType.Image : MessageType.Voice;
-    return sendToGroup(chat, { groupId, content, type, balance });
+    return sendUserMessageToGroup(chat, { groupId, content, type, balance });
   },
   onRemoved: () => void refreshLastGroupMessageInChatList(groupId, chat),
   chatProperties: getGroupAnalyticsProperties(groupId),

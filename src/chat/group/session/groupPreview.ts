@@ -41,7 +41,7 @@ function createGroupLastMessagePreview(content: string): GroupLastMessagePreview
     : { lastMessageI18n: { key: key ?? '[消息]' } };
 }
 
-const createGroupLastMessageFields = ({
+const buildGroupFieldsFromLastMessage = ({
   role,
   content,
   createdAt,
@@ -59,7 +59,7 @@ export const showAsLastGroupMessageInChatList = (groupId: string, message: Local
   updateGroup(groupId, ({ lastMessageTime = 0 }) =>
     message.createdAt < lastMessageTime
       ? {}
-      : { ...createGroupLastMessageFields(message), updatedAt: message.createdAt },
+      : { ...buildGroupFieldsFromLastMessage(message), updatedAt: message.createdAt },
   );
 
 /** Updates the group's preview in the list of chats after a message was changed or deleted. */
@@ -74,5 +74,5 @@ export async function refreshLastGroupMessageInChatList(
   const current = chat.isOnScreen() ? messages : await readLocalMessagePage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  updateGroup(groupId, last ? createGroupLastMessageFields(last) : EMPTY_PREVIEW);
+  updateGroup(groupId, last ? buildGroupFieldsFromLastMessage(last) : EMPTY_PREVIEW);
 }

@@ -66,10 +66,10 @@ function findUnansweredMessageIds(messages: LocalMessage[]): string[] {
 }
 
 /** The input for the AI, and the user's messages that the round answers. */
-interface PreparedGroupReplyInput {
+interface AiInputAndUnansweredMessageIds {
   input: GroupReplyAiInput;
   /** Ids of the user's messages to which the members reply. */
-  askedIds: string[];
+  unansweredMessageIds: string[];
 }
 
 /** Returns the part of the input that is the same for replies and greetings. */
@@ -80,10 +80,10 @@ const getCommonGroupReplyInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => 
 });
 
 /** Reads the messages and members for a reply to the user's newest messages. */
-export async function prepareGroupReplyAiInput(
+export async function prepareAiInputForGroupReply(
   chat: ChatController,
   group: ChatGroup,
-): Promise<PreparedGroupReplyInput> {
+): Promise<AiInputAndUnansweredMessageIds> {
   const extractMemories = shouldExtractGroupMemoriesThisRound(group.interactionCount);
   const members = await getOrFetchMembers(group);
   const messages = await readNewestMessages(chat);
@@ -94,18 +94,18 @@ export async function prepareGroupReplyAiInput(
   ];
   return {
     input: { ...getCommonGroupReplyInput(group), members, context, extractMemories },
-    askedIds: findUnansweredMessageIds(messages),
+    unansweredMessageIds: findUnansweredMessageIds(messages),
   };
 }
 
 /** Reads the members for a round in which they greet each other in a new group. */
-export async function prepareMemberGreetingsAiInput(
+export async function prepareAiInputForMutualGreetings(
   group: ChatGroup,
-): Promise<PreparedGroupReplyInput> {
+): Promise<AiInputAndUnansweredMessageIds> {
   const members = await getOrFetchMembers(group);
   const context = [GREETING_PROMPT];
   return {
     input: { ...getCommonGroupReplyInput(group), members, context, extractMemories: false },
-    askedIds: [],
+    unansweredMessageIds: [],
   };
 }

@@ -4,7 +4,7 @@ import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GeneratedGroupReply, GroupReplyRequest, GroupReplyResult } from '../rounds/types';
 import type { PendingGroupReply } from './PendingGroupReply';
 import type { GroupReplyAttempt } from './GroupReplyAttempt';
-import { prepareGroupReplyAiInput, prepareMemberGreetingsAiInput } from './prepareRound';
+import { prepareAiInputForGroupReply, prepareAiInputForMutualGreetings } from './prepareRound';
 import { GroupReplyPresenter } from './GroupReplyPresenter';
 
 /** "reply": the members reply to the user. "greeting": the members of a new group speak first. */
@@ -57,10 +57,10 @@ export async function requestAndShowGroupReply({
   try {
     const content =
       purpose === 'greeting'
-        ? await prepareMemberGreetingsAiInput(group)
-        : await prepareGroupReplyAiInput(attempt.chat, group);
+        ? await prepareAiInputForMutualGreetings(group)
+        : await prepareAiInputForGroupReply(attempt.chat, group);
     attempt.throwIfOver();
-    askedIds = content.askedIds;
+    askedIds = content.unansweredMessageIds;
     const { status } = await runRound({
       ...content.input,
       schedulerKey: attempt.groupId,
@@ -68,7 +68,7 @@ export async function requestAndShowGroupReply({
       idempotencyKey: pendingReply?.idempotencyKey,
       onJob: pendingReply?.onJob,
       onRoundReady: async (round, signal) => {
-        onReplied(content.askedIds);
+        onReplied(content.unansweredMessageIds);
         attempt.throwIfOver(signal);
         await storeGroupReply(round, { delivery, purpose, groupId: attempt.groupId });
         attempt.throwIfOver(signal);

@@ -1,5 +1,5 @@
 import type { MessageType } from '@/ai';
-import type { NudgeAction, PickedRole, QuotedMessage } from '@/model';
+import type { NudgeMessageContent, PickedRole, QuotedMessage } from '@/model';
 import type { MediaMessageContent, UploadedMediaFile } from '../../session/media/types';
 import type {
   ChatHistoryActions,
@@ -41,7 +41,7 @@ export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage
     options?: GroupTextMessageOptions,
   ) => string | undefined;
   /** Nudges a member. The chat then shows a line such as "Anna nudged Ben". */
-  handleSendTap: (tap: NudgeAction, target: PickedRole) => void;
+  handleSendTap: (tap: NudgeMessageContent, target: PickedRole) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   /** Sends an image or a recording. Resolves to false if no message was added. */
   handleSendRecognition: (

@@ -7,10 +7,15 @@ import {
   getAiJson,
   MessageType,
   pollResult,
-  type AiMessage,
+  type AiRequestMessage,
 } from '@/ai';
 import { apiClient } from '@/core/api';
-import { appEvents, cancelWorkForChat, cancelWorkOfSignedInUser, EVENTS } from '@/core/events';
+import {
+  abortAllRunningTasksOfChat,
+  abortAllRunningTasksOfSession,
+  appEvents,
+  EVENTS,
+} from '@/core/events';
 import { queryClient } from '@/core/query';
 import { atomStore, getGroupById, groupsAtom, setContacts } from '@/core/state';
 import { checkImage } from '@/core/uploads';
@@ -22,10 +27,10 @@ import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
 import {
-  claimPendingReplies,
+  getNewRepliesAndMarkAsFetching,
   markReplyAsRequested,
   recordPendingReply,
-  updateReplyStateAfterFetch,
+  recordWhetherReplyNeedsRetry,
 } from '../../session/replies/pendingReplies';
 import {
   createUserMessagesWithTimes,
@@ -59,8 +64,13 @@ jest.mock('@/platform/audio', () => jest.requireActual('@/platform/audio/soundFi
 /** Whether another browser tab has taken over the chats. */
 let mockIsOtherTabActive = false;
 jest.mock('@/platform/tab-lock', () => {
-  const { createTabLock } = jest.requireActual('@/platform/tab-lock/index.native');
-  return { createTabLock: () => ({ ...createTabLock(), isHeld: () => !mockIsOtherTabActive }) };
+  const { createLockBetweenBrowserTabs } = jest.requireActual('@/platform/tab-lock/index.native');
+  return {
+    createLockBetweenBrowserTabs: () => ({
+      ...createLockBetweenBrowserTabs(),
+      isHeld: () => !mockIsOtherTabActive,
+    }),
+  };
 });
 // jest-expo's mock of `getRandomValues` leaves all bytes at 0, so all messages would get the same
 // id.
@@ -137,7 +147,7 @@ beforeEach(async () => {
     (request) =>
       new Promise((resolve, reject) => {
         jobs.push({
-          request: request.map(({ content }: AiMessage) => content).join('\n'),
+          request: request.map(({ content }: AiRequestMessage) => content).join('\n'),
           reply: (text) => act(async () => resolve(text)),
           fail: (error) => act(async () => reject(error)),
         });
@@ -147,7 +157,7 @@ beforeEach(async () => {
 queryClient.setDefaultOptions({ queries: { retry: false } });
 afterEach(() => {
   // Cancels the rounds that are still in progress.
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   queryClient.clear();
 });
 
@@ -265,7 +275,7 @@ it('cancels the rounds of an older screen, but shows replies that were stored', 
 });
 
 const clear = async () => {
-  cancelWorkForChat(ROOM);
+  abortAllRunningTasksOfChat(ROOM);
   updateGroup(GROUP, { clearMessagesTs: 5 });
   await deleteAllChatMessages(ROOM);
 };
@@ -283,7 +293,7 @@ describe.each([
   [
     'the user signs out',
     async () => {
-      cancelWorkOfSignedInUser();
+      abortAllRunningTasksOfSession();
       await deleteAllChatMessages(ROOM);
     },
   ],
@@ -455,9 +465,9 @@ it.each([
     await MessageRepository.insertBatch(ROOM, [question!]);
     if (isLate) await closeDatabase();
     recordPendingReply(ROOM, [question!]);
-    const [due] = claimPendingReplies(ROOM, [question!]);
+    const [due] = getNewRepliesAndMarkAsFetching(ROOM, [question!]);
     markReplyAsRequested(ROOM, due!.id, 'paid');
-    updateReplyStateAfterFetch(ROOM, due!.id, 'retryByApp');
+    recordWhetherReplyNeedsRetry(ROOM, due!.id, 'retryByApp');
 
     const chat = await open();
     if (isLate) {
@@ -490,7 +500,7 @@ it('leaves the reply to another tab that has taken over the chats', async () => 
   await waitFor(() => expect(chat.result.current.isTyping).toBe(false));
   mockIsOtherTabActive = false;
   expect(shown(chat)).toEqual(['hello']);
-  expect(claimPendingReplies(ROOM, chat.result.current.messages)).toHaveLength(1);
+  expect(getNewRepliesAndMarkAsFetching(ROOM, chat.result.current.messages)).toHaveLength(1);
 });
 
 it.each([undefined, 'm29'])(

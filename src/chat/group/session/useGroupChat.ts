@@ -7,7 +7,7 @@ import { GROUP_MSG_COST } from '../records/groupConstants';
 import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
 import { createGroupMessageActions } from './createGroupMessageActions';
 import { createGroupSendActions } from './createGroupSendActions';
-import { createGroupMediaToTextFunctions } from './groupMedia';
+import { createGroupMediaToTextConverter } from './groupMedia';
 import type { UseGroupChatInput, UseGroupChatResult } from './types';
 import { useReloadGroupChatOnFocus } from './useReloadGroupChatOnFocus';
 import { useGroupReplies } from './useGroupReplies';
@@ -31,7 +31,7 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
   });
   const operations = useMemo(() => createGroupMessageActions(groupId, chat), [groupId, chat]);
   const recognition = useMemo(
-    () => createGroupMediaToTextFunctions(chat, replies, refetchBalance),
+    () => createGroupMediaToTextConverter(chat, replies, refetchBalance),
     [chat, replies, refetchBalance],
   );
   const sendActions = useMemo(

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useHasBrowserTabLock } from '@/store';
+import { useHasChatDatabaseLock } from '@/store';
 import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../../session/ChatController';
@@ -48,7 +48,7 @@ export function useGroupReplies({
 
   // Only the browser tab that has the lock requests replies, so that no reply is requested twice.
   // After a reload, getting the lock can take a moment.
-  const hasChatsLock = useHasBrowserTabLock();
+  const hasChatsLock = useHasChatDatabaseLock();
   const canRequest = hasChatsLock && isOnline && !view.isInitialLoading;
   const lastQuestionId = view.messages.findLast(({ role }) => role === 'user')?.id;
   // Request all replies that the user is still waiting for. Repeat this after each message of the

@@ -5,7 +5,7 @@ import { cn, truncate } from '@/core/app';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { BottomSheetWrapper, Button, useScreenTaskStarter } from '@/ui/kit';
-import { KEEP_FOCUS_IN_BROWSERS_PROPS } from '@/ui/kit/KEEP_FOCUS_IN_BROWSERS_PROPS';
+import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 import { GROUP_NAME_LIMIT } from '../records/groupConstants';
 import { GroupNameInput } from './GroupNameInput';
 import { saveGroupName } from './saveGroupName';
@@ -86,7 +86,7 @@ function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps)
     <>
       <View className="mb-2 min-h-12 w-full flex-row items-center justify-between px-1">
         <Button
-          {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+          {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
           text={t('取消')}
           className="min-h-11 min-w-16 px-1"
           textClassName="text-[16px] text-text/70"
@@ -100,7 +100,7 @@ function NameForm({ initialName, currentName, onCancel, onSave }: NameFormProps)
           {t('修改群名称')}
         </Text>
         <Button
-          {...KEEP_FOCUS_IN_BROWSERS_PROPS}
+          {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
           text={t('完成')}
           disabled={!canSave}
           className="min-h-11 min-w-16 px-1"

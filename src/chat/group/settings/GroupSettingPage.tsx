@@ -21,7 +21,7 @@ import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
 import { GroupSettingRow } from './GroupSettingRow';
-import { useTrackChangedSettings } from './groupSwitches';
+import { useReportSettingChangesToAnalytics } from './groupSwitches';
 import { useClearHistoryOrDeleteGroup } from './useClearHistoryOrDeleteGroup';
 import { GroupSettingSwitches } from './GroupSettingSwitches';
 
@@ -43,7 +43,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const groupInfo = buildGroupTrackInfo(group);
   const [isReporting, setIsReporting] = useState(false);
   useTrackGroupPageView(id, '/chat/group/setting');
-  useTrackChangedSettings(id);
+  useReportSettingChangesToAnalytics(id);
   const areMembersKnown = useRefreshGroupMembers(id, cid);
 
   const track = (content: string, type?: string) =>

@@ -7,7 +7,10 @@ import { mockApi } from '@/session/testing';
 import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { ChatController } from '../../session/ChatController';
-import { claimPendingReplies, recordPendingReply } from '../../session/replies/pendingReplies';
+import {
+  getNewRepliesAndMarkAsFetching,
+  recordPendingReply,
+} from '../../session/replies/pendingReplies';
 import { testGroup } from '../records/testing';
 import { GREETING_TRIGGER_MESSAGE } from '../session/greetingPrompt';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -52,7 +55,7 @@ test.each([
   const { chat, chatId, countStored, signal } = await open(changes);
   recordPendingReply(chatId, [GREETING_TRIGGER_MESSAGE]);
   expect(await clearGroupHistory('local')).toBe(true);
-  expect(claimPendingReplies(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
+  expect(getNewRepliesAndMarkAsFetching(chatId, [GREETING_TRIGGER_MESSAGE])).toEqual([]);
 
   expect(calls).toHaveLength('cid' in changes ? 0 : 1);
   expect(signal.aborted).toBe(true);

@@ -4,7 +4,7 @@ import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 
-interface GroupSwitchStates {
+interface GroupChatOnOffSettings {
   chat_memory_sync: boolean;
   pinned_chat: boolean;
 }
@@ -12,11 +12,11 @@ interface GroupSwitchStates {
 /**
  * Returns whether each switch of the group is on. The keys are the switches' names in analytics.
  */
-export const getGroupSwitchStates = ({
+export const getGroupChatOnOffSettings = ({
   memorySyncEnabled,
   pinned,
   pinnedAt,
-}: ChatGroup): GroupSwitchStates => ({
+}: ChatGroup): GroupChatOnOffSettings => ({
   chat_memory_sync: Boolean(memorySyncEnabled),
   pinned_chat: Boolean(pinned || pinnedAt),
 });
@@ -24,15 +24,15 @@ export const getGroupSwitchStates = ({
 /**
  * When the user leaves the screen, sends an analytics event about the switches that have changed.
  */
-export function useTrackChangedSettings(groupId: string): void {
+export function useReportSettingChangesToAnalytics(groupId: string): void {
   useFocusEffect(
     useCallback(() => {
       const group = getGroupById(groupId);
-      const before = group && getGroupSwitchStates(group);
+      const before = group && getGroupChatOnOffSettings(group);
       return () => {
         const currentGroup = getGroupById(groupId);
         if (!before || !currentGroup) return;
-        const now = getGroupSwitchStates(currentGroup);
+        const now = getGroupChatOnOffSettings(currentGroup);
         for (const name of ['chat_memory_sync', 'pinned_chat'] as const) {
           if (now[name] === before[name]) continue;
           sensorTrack.click(now[name] ? 'turn_on_click' : 'turn_off_click', {

@@ -1,12 +1,12 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { GiftMessageAction } from '@/model';
+import type { GiftMessageContent } from '@/model';
 import { getGiftImageAsset } from '@/ui/gifts';
 import { GiftCard } from './GiftCard';
 
 const openedGiftImage: number = require('../../../../assets/images/gift-message-opened.png');
 
 interface GiftMessageProps {
-  action: Pick<GiftMessageAction, 'productCode'>;
+  action: Pick<GiftMessageContent, 'productCode'>;
   onPress?: () => void;
 }
 

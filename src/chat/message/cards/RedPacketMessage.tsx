@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { trackRedPacketEvent } from '@/economy';
-import type { RedPacketAction } from '@/model';
+import type { RedPacketMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { ClaimedRedPacketSvg, ExpiredRedPacketSvg, IssuedRedPacketSvg } from '@/ui/icons';
 import { ThemedText } from '@/ui/kit';
@@ -13,7 +13,7 @@ import { getMaxMoneyCardLines, moneyCardStyles } from './moneyCardStyles';
 const backgroundImage: number = require('../../../../assets/economy/red-packets/red-packet-bg.png');
 
 interface RedPacketMessageProps {
-  redPacket: RedPacketAction;
+  redPacket: RedPacketMessageContent;
   onPress?: () => void;
 }
 

@@ -3,16 +3,16 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRemoteStickers } from '@/ai/stickers';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { StickerAction } from '@/model';
+import type { StickerMessageContent } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 
 interface StickerProps {
-  sticker?: Pick<StickerAction, 'id' | 'name' | 'image'>;
+  sticker?: Pick<StickerMessageContent, 'id' | 'name' | 'image'>;
   size?: number;
 }
 
 interface StickerImageProps {
-  sticker: Pick<StickerAction, 'id' | 'name'>;
+  sticker: Pick<StickerMessageContent, 'id' | 'name'>;
   uri: string;
   size: number;
 }

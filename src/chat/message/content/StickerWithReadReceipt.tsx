@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import type { StickerAction } from '@/model';
+import type { StickerMessageContent } from '@/model';
 import type { MessageSender } from '../bubble/BubbleFrame';
 import { EmbeddedReadReceiptTag } from '../receipt/readReceipts';
 import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
@@ -13,7 +13,7 @@ export function StickerWithReadReceipt({
   sticker,
   sender,
 }: {
-  sticker: StickerAction;
+  sticker: StickerMessageContent;
   sender: MessageSender;
 }) {
   const receiptTagProps = useReadReceiptLabelProps();

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import type { UserImageAction } from '@/model';
+import type { UserImageMessageContent } from '@/model';
 import { files } from '@/platform/files';
 import { getStoredFileUrl } from '@/store/quotes';
 
-type SentImage = Pick<UserImageAction, 'qiniuUrl' | 'imageUri'>;
+type SentImage = Pick<UserImageMessageContent, 'qiniuUrl' | 'imageUri'>;
 
 const getImageUrl = ({ qiniuUrl, imageUri }: SentImage): string | undefined =>
   qiniuUrl ? getStoredFileUrl(qiniuUrl) : imageUri && files.toLoadableUri(imageUri);

@@ -5,7 +5,7 @@ import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ChatSystemHintText } from './ChatSystemHint';
 
-function getRelativeDayKey(time: number, startOfToday: number): string | undefined {
+function getTodayOrYesterdayTranslationKey(time: number, startOfToday: number): string | undefined {
   const days = differenceInCalendarDays(time, startOfToday);
   if (days === 0) return '今天';
   if (days === -1) return '昨天';
@@ -16,12 +16,12 @@ function getRelativeDayKey(time: number, startOfToday: number): string | undefin
 /** The date above the first message of each day. */
 export function TimeMsgTag({ time }: { time: number }) {
   const { t } = useTranslation();
-  const relativeDayKey = getRelativeDayKey(time, useStartOfToday());
+  const dayTranslationKey = getTodayOrYesterdayTranslationKey(time, useStartOfToday());
   return (
     <View className="items-center pb-4">
       <View className="rounded-md bg-surface/60 px-2 py-1">
         <ChatSystemHintText type="sm">
-          {relativeDayKey ? t(relativeDayKey) : formatTime(time, 'MM-DD')}
+          {dayTranslationKey ? t(dayTranslationKey) : formatTime(time, 'MM-DD')}
         </ChatSystemHintText>
       </View>
     </View>

@@ -4,7 +4,7 @@ import { Pressable } from 'react-native';
 import { useRemoteStickers } from '@/ai/stickers';
 import { isIos } from '@/core/app';
 import type { QuotedMessage } from '@/model';
-import { useVoiceClip } from '@/platform/audio';
+import { useVoiceClipPlayer } from '@/platform/audio';
 import { isVoiceQuote, QuotedMessageContent } from './QuotedMessageContent';
 import { ComposerQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './QuoteFrames';
 
@@ -32,7 +32,7 @@ function StickerQuote({ quotedMessage }: QuoteProps) {
 }
 
 function VoiceQuote({ quotedMessage, audioUri }: QuoteProps & { audioUri: string }) {
-  const { isPlaying, toggle, pause } = useVoiceClip(audioUri, 'qmp-');
+  const { isPlaying, toggle, pause } = useVoiceClipPlayer(audioUri, 'qmp-');
   useFocusEffect(useCallback(() => pause, [pause]));
   return (
     <Pressable

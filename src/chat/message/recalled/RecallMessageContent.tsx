@@ -1,4 +1,4 @@
-import type { MessageRetractedByRole } from '@/model';
+import type { MessageRecalledByRole } from '@/model';
 import { QINIU_MEDIA_URLS } from '@/core/uploads';
 import { getTtsPathName } from '@/platform/audio';
 import { Sticker } from '../content/Sticker';
@@ -6,7 +6,7 @@ import { VoiceMessagePlayer } from '../voice';
 import { RecalledMessageText } from './RecalledMessageText';
 
 interface RecallMessageContentProps {
-  payload: MessageRetractedByRole['originalPayload'];
+  payload: MessageRecalledByRole['originalPayload'];
   /** Called with the number of text lines after the layout. */
   onLineCountChange: (count: number) => void;
 }

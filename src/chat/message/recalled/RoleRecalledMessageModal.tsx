@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { formatRoleRecallModalDisplayName } from '@/ai';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { Contact, LocalMessage, MessageRetractedByRole } from '@/model';
+import type { Contact, LocalMessage, MessageRecalledByRole } from '@/model';
 import { parseRoleRecalledMessageAction } from '@/store/sync';
 import { Avatar, OverlayModal, RnBlurView, ThemedText } from '@/ui/kit';
 import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
@@ -70,7 +70,7 @@ function RecalledMessageCard({
   contact,
   onClose,
 }: Pick<RoleRecalledMessageModalProps, 'contact' | 'onClose'> & {
-  action: MessageRetractedByRole;
+  action: MessageRecalledByRole;
 }) {
   const { t } = useTranslation();
   const [lineCount, setLineCount] = useState<number>();

@@ -1,9 +1,9 @@
-const MAX_THOUGHTS = 5;
+const MAX_SHOWN_ROLE_THOUGHTS = 5;
 /**
  * The max number of characters in a role's thought, which must fit on one line. `cjk` is for
  * Chinese, Japanese and Korean texts.
  */
-const MAX_THOUGHT_LENGTHS = { cjk: 9, other: 28 };
+const MAX_CHARACTERS_PER_ROLE_THOUGHT = { cjk: 9, other: 28 };
 
 const MAX_FONT_SIZE = 22;
 const FONT_SIZES = [18, 16, 18, 16, 18];
@@ -30,13 +30,13 @@ function isMostlyCjk(text: string): boolean {
 function normalizeThought(thought: string): string {
   const text = thought.trim();
   return isMostlyCjk(text)
-    ? text.replace(/\s+/g, '').slice(0, MAX_THOUGHT_LENGTHS.cjk)
-    : text.replace(/\s+/g, ' ').slice(0, MAX_THOUGHT_LENGTHS.other);
+    ? text.replace(/\s+/g, '').slice(0, MAX_CHARACTERS_PER_ROLE_THOUGHT.cjk)
+    : text.replace(/\s+/g, ' ').slice(0, MAX_CHARACTERS_PER_ROLE_THOUGHT.other);
 }
 
 /** Returns the first few thoughts, each shortened to one line. */
 export const normalizeThoughts = (thoughts: readonly string[] = []): string[] =>
-  thoughts.map(normalizeThought).filter(Boolean).slice(0, MAX_THOUGHTS);
+  thoughts.map(normalizeThought).filter(Boolean).slice(0, MAX_SHOWN_ROLE_THOUGHTS);
 
 export const getThoughtOutlineWidth = (fontSize: number): number =>
   OUTLINE_WIDTH_BY_FONT_SIZE[fontSize] ?? 1;

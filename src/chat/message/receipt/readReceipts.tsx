@@ -11,7 +11,7 @@ import type { ReadReceiptProps } from './receiptTagProps';
  * Non-breaking spaces at the end of a bubble's text. They reserve space for the time and the read
  * receipt in the bubble's corner.
  */
-const RECEIPT_SPACE = '\u00A0'.repeat(14);
+const SPACES_AS_WIDE_AS_READ_RECEIPT = '\u00A0'.repeat(14);
 
 const RECEIPT_TAGS_BY_STYLE: Partial<Record<ReadReceiptStyleKey, typeof DefaultTag>> = {
   HOLLOW_CIRCLE: HollowTag,
@@ -62,6 +62,6 @@ export function EmbeddedReadReceiptTag({
 export function EmbeddedReadReceiptSpacer({ themeKey }: Pick<ReadReceiptProps, 'themeKey'>) {
   const { readReceiptStyleKey } = useChatStyleConfig();
   return (themeKey ?? readReceiptStyleKey) === 'INLINE_CHECK' ? (
-    <ThemedText type="xs">{RECEIPT_SPACE}</ThemedText>
+    <ThemedText type="xs">{SPACES_AS_WIDE_AS_READ_RECEIPT}</ThemedText>
   ) : null;
 }

@@ -1,5 +1,5 @@
 import { updateRole } from '@/core/state';
-import type { GiftMessageAction, RedPacketAction } from '@/model';
+import type { GiftMessageContent, RedPacketMessageContent } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useMessageActions } from '../actions/useMessageActions';
@@ -46,7 +46,7 @@ export function RoleMoneyTransferMessage({ transferId }: { transferId?: string }
   );
 }
 
-export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction }) {
+export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketMessageContent }) {
   const { message, onOpenRedPacketModal } = useMessageContext();
   const { onQuote } = useMessageActions();
   return (
@@ -59,7 +59,7 @@ export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketAction
   );
 }
 
-export function RoleGiftMessage({ action }: { action: GiftMessageAction }) {
+export function RoleGiftMessage({ action }: { action: GiftMessageContent }) {
   const { handleOpenGift } = useMessageContext();
   const { messageId, onDelete, onQuote } = useMessageActions();
   return (

@@ -2,7 +2,7 @@ import { TAP_THROTTLE_TIME } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
 import { atomStore, lastTapTimestampAtom } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact, type NudgeAction } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type NudgeMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 
 const showNudgeErrorToast = (reason: string): void =>
@@ -14,7 +14,7 @@ const showNudgeErrorToast = (reason: string): void =>
  */
 export function nudgeRole(
   { id, blocked, blockedByUser, tapSuffix = '' }: Contact,
-  sendTap: (tap: NudgeAction) => void,
+  sendTap: (tap: NudgeMessageContent) => void,
 ): void {
   if (id === OFFICIAL_ASSISTANT_ID) return;
   if (blocked) return showNudgeErrorToast('被拉黑状态下无法拍一拍');

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { CallRecordAction } from '@/model';
+import type { EndedCallMessageContent } from '@/model';
 import { getCallRecordLabel } from '@/roles/unread';
 import { isUserWhiteTextTheme } from '@/ui/bubbles';
 import { Icon } from '@/ui/icons/Icon';
@@ -20,7 +20,7 @@ function useCallRecordColor(): string {
 }
 
 /** The result of a voice call, such as its duration. */
-export function CallRecordMessage({ action }: { action: CallRecordAction }) {
+export function CallRecordMessage({ action }: { action: EndedCallMessageContent }) {
   const { t } = useTranslation();
   const color = useCallRecordColor();
   return (

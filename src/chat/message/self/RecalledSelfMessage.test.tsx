@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react-native';
 import { i18n } from '@/core/i18n';
-import type { MessageRetractedByUser } from '@/model';
+import type { MessageRecalledByUser } from '@/model';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { ThemeProvider } from '@/ui/theme';
 import { MessageContext } from '../MessageContext';
@@ -13,7 +13,7 @@ jest.mock('@/core/profile', () => ({
   getUserId: () => 'u1',
 }));
 jest.mock('@/platform/audio', () => ({
-  useVoiceClip: () => ({ toggle: jest.fn(), pause: jest.fn() }),
+  useVoiceClipPlayer: () => ({ toggle: jest.fn(), pause: jest.fn() }),
 }));
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
@@ -33,7 +33,7 @@ test.each([
     render(
       <ThemeProvider>
         <MessageContext value={{ message, editMessage: () => undefined }}>
-          <RecalledSelfMessage statement={statement as MessageRetractedByUser} />
+          <RecalledSelfMessage statement={statement as MessageRecalledByUser} />
         </MessageContext>
       </ThemeProvider>,
     );

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { MessageRetractedByUser, QuotedMessage } from '@/model';
+import type { MessageRecalledByUser, QuotedMessage } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
 import { useMessageActions } from '../actions/useMessageActions';
@@ -17,7 +17,7 @@ import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { UserMessageRow } from './UserMessageRow';
 import { RecalledTextMessage } from './SelfTextMessage';
 
-type RecalledUserContent = MessageRetractedByUser['originalPayload'];
+type RecalledUserContent = MessageRecalledByUser['originalPayload'];
 type PayloadOf<Type extends RecalledUserContent['type']> = Extract<
   RecalledUserContent,
   { type: Type }
@@ -100,7 +100,7 @@ function RecalledVoice({ url, duration }: PayloadOf<'user_voice'>) {
 }
 
 /** A message that the user has recalled. Only the user can still see its content. */
-export function RecalledSelfMessage({ statement }: { statement: MessageRetractedByUser }) {
+export function RecalledSelfMessage({ statement }: { statement: MessageRecalledByUser }) {
   const payload = statement.originalPayload;
   switch (payload?.type) {
     case 'text':

@@ -6,7 +6,7 @@ import {
   parseMessageContent,
   type LocalMessage,
   type MessageKindHandlers,
-  type NudgeAction,
+  type NudgeMessageContent,
 } from '@/model';
 import { addSpaceBeforeNudgeSuffix } from '@/roles/unread';
 import { StatusMsg } from '../frames/StatusMsg';
@@ -22,7 +22,7 @@ import { UserStickerMessage } from './UserStickerMessage';
 import { SelfTextMessage } from './SelfTextMessage';
 import { UserMoneyTransferMessage } from './UserMoneyTransferMessage';
 
-function UserNudgedRoleNotice({ suffix }: Pick<NudgeAction, 'suffix'>) {
+function UserNudgedRoleNotice({ suffix }: Pick<NudgeMessageContent, 'suffix'>) {
   const { t } = useTranslation();
   const name = useMessageContext().contact?.name || t('对方');
   return (

@@ -1,5 +1,5 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { CallRecordAction } from '@/model';
+import type { EndedCallMessageContent } from '@/model';
 import { getCallRecordLabel } from '@/roles/unread';
 import { ThemedText } from '@/ui/kit';
 import { useMessageActions } from '../actions/useMessageActions';
@@ -12,7 +12,7 @@ import { CallRecordMessage } from './CallRecordMessage';
 import { UserMessageRow } from './UserMessageRow';
 
 /** The record of a voice call. A press starts another call. */
-export function UserCallMessage({ action }: { action: CallRecordAction }) {
+export function UserCallMessage({ action }: { action: EndedCallMessageContent }) {
   const { t } = useTranslation();
   const { onCallBack } = useMessageContext();
   const { messageId, onDelete } = useMessageActions();

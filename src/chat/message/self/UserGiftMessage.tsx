@@ -1,5 +1,5 @@
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { GiftMessageAction } from '@/model';
+import type { GiftMessageContent } from '@/model';
 import { getGiftImageAsset } from '@/ui/gifts';
 import { useMessageActions } from '../actions/useMessageActions';
 import { GiftCard } from '../cards/GiftCard';
@@ -14,7 +14,7 @@ const unopenedGiftImage: number = require('../../../../assets/images/gift-messag
  * A gift from the user. Has no read receipt, but shows whether the gift is still being sent or
  * could not be sent.
  */
-export function UserGiftMessage({ action }: { action: GiftMessageAction }) {
+export function UserGiftMessage({ action }: { action: GiftMessageContent }) {
   const { t } = useTranslation();
   const { handleOpenGift, delivery } = useMessageContext();
   const { productCode } = action;

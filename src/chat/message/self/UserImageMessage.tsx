@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { ActionOfKind } from '@/model';
+import type { MessageContentOfKind } from '@/model';
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useFavoriteToggle } from '../actions/useFavoriteToggle';
 import { useMessageActions } from '../actions/useMessageActions';
@@ -29,7 +29,7 @@ function UploadStatusOverlay({ isProcessing }: { isProcessing: boolean }) {
   );
 }
 
-export function UserImageMessage({ action }: { action: ActionOfKind<'user_image'> }) {
+export function UserImageMessage({ action }: { action: MessageContentOfKind<'user_image'> }) {
   const { message, onRetryRecognition } = useMessageContext();
   const receiptTagProps = useReadReceiptLabelProps();
   const { url, hasFailed, markAsFailed } = useImageLoadState(action);

@@ -24,7 +24,7 @@ jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: {} }) }));
 jest.mock('@/platform/audio', () => ({
   checkLocalFileExists: async () => true,
   deleteLocalFile: jest.fn(async () => undefined),
-  useVoiceClip: () => ({ toggle: () => false, pause: jest.fn() }),
+  useVoiceClipPlayer: () => ({ toggle: () => false, pause: jest.fn() }),
 }));
 jest.mock('../receipt/MsgTag', () => ({ MsgTag: () => null }));
 jest.mock('@/core/analytics', () => ({ sensorTrack: { click: jest.fn() } }));

@@ -19,7 +19,7 @@ import {
 import { hideTranscript, showTranscript, useIsTranscriptShown } from './transcriptVisibility';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
-import { useRecordingDownload, useSpeechGeneration } from './voiceAudio';
+import { useDownloadMissingUserRecording, useSpeechGeneration } from './voiceAudio';
 import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
@@ -84,7 +84,7 @@ function VoiceMessageContent(props: VoiceMessageProps) {
     color,
   });
 
-  useRecordingDownload(action, id);
+  useDownloadMissingUserRecording(action, id);
   const speech = useSpeechGeneration(action, id);
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
   // For recordings, an error means that the upload or the transcription has failed. For messages of

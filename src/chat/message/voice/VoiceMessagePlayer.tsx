@@ -4,7 +4,7 @@ import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import { useVoiceClip } from '@/platform/audio';
+import { useVoiceClipPlayer } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress';
@@ -55,7 +55,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
   const { url, duration, isUser = false, isUserVoiceProcessing, embeddedReadReceipt } = props;
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  const { isPlaying, isLoading, toggle, pause } = useVoiceClip(url, 'vmp-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClipPlayer(url, 'vmp-');
   const openMenu = useBubbleLongPress();
   const frame = useFrameStyle(props);
   const bubbleTextColor = useBubbleTextColor(isUser ? 'user' : 'role');

@@ -54,14 +54,21 @@ function TranscriptBubble({ type, transcript, menu }: TranscriptBubbleProps) {
   );
 }
 
-interface SpeechTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
+interface TranslatableTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
   /** The spoken text, to be translated. Unlike `transcript`, this is never a placeholder. */
-  spokenText: string;
+  textToTranslate: string;
 }
 
 /** The transcript of a role's voice message, which the user can have translated. */
-function SpeechTranscript({ spokenText, transcript, menu }: SpeechTranscriptProps) {
-  const { onTranslate, onUnTranslate, ...translation } = useTranslate(menu.messageId, spokenText);
+function TranslatableTranscript({
+  textToTranslate,
+  transcript,
+  menu,
+}: TranslatableTranscriptProps) {
+  const { onTranslate, onUnTranslate, ...translation } = useTranslate(
+    menu.messageId,
+    textToTranslate,
+  );
   const translate = () => void onTranslate();
   const { isTranslated } = translation;
   return (
@@ -85,5 +92,5 @@ export const VoiceTranscript = ({ action, ...bubble }: VoiceTranscriptProps) =>
   action.type === 'user_voice' ? (
     <TranscriptBubble type="user_voice" {...bubble} />
   ) : (
-    <SpeechTranscript spokenText={action.content} {...bubble} />
+    <TranslatableTranscript textToTranslate={action.content} {...bubble} />
   );

@@ -2,9 +2,9 @@ import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { JobFailedError } from '@/ai/jobs/jobErrors';
 import { sensorTrack } from '@/core/analytics';
 import { getAssets } from '@/core/balance';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
-import type { VoiceMessageAction } from '@/model';
+import type { RoleVoiceMessageContent } from '@/model';
 import { downloadFile } from '@/platform/audio';
 import { settings } from '@/platform/settings';
 import { toast } from '@/platform/toast';
@@ -75,7 +75,11 @@ it('continues after a failure without generating the audio again', async () => {
   await generateMessageSpeech(request('slow'));
   expect(generateAudio.mock.lastCall?.[2]).toMatchObject({ jobId: 'slow' });
 
-  const action: VoiceMessageAction = { ...request('').action, remoteUrl: 'b.wav', duration: 7 };
+  const action: RoleVoiceMessageContent = {
+    ...request('').action,
+    remoteUrl: 'b.wav',
+    duration: 7,
+  };
   generateAudio.mockClear();
   await generateMessageSpeech(request('stored', { action }));
   expect(generateAudio).not.toHaveBeenCalled();
@@ -101,7 +105,7 @@ it('stores the job in the message and continues that job after a restart', async
   });
   await generateMessageSpeech(request('left'));
   expect(convertToAudio).toHaveBeenCalledWith('left', expect.objectContaining({ content: 'Hi' }));
-  const action: VoiceMessageAction = {
+  const action: RoleVoiceMessageContent = {
     ...convertToAudio.mock.lastCall?.[1],
     type: 'voice_message',
   };
@@ -124,7 +128,7 @@ it('sends the same idempotency key for the same message and text', async () => {
     for (const one of requests) await generateMessageSpeech(one);
     return generateAudio.mock.calls.map(([, , options]) => options?.idempotencyKey);
   };
-  const other: VoiceMessageAction = { type: 'voice_message', content: 'Ho' };
+  const other: RoleVoiceMessageContent = { type: 'voice_message', content: 'Ho' };
   const [key, same, ...others] = await keys(
     request('key'),
     request('key'),
@@ -152,7 +156,7 @@ it('refreshes a low balance, and generates nothing if the balance is empty', asy
 it('generates nothing if the user signs out while the balance is being fetched', async () => {
   setBalance(1);
   jest.mocked(getAssets).mockImplementationOnce(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return { asset: { balance: 9 } };
   });
   expect(await generateMessageSpeech(request('left'))).toBe('signedOut');
@@ -162,7 +166,7 @@ it('generates nothing if the user signs out while the balance is being fetched',
 it('generates nothing without a voice or text', async () => {
   const contact = { id: 'c', name: 'Noa' };
   expect(await generateMessageSpeech(request('mute', { contact }))).toBe('noVoice');
-  const action: VoiceMessageAction = { type: 'voice_message', content: ' ' };
+  const action: RoleVoiceMessageContent = { type: 'voice_message', content: ' ' };
   expect(await generateMessageSpeech(request('empty', { action }))).toBe('empty');
   expect(generateAudio).not.toHaveBeenCalled();
 });

@@ -7,7 +7,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import type { Contact, VoiceMessageAction } from '@/model';
+import type { Contact, RoleVoiceMessageContent } from '@/model';
 import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
@@ -35,7 +35,7 @@ import {
 
 export interface SpeechRequest {
   messageId: string;
-  action: VoiceMessageAction;
+  action: RoleVoiceMessageContent;
   contact?: Contact;
   /**
    * Stores fields of the voice message, such as the id of the job or the finished audio. Does nothing

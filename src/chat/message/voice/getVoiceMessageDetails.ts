@@ -1,7 +1,7 @@
-import type { UserVoiceAction, VoiceMessageAction } from '@/model';
+import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
 
 /** A voice message from a role, or a recording from the user. */
-export type RoleOrUserVoiceMessage = VoiceMessageAction | UserVoiceAction;
+export type RoleOrUserVoiceMessage = RoleVoiceMessageContent | UserVoiceMessageContent;
 
 /** What voice messages from roles and recordings from the user have in common. */
 export interface Voice {

@@ -1,4 +1,4 @@
-import type { VoiceMessageAction } from '@/model';
+import type { RoleVoiceMessageContent } from '@/model';
 
 /**
  * What has already been ordered or generated for a voice message. A retry uses this data, so that
@@ -48,7 +48,7 @@ const getJobIdIfVoiceUnchanged = (
  */
 export function getSpeechGenerationProgress(
   messageId: string,
-  action: VoiceMessageAction,
+  action: RoleVoiceMessageContent,
   voiceId: string,
 ): SpeechGenerationProgress {
   const speechKey = `${voiceId} ${action.content}`;

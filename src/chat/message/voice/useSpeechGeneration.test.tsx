@@ -3,7 +3,7 @@ import { useState, type ReactNode } from 'react';
 import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { JobFailedError } from '@/ai/jobs/jobErrors';
 import { queryClient, queryKeys } from '@/core/query';
-import type { LocalMessage, VoiceMessageAction } from '@/model';
+import type { LocalMessage, RoleVoiceMessageContent } from '@/model';
 import { MessageContext, useMessageContext } from '../MessageContext';
 import { useSpeechGeneration } from './voiceAudio';
 
@@ -17,7 +17,7 @@ jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));
 const contact = { id: 'c', name: 'Noa', voice: { voiceId: 'f001', frequency: 'always' as const } };
 
 function Row({ children }: { children: ReactNode }) {
-  const [action, setAction] = useState<VoiceMessageAction>({
+  const [action, setAction] = useState<RoleVoiceMessageContent>({
     type: 'voice_message',
     content: 'Hi',
   });
@@ -55,7 +55,10 @@ test('a failed job is only ordered again if the user retries', async () => {
   const { result } = renderHook(
     () => {
       const { message } = useMessageContext();
-      return useSpeechGeneration(JSON.parse(message.content) as VoiceMessageAction, message.id);
+      return useSpeechGeneration(
+        JSON.parse(message.content) as RoleVoiceMessageContent,
+        message.id,
+      );
     },
     { wrapper: Row },
   );

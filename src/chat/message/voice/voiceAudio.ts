@@ -28,7 +28,10 @@ const logFailure = (error: Error) => logger.warning('Failed to fetch a sound', e
  * Does nothing for messages of roles. If the download fails, the row tries again when it next
  * mounts.
  */
-export function useRecordingDownload(action: RoleOrUserVoiceMessage, messageId: string): void {
+export function useDownloadMissingUserRecording(
+  action: RoleOrUserVoiceMessage,
+  messageId: string,
+): void {
   const { message, editMessage } = useMessageContext();
   const download = useEffectEvent(async () => {
     if (action.type !== 'user_voice' || !action.qiniuUrl) return;

@@ -2,4 +2,4 @@
  * The value of the parameter `from` if the user opened the chat on a role's page in Discover. The
  * back button then skips that page.
  */
-export const FROM_ROLE_PAGE = 'discover-role/detail';
+export const DISCOVER_ROLE_PAGE_ROUTE = 'discover-role/detail';

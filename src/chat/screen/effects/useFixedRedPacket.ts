@@ -6,7 +6,7 @@ import type { Contact } from '@/model';
 import { useRedPacketCampaigns } from '../../session/replies/redPacketCampaigns';
 
 /** The user's progress towards the red packet (a gift of money) of a campaign. */
-interface RedPacketProgress {
+interface ProgressTowardsRedPacket {
   openedChats: number;
   /** Id of the campaign whose red packet the user has received last. */
   receivedCampaignId?: string;
@@ -15,7 +15,7 @@ interface RedPacketProgress {
 }
 
 /** Reads the stored progress, whose fields have names from earlier versions of the app. */
-function readProgress(): RedPacketProgress {
+function readProgress(): ProgressTowardsRedPacket {
   const stored = atomStore.get(fixedRedPacketTriggerAtom);
   return {
     openedChats: stored.turns,
@@ -31,7 +31,7 @@ const storeOpenedChatCount = (openedChats: number): void =>
   atomStore.set(fixedRedPacketTriggerAtom, (stored) => ({ ...stored, turns: openedChats }));
 
 /** Whether the progress is from a campaign in which the user needs no more chats. */
-const hasFinishedCampaign = (progress: RedPacketProgress): boolean =>
+const hasFinishedCampaign = (progress: ProgressTowardsRedPacket): boolean =>
   Boolean(progress.receivedCampaignId) ||
   progress.isLimitReached ||
   progress.openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;

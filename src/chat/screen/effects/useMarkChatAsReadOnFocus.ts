@@ -4,7 +4,7 @@ import { sensorTrack } from '@/core/analytics';
 import { activeChatContactIdAtom, atomStore } from '@/core/state';
 import type { Contact } from '@/model';
 import { clearUnread } from '@/roles/unread';
-import { FROM_ROLE_PAGE } from './fromRolePage';
+import { DISCOVER_ROLE_PAGE_ROUTE } from './fromRolePage';
 
 /**
  * While the screen has focus, marks the chat as active and clears its unread count. Also sends an
@@ -29,7 +29,7 @@ export function useMarkChatAsReadOnFocus(contact?: Contact, from?: string): void
       clearUnread(id);
       return () => {
         atomStore.set(activeChatContactIdAtom, null);
-        if (from === FROM_ROLE_PAGE) sensorTrack.clearCreateRoleSessionId();
+        if (from === DISCOVER_ROLE_PAGE_ROUTE) sensorTrack.clearCreateRoleSessionId();
       };
     }, [id, from]),
   );

@@ -40,7 +40,7 @@ function getChatPreview(messages: LocalMessage[], userId: string, name?: string)
 /**
  * Whether the contact already has this preview. Only compares the fields that `preview` contains.
  */
-function hasChatPreview(contact: Contact, preview: ChatPreview): boolean {
+function hasSameChatPreview(contact: Contact, preview: ChatPreview): boolean {
   const fields = Object.keys(preview) as (keyof ChatPreview)[];
   // Some fields are objects, and `getLastMessageInfo` creates new ones each time, so compare their
   // contents.
@@ -53,7 +53,7 @@ function hasChatPreview(contact: Contact, preview: ChatPreview): boolean {
  */
 function updateChatPreview(id: string, preview: ChatPreview): void {
   const contact = getContacts().find((other) => other.id === id);
-  if (!contact || hasChatPreview(contact, preview)) return;
+  if (!contact || hasSameChatPreview(contact, preview)) return;
   setContacts((contacts) =>
     contacts.map((other) => (other.id === id ? { ...other, ...preview } : other)),
   );

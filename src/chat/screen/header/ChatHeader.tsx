@@ -7,7 +7,7 @@ import type { Contact } from '@/model';
 import { CopilotStep } from '@/ui/guide';
 import { Avatar, goBackOrToTabs } from '@/ui/kit';
 import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
-import { FROM_ROLE_PAGE } from '../effects/fromRolePage';
+import { DISCOVER_ROLE_PAGE_ROUTE } from '../effects/fromRolePage';
 import { ChatGlassHeader } from './ChatGlassHeader';
 import { ChatLegacyHeader } from './ChatLegacyHeader';
 
@@ -49,7 +49,7 @@ export const ChatHeader = memo(function ChatHeader({
     isTyping,
     subtitle,
     busy: contact?.isBusy,
-    onPressBack: from === FROM_ROLE_PAGE ? goBackToTabs : goBackOrToTabs,
+    onPressBack: from === DISCOVER_ROLE_PAGE_ROUTE ? goBackToTabs : goBackOrToTabs,
     onPressRight: contact && hasSettings ? openSettings : undefined,
   };
   if (!isGlass) return <ChatLegacyHeader {...headerProps} />;

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import {
   ChatBlockedComposerBanner,
-  type ComposerBannerVariant,
+  type ComposerBannerDesign,
 } from '../../composer/bar/ChatBlockedComposerBanner';
 
 interface ChatLegacyComposerProps {
   blockedStatusText?: string;
   hideComposer?: boolean;
-  composerBannerVariant?: ComposerBannerVariant;
+  composerBannerVariant?: ComposerBannerDesign;
   bottomInset?: number;
   children: ReactNode;
 }

@@ -10,14 +10,14 @@ import {
 import { MESSAGE_PAGE_SIZE } from '../../session/reading/localPages';
 import { EmptyMessageList } from './EmptyMessageList';
 import { FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
-import { ClosePanelsOnTouchView } from './ClosePanelsOnTouchView';
+import { PanelClosingTouchArea } from './PanelClosingTouchArea';
 import type { MessageListProps } from './messageListTypes';
 import { OlderMessagesRow } from './OlderMessagesRow';
 import { getVisibleMessages } from './messageRows';
 import { useInitialRowCountAndSize } from './useInitialRowCountAndSize';
 import { useListPadding } from './useListPadding';
 import { useListScrolling } from './useListScrolling';
-import { useLoadMessagesAtTop } from './useLoadMessagesAtTop';
+import { useLoadOlderMessagesWhenAtTop } from './useLoadOlderMessagesWhenAtTop';
 import { useRenderRow } from './useRenderRow';
 
 const HORIZONTAL_PADDING = 10;
@@ -86,7 +86,7 @@ function MessageListRemountedPerTarget(props: MessageListProps) {
     },
   );
   const loadOlder = () => loadAfterJump(loadMore);
-  useLoadMessagesAtTop(list, rows[0]?.id, loadOlder);
+  useLoadOlderMessagesWhenAtTop(list, rows[0]?.id, loadOlder);
 
   const firstRows = useInitialRowCountAndSize(HORIZONTAL_PADDING);
   const renderItem = useRenderRow({
@@ -99,7 +99,7 @@ function MessageListRemountedPerTarget(props: MessageListProps) {
   if (messages.length === 0) return <EmptyMessageList chat={chat} contact={contact} />;
   return (
     <MessageArrivalTrackerContext value={arrivals}>
-      <ClosePanelsOnTouchView layout={layout} {...containerProps}>
+      <PanelClosingTouchArea layout={layout} {...containerProps}>
         <FlashList
           ref={list}
           style={isJumping ? styles.hidden : undefined}
@@ -134,7 +134,7 @@ function MessageListRemountedPerTarget(props: MessageListProps) {
           keyboardShouldPersistTaps="handled"
           {...scrollProps}
         />
-      </ClosePanelsOnTouchView>
+      </PanelClosingTouchArea>
     </MessageArrivalTrackerContext>
   );
 }

@@ -4,7 +4,7 @@ import { configAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import type { UseChatResult } from '../../session/types';
 
-type DelayedReplyChat = Pick<
+type ChatFieldsForReplyRequest = Pick<
   UseChatResult,
   'messages' | 'unreadMessageIds' | 'status' | 'hasNewer' | 'handleGenerate'
 >;
@@ -21,7 +21,7 @@ const getTrackedMessageType = (content = ''): string =>
  * earlier app versions. Returns callbacks for when the user has stopped writing or scrolls to the
  * end.
  */
-export function useRequestReplyWhenUserIsIdle(chat: DelayedReplyChat, contact?: Contact) {
+export function useRequestReplyWhenUserIsIdle(chat: ChatFieldsForReplyRequest, contact?: Contact) {
   const { replyMode } = useAtomValue(configAtom);
   const { messages, unreadMessageIds, status, hasNewer, handleGenerate } = chat;
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { RedPacketModal } from '@/economy';
-import type { CallRecordAction, Contact, LocalMessage } from '@/model';
+import type { Contact, EndedCallMessageContent, LocalMessage } from '@/model';
 import { startCallIfMicrophoneAllowed } from '../../composer/actions/startCallIfMicrophoneAllowed';
 import type { UseChatResult } from '../../session/types';
 import { getChatSendPermission } from '../chatAvailability';
@@ -17,7 +17,7 @@ interface MessageModalsInput {
 }
 
 /** Starts a new voice call when the user presses the record of an earlier call. */
-async function callRoleBack(contact: Contact, { callId }: CallRecordAction): Promise<void> {
+async function callRoleBack(contact: Contact, { callId }: EndedCallMessageContent): Promise<void> {
   const isAllowed = await startCallIfMicrophoneAllowed(contact.id, contact);
   if (!isAllowed) return;
   sensorTrack.click('voice_recall_click', {
@@ -46,7 +46,9 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
   const canCall = contact !== undefined && getChatSendPermission(contact).canSendMessages;
   // `MessageItem` gets these functions as props with the same names.
   const messageHandlers = {
-    onCallBack: canCall ? (call: CallRecordAction) => void callRoleBack(contact, call) : undefined,
+    onCallBack: canCall
+      ? (call: EndedCallMessageContent) => void callRoleBack(contact, call)
+      : undefined,
     onRecallMessage: userRecall.open,
     onOpenRoleRecalledMessage: (message: LocalMessage) => void recalledMessageViewer.open(message),
     onOpenRedPacketModal: setRedPacketMessage,

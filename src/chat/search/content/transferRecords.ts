@@ -1,9 +1,9 @@
 import type { LocalMessage } from '@/model';
 import { createMessageFieldGetters } from './contentFields';
 
-const TRANSFER_STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
+const MONEY_TRANSFER_STATUSES = ['pending', 'received', 'rejected', 'expired'] as const;
 
-export type ChatTransferStatus = (typeof TRANSFER_STATUSES)[number];
+export type MoneyTransferStatus = (typeof MONEY_TRANSFER_STATUSES)[number];
 
 export interface ChatTransferAction {
   id: string;
@@ -13,7 +13,7 @@ export interface ChatTransferAction {
   /** Id of the person who has paid. */
   transferRoleId: string;
   receiverRoleId: string;
-  status: ChatTransferStatus;
+  status: MoneyTransferStatus;
   /** The time of the transfer, or 0 if the time is unknown. */
   transferTime: number;
   responseTime?: number;
@@ -33,7 +33,7 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
   const { type, getText, getNumber } = createMessageFieldGetters({ content });
   const id = getText('id');
   const amount = getNumber('amount');
-  const status = TRANSFER_STATUSES.find((state) => state === getText('status'));
+  const status = MONEY_TRANSFER_STATUSES.find((state) => state === getText('status'));
   if (type !== 'transfer' || !id || amount === undefined || !status) return undefined;
   return {
     id,
@@ -47,7 +47,8 @@ export function parseChatTransferAction(content: string): ChatTransferAction | u
   };
 }
 
-const isSettled = ({ status }: ChatTransferAction): boolean => status !== 'pending';
+const isMoneyTransferNoLongerPending = ({ status }: ChatTransferAction): boolean =>
+  status !== 'pending';
 
 /**
  * Whether the action must replace the recorded action of the same transfer. A completed transfer
@@ -58,7 +59,8 @@ function isRecordOutdated(
   action: ChatTransferAction,
   updatedAt: number,
 ): boolean {
-  if (isSettled(action) !== isSettled(record.action)) return isSettled(action);
+  if (isMoneyTransferNoLongerPending(action) !== isMoneyTransferNoLongerPending(record.action))
+    return isMoneyTransferNoLongerPending(action);
   return updatedAt >= record.actionUpdatedAt;
 }
 

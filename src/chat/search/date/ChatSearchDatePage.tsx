@@ -10,7 +10,7 @@ import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
-import { useSearchColors } from '../rows/useSearchColors';
+import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 import { Calendar } from './Calendar';
 import { getWeekdayNames } from './calendarNames';
 
@@ -86,7 +86,7 @@ export function ChatSearchDatePage() {
 
 function WeekdayRow() {
   const { language } = useTranslation();
-  const { line } = useSearchColors();
+  const { line } = useSearchScreenColors();
   return (
     // Hide the weekday names from screen readers, which read the full date of each day.
     <View aria-hidden className="flex-row border-b px-3 pb-2 pt-1" style={{ borderColor: line }}>

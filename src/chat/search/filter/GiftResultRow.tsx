@@ -7,7 +7,7 @@ import { ThemedText } from '@/ui/kit';
 import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import type { ChatGiftRecord } from '../content/giftRecords';
 import type { ChatParticipant } from '../data/useChatParticipants';
-import { useSearchColors } from '../rows/useSearchColors';
+import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
 
 const IMAGE_STYLE = { width: 40, height: 40 };
@@ -19,7 +19,7 @@ interface GiftResultRowProps extends SelectableRowProps {
 }
 
 export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRowProps) {
-  const { giftBackground } = useSearchColors();
+  const { giftBackground } = useSearchScreenColors();
   const knownNames = useAtomValue(giftCodeToNameAtom);
   const { productCode, name, message } = record.action;
   const title = <GiftTitle senderName={sender.name} receiverName={receiver.name} />;

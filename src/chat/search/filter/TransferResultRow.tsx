@@ -5,15 +5,15 @@ import { cn, isIos } from '@/core/app';
 import {
   getTransferTime,
   type ChatTransferRecord,
-  type ChatTransferStatus,
+  type MoneyTransferStatus,
 } from '../content/transferRecords';
 import type { ChatParticipant } from '../data/useChatParticipants';
 import { ExpiredTransferIcon } from '../rows/searchIcons';
-import { useSearchColors } from '../rows/useSearchColors';
+import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 import { PaymentNote, PaymentRow, type SelectableRowProps } from './PaymentRow';
 
 const STATUS_LABELS_AND_ICONS: Record<
-  ChatTransferStatus,
+  MoneyTransferStatus,
   { label: string; glyph: React.ReactNode }
 > = {
   pending: { label: '待接收', glyph: <PendingSvg size={32} /> },
@@ -39,7 +39,7 @@ interface TransferResultRowProps extends SelectableRowProps {
 
 export function TransferResultRow({ record, payer, ...row }: TransferResultRowProps) {
   const { t } = useTranslation();
-  const { isLight } = useSearchColors();
+  const { isLight } = useSearchScreenColors();
   const { amount, note, status } = record.action;
   const { label, glyph: icon } = STATUS_LABELS_AND_ICONS[status];
   const isPending = status === 'pending';

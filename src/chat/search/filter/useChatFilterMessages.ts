@@ -5,11 +5,11 @@ import type { MessagePageLoader } from '../data/MessagePages';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 
-export type PaymentKind = 'transfer' | 'gift';
+export type GiftOrTransferKind = 'transfer' | 'gift';
 
-type PaymentMessageLoader = Pick<MessagePageLoader, 'load' | 'countRows'>;
+type GiftOrTransferMessageLoader = Pick<MessagePageLoader, 'load' | 'countRows'>;
 
-const createGiftMessageLoader = (chatId: string): PaymentMessageLoader => ({
+const createGiftMessageLoader = (chatId: string): GiftOrTransferMessageLoader => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
   countRows: (messages) => getChatGiftRecords(messages).length,
 });
@@ -18,7 +18,7 @@ const createGiftMessageLoader = (chatId: string): PaymentMessageLoader => ({
  * Loads all messages about transfers in a single page. The status of a transfer depends on several
  * messages, which could otherwise be on different pages.
  */
-const createTransferMessageLoader = (chatId: string): PaymentMessageLoader => ({
+const createTransferMessageLoader = (chatId: string): GiftOrTransferMessageLoader => ({
   load: async () => ({
     messages: await MessageRepository.getVisibleTransferMessages(chatId),
     hasMore: false,
@@ -27,7 +27,7 @@ const createTransferMessageLoader = (chatId: string): PaymentMessageLoader => ({
 });
 
 /** Loads the transfers or the gifts of a chat each time the screen gains focus. */
-export function useChatFilterMessages(chatId: string, type: PaymentKind) {
+export function useChatFilterMessages(chatId: string, type: GiftOrTransferKind) {
   const source = useMemo(
     () => ({
       ...(type === 'gift' ? createGiftMessageLoader(chatId) : createTransferMessageLoader(chatId)),

@@ -3,7 +3,7 @@ import { useChatParticipants } from '../data/useChatParticipants';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchResultNavigation } from '../data/useChatSearchResultNavigation';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
-import { useChatFilterMessages, type PaymentKind } from './useChatFilterMessages';
+import { useChatFilterMessages, type GiftOrTransferKind } from './useChatFilterMessages';
 
 const ANALYTICS_PAGE_NAMES = {
   transfer: 'CHAT_SEARCH_TRANSFER',
@@ -14,7 +14,7 @@ const ANALYTICS_PAGE_NAMES = {
  * Loads the transfers or gifts of a chat, for a list in the search. Also returns what the rows of
  * the list need: the user, the role, and a function that creates the row props for a message.
  */
-export function usePaymentList(type: PaymentKind, context: ChatSearchContext) {
+export function usePaymentList(type: GiftOrTransferKind, context: ChatSearchContext) {
   const { trackResultClick } = useChatSearchTracking(ANALYTICS_PAGE_NAMES[type], context);
   const { openMessage, selectedMessageId } = useChatSearchResultNavigation(context);
   const { me, role } = useChatParticipants(context);

@@ -11,7 +11,7 @@ import {
   ChatSearchMembersIcon,
   ChatSearchTransferIcon,
 } from '../rows/searchIcons';
-import { useSearchColors } from '../rows/useSearchColors';
+import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 
 const QUICK_FILTERS = {
   date: { label: '日期', Glyph: ChatSearchDateIcon, pathname: '/chat/search/date' },
@@ -33,7 +33,7 @@ export function QuickFilters({
   trackFilterClick,
 }: QuickFiltersProps) {
   const { t } = useTranslation();
-  const { background, text } = useSearchColors();
+  const { background, text } = useSearchScreenColors();
   const filters: QuickFilter[] = groupId ? ['member', 'date'] : ['date', 'transfer', 'gift'];
 
   const open = (filter: QuickFilter) => () => {

@@ -4,7 +4,7 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import { Button, useLengthLimit } from '@/ui/kit';
 import { useRunAfterAutocorrection } from '@/ui/kit/useRunAfterAutocorrection';
 import { ClearIcon, MagnifierIcon } from '../rows/searchIcons';
-import { useSearchColors } from '../rows/useSearchColors';
+import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 
 const MAX_QUERY_LENGTH = 2000;
 
@@ -28,7 +28,7 @@ const focusInNextFrame = (field: RefObject<TextInput | null>): number =>
 export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
-  const { background, muted, hint, primary } = useSearchColors();
+  const { background, muted, hint, primary } = useSearchScreenColors();
   const submit = useRunAfterAutocorrection(() => onSubmit(text));
   const field = useRef<TextInput>(null);
   const lengthLimitProps = useLengthLimit({

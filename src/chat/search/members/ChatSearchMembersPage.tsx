@@ -6,7 +6,7 @@ import type { GroupMember } from '@/model';
 import { Avatar, Navbar, ThemedText } from '@/ui/kit';
 import { useChatSearchContext } from '../data/useChatSearchContext';
 import { useChatSearchTracking } from '../data/useChatSearchTracking';
-import { useSearchColors } from '../rows/useSearchColors';
+import { useSearchScreenColors } from '../rows/useSearchScreenColors';
 import { useGroupMembers } from './useGroupMembers';
 
 /**
@@ -40,7 +40,7 @@ export function ChatSearchMembersPage() {
 }
 
 function MemberRow({ member, onPress }: { member: GroupMember; onPress: () => void }) {
-  const { line } = useSearchColors();
+  const { line } = useSearchScreenColors();
   return (
     <Pressable
       accessibilityRole="button"

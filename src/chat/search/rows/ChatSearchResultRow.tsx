@@ -8,8 +8,8 @@ import { Avatar, formatListTimestamp, ThemedText, useAppWidth } from '@/ui/kit';
 import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
 import { canShowResultMedia, SearchResultMedia } from './SearchResultMedia';
 import { PressableResult } from './PressableResult';
-import { Snippet } from './Snippet';
-import { useSearchColors } from './useSearchColors';
+import { SearchResultSnippet } from './SearchResultSnippet';
+import { useSearchScreenColors } from './useSearchScreenColors';
 
 export interface ChatSearchResultItem {
   message: LocalMessage;
@@ -56,7 +56,7 @@ export function ChatSearchResultRow({
   onPress,
 }: ChatSearchResultRowProps) {
   const { t } = useTranslation();
-  const { avatarBorder } = useSearchColors();
+  const { avatarBorder } = useSearchScreenColors();
   const startOfToday = useStartOfToday();
   const { width, onLayout } = useMeasuredWidth(Math.max(0, useAppWidth() - ROW_WIDTH_WITHOUT_TEXT));
   const showsMedia = canShowResultMedia(content);
@@ -97,7 +97,7 @@ export function ChatSearchResultRow({
           </View>
         ) : (
           <View className="mt-[3px]">
-            <Snippet text={content.text} query={query} width={width} />
+            <SearchResultSnippet text={content.text} query={query} width={width} />
           </View>
         )}
       </View>

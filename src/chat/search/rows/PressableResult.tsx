@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { AnimatedHighlightBackground } from '../../message/frames/AnimatedHighlightBackground';
-import { useSearchColors } from './useSearchColors';
+import { useSearchScreenColors } from './useSearchScreenColors';
 
 interface PressableResultProps {
   selected: boolean;
@@ -24,7 +24,7 @@ export function PressableResult({
   onPress,
   children,
 }: PressableResultProps) {
-  const { background, line } = useSearchColors();
+  const { background, line } = useSearchScreenColors();
   const divider = <View className="h-px" style={{ backgroundColor: line }} />;
   return (
     <Pressable

@@ -8,8 +8,8 @@ import { Sticker } from '../../message/content/Sticker';
 import { MessageContext } from '../../message/MessageContext';
 import { VoiceMessagePlayer } from '../../message/voice/VoiceMessagePlayer';
 import type { ChatSearchResultContent } from '../content/getChatSearchResultContent';
-import { Snippet } from './Snippet';
-import { useSearchColors } from './useSearchColors';
+import { SearchResultSnippet } from './SearchResultSnippet';
+import { useSearchScreenColors } from './useSearchScreenColors';
 
 const IMAGE_STYLE = { width: 110, height: 110 };
 const VOICE_BUBBLE_CORNER_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius: 16 };
@@ -53,7 +53,7 @@ function VoiceResult({
   query,
   width,
 }: SearchResultMediaProps<ContentOfKind<'voice'>>) {
-  const { line } = useSearchColors();
+  const { line } = useSearchScreenColors();
   return (
     <View className="items-start gap-1">
       {/*
@@ -76,7 +76,11 @@ function VoiceResult({
           className="max-w-full rounded-2xl border px-3.5 py-[7px]"
           style={{ borderColor: line }}
         >
-          <Snippet text={content.text} query={query} width={width - TRANSCRIPT_INSET_WIDTH} />
+          <SearchResultSnippet
+            text={content.text}
+            query={query}
+            width={width - TRANSCRIPT_INSET_WIDTH}
+          />
         </View>
       ) : null}
     </View>
@@ -94,7 +98,7 @@ function ImageResult({
   width,
 }: Omit<SearchResultMediaProps<ContentOfKind<'image'>>, 'message'>) {
   const [hasFailed, setHasFailed] = useState(false);
-  if (hasFailed) return <Snippet text={content.text} query={query} width={width} />;
+  if (hasFailed) return <SearchResultSnippet text={content.text} query={query} width={width} />;
   return (
     <View className="overflow-hidden rounded-xl bg-surface-muted">
       <Image

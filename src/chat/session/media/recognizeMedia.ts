@@ -87,7 +87,7 @@ export async function pollRecognitionResult(
     const failure: MediaMessageChanges = { status: 'failed', errorMsg };
     // If the job has ended, remove its id, so that a retry starts a new job. Keep the id of a
     // running job, so that a retry waits for it and the user does not pay twice.
-    if (hasJobEnded(error)) failure[jobField] = undefined;
+    if (isRecognitionJobFailure(error)) failure[jobField] = undefined;
     await updateMessage(messageId, failure);
     showErrorToast(error, errorMsg);
     return false;
@@ -105,5 +105,5 @@ function getMediaToTextErrorMessage(error: unknown, type: MediaType): string {
 }
 
 /** Whether the job has failed on the server. After other errors, the job may still be running. */
-const hasJobEnded = (error: unknown): boolean =>
+const isRecognitionJobFailure = (error: unknown): boolean =>
   isNonRetryableJobError(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES);

@@ -37,7 +37,7 @@ export async function retryFailedMediaRecognition(
   try {
     const message = await MessageRepository.getById(messageId);
     const action = message && parseMessageContent(message.content);
-    if (!action || !isMediaActionOfType(action, type)) return 'skipped';
+    if (!action || !isMediaMessageOfType(action, type)) return 'skipped';
     const outcome = await continueMediaRecognition(input, messageId, action);
     if (outcome !== 'recognized') return outcome;
     // Read the message a second time, since it now contains the text of the image or recording.
@@ -57,7 +57,7 @@ export async function retryFailedMediaRecognition(
   }
 }
 
-const isMediaActionOfType = (
+const isMediaMessageOfType = (
   action: { type: string },
   type: MediaType,
 ): action is MediaMessageContent => action.type === type;

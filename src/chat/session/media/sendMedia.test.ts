@@ -6,11 +6,15 @@ import {
   postAiImageUnderstand,
   postAiVoiceUnderstand,
 } from '@/ai';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT, processImage } from '@/core/media';
 import { checkImage, uploadAudioFile, uploadImage } from '@/core/uploads';
-import { parseMessageContent, type UserImageAction, type UserVoiceAction } from '@/model';
+import {
+  parseMessageContent,
+  type UserImageMessageContent,
+  type UserVoiceMessageContent,
+} from '@/model';
 import { files } from '@/platform/files';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
@@ -19,12 +23,12 @@ import { markDatabaseInitialized } from '@/store/db/connection';
 import { deleteAllChatMessages, SyncService } from '@/store/sync';
 import { createUserTextMessage } from '@/store/sync/testing';
 import type { ChatController } from '../ChatController';
-import { claimRepliesToFetch } from '../replies/pendingReplies';
+import { getDueRepliesAndMarkAsFetching } from '../replies/pendingReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { addMediaToRoleChat } from './addMediaToRoleChat';
 import { createMediaToTextHandlers } from './createMediaToTextHandlers';
-import { sendImage, sendMediaWithoutModeration, type MediaSender } from './sendMedia';
+import { sendImage, sendMediaWithoutModeration, type MediaSendingContext } from './sendMedia';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -69,9 +73,9 @@ const requestReplies = jest.fn(async () => undefined);
 
 let server: PagedFakeChatServer;
 let chat: ChatController;
-let sender: MediaSender;
+let sender: MediaSendingContext;
 
-const createSender = (balance?: number): MediaSender => ({
+const createSender = (balance?: number): MediaSendingContext => ({
   chat,
   recognition: createMediaToTextHandlers({
     updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
@@ -112,7 +116,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 50));
 const shown = () => chat.getView().messages.map(({ content }) => parseMessageContent(content));
 const onServer = () => [...server.messages.values()].map(({ content }) => content);
 
-const recording: UserVoiceAction = {
+const recording: UserVoiceMessageContent = {
   type: 'user_voice',
   url: 'file:///documents/a.M4A',
   duration: 3,
@@ -170,7 +174,7 @@ it('keeps a copy of an image that could not be sent until a retry succeeds', asy
   // Simulates a reload of the page. The picked file then no longer exists, so the app must use its
   // own copy.
   await files.delete(picked);
-  const [image] = shown() as UserImageAction[];
+  const [image] = shown() as UserImageMessageContent[];
   expect(image).toMatchObject({ status: 'failed', errorMsg: i18n.t('图片发送失败') });
   expect(await files.readText(image!.imageUri!)).toBe('a cat');
 
@@ -263,7 +267,7 @@ it('owes a reply to a recognized recording, even if the next one fails', async (
   const { messages } = chat.getView();
   const understood = messages.filter(isMessageReadyForAi);
   expect([messages.length, understood.length]).toEqual([2, 1]);
-  const due = await claimRepliesToFetch('chat', messages);
+  const due = await getDueRepliesAndMarkAsFetching('chat', messages);
   expect(due).toMatchObject([{ messageId: understood[0]!.id }]);
 });
 
@@ -307,7 +311,7 @@ it('refuses an image if the balance is too low, and stops after a sign-out', asy
   await sendImage(createSender(1), 'picked');
   expect(shown()).toEqual([]);
   jest.mocked(checkImage).mockImplementationOnce(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return { ...stored, imageUrl: '' };
   });
   await sendImage(createSender(2), 'picked');

@@ -8,8 +8,8 @@ import { revokeBrowserImageUrl, type MetadataFreeImageUri } from '@/platform/ima
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { ChatController } from '../ChatController';
-import type { MessageWithStoragePromise } from '../sending/sendMessage';
-import { removeLocalMessages } from '../sending/storeMessages';
+import type { MessageBeingStored } from '../sending/sendMessage';
+import { deleteMessagesFromDeviceOnly } from '../sending/storeMessages';
 import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
 import { getLocalMediaUri, MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import { removeRefusedImageMessage, storeImageCopy } from './imageCopies';
@@ -23,7 +23,7 @@ import type {
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 /** An open chat, with the functions for sending images and recordings in this chat. */
-export interface MediaSender {
+export interface MediaSendingContext {
   chat: ChatController;
   recognition: MediaToTextHandlers;
   /** Requests the role's reply to an image or a recording that was just converted to text. */
@@ -32,20 +32,20 @@ export interface MediaSender {
    * Shows and stores the message. Returns undefined if the user may not send it, for example
    * because the balance is too low.
    */
-  addMessage: (content: string, type: MediaType) => MessageWithStoragePromise | undefined;
+  addMessage: (content: string, type: MediaType) => MessageBeingStored | undefined;
   /** Called when a message was removed, because it could not be stored or was refused. */
   onRemoved?: () => void;
   chatProperties?: AnalyticsProperties;
 }
 
-function removeMediaMessage({ chat, onRemoved }: MediaSender, id: string): void {
-  removeLocalMessages(chat.latest, [id]);
+function removeMediaMessage({ chat, onRemoved }: MediaSendingContext, id: string): void {
+  deleteMessagesFromDeviceOnly(chat.latest, [id]);
   onRemoved?.();
 }
 
 /** Marks the message as failed. The message stays in the chat, so that the user can retry. */
 async function markMediaAsFailed(
-  { chat, chatProperties }: MediaSender,
+  { chat, chatProperties }: MediaSendingContext,
   { id, type }: MediaMessageIdAndType,
   error: unknown,
 ): Promise<void> {
@@ -68,7 +68,7 @@ async function markMediaAsFailed(
  * `processed` resolves when `processFile` has ended.
  */
 async function addMediaMessage(
-  sender: MediaSender,
+  sender: MediaSendingContext,
   action: MediaMessageContent,
   processFile: (message: MediaMessageIdAndType) => Promise<void>,
 ): Promise<{ processed: Promise<void> } | undefined> {
@@ -95,7 +95,7 @@ async function addMediaMessage(
 }
 
 async function recognizeAndReply(
-  { recognition, requestReplies }: MediaSender,
+  { recognition, requestReplies }: MediaSendingContext,
   { id, type }: MediaMessageIdAndType,
   uri: string | undefined,
   uploaded?: UploadedMediaFile,
@@ -115,7 +115,7 @@ async function recognizeAndReply(
  * added to the chat, without waiting for the upload.
  */
 export async function sendMediaWithoutModeration(
-  sender: MediaSender,
+  sender: MediaSendingContext,
   action: MediaMessageContent,
   uploaded?: UploadedMediaFile,
 ): Promise<boolean> {
@@ -130,7 +130,7 @@ export async function sendMediaWithoutModeration(
  * Never rejects: after a failure, the message is marked as failed.
  */
 export async function sendImage(
-  sender: MediaSender,
+  sender: MediaSendingContext,
   picked: string,
   quotedMessage?: QuotedMessage,
 ): Promise<void> {
@@ -151,7 +151,7 @@ export async function sendImage(
  * moderation refuses the image. Rejects if a step fails.
  */
 async function moderateAndRecognizeImage(
-  sender: MediaSender,
+  sender: MediaSendingContext,
   message: MediaMessageIdAndType,
   picked: string,
 ): Promise<void> {

@@ -1,9 +1,14 @@
 import type { StoredFile } from '@/core/uploads';
-import type { LocalMessage, QuotedMessage, UserImageAction, UserVoiceAction } from '@/model';
+import type {
+  LocalMessage,
+  QuotedMessage,
+  UserImageMessageContent,
+  UserVoiceMessageContent,
+} from '@/model';
 
 /** An image or a recording from the user. The role receives it as text. */
 export type MediaMessageContent =
-  (UserImageAction & { quotedMessage?: QuotedMessage }) | UserVoiceAction;
+  (UserImageMessageContent & { quotedMessage?: QuotedMessage }) | UserVoiceMessageContent;
 export type MediaType = MediaMessageContent['type'];
 
 /** Identifies a message with an image or a recording. */
@@ -17,7 +22,7 @@ export interface MediaMessageIdAndType {
  * text.
  */
 export type MediaMessageChanges = Partial<
-  Omit<UserImageAction, 'type'> & Omit<UserVoiceAction, 'type'>
+  Omit<UserImageMessageContent, 'type'> & Omit<UserVoiceMessageContent, 'type'>
 >;
 
 /** The storage server's record of an uploaded file. */

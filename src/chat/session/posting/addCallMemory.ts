@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, configAtom, getContacts } from '@/core/state';
 import type { CallParams, UserProfile } from '@/model';
-import { hasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock } from '@/store';
 import { getVoiceChatSummary } from '../../summary';
 import type { ChatController } from '../ChatController';
 
@@ -30,7 +30,7 @@ export async function addCallMemory(
   // Read the role a second time. While the summary was being written, the role may have got other
   // memories or been deleted.
   const role = findRole(chat.chatId);
-  if (!role || chat.session.aborted || !hasBrowserTabLock()) return false;
+  if (!role || chat.session.aborted || !hasChatDatabaseLock()) return false;
   const defaultSummary = i18n.t('进行过一次语音通话，通话时长 {{duration}}', {
     lng: toRoleRecallLng(languageCode),
     duration: durationText,

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { getContacts } from '@/core/state';
 import type { CallParams } from '@/model';
 import { isConnected } from '@/platform/network';
-import { hasBrowserTabLock, isDatabaseInitialized } from '@/store';
+import { hasChatDatabaseLock, isDatabaseInitialized } from '@/store';
 import { getOrCreateChatController, type ChatController } from '../ChatController';
 import { editMessage } from '../sending/editMessages';
 import {
@@ -15,7 +15,7 @@ import {
  * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
  * `onStored` is called as soon as this device has stored it.
  */
-type AddVoiceCallMemoryFunction = (
+type VoiceCallMemoryWriter = (
   chat: ChatController,
   call: CallParams,
   onStored: () => void,
@@ -25,22 +25,20 @@ type AddVoiceCallMemoryFunction = (
  * Writes a role's memory of a call. Undefined until the chat screens have loaded, because they
  * register this function.
  */
-let addVoiceCallMemoryFunction: AddVoiceCallMemoryFunction | undefined;
+let voiceCallMemoryWriter: VoiceCallMemoryWriter | undefined;
 
 /**
  * Sets the function that writes a role's memory of a call, and then writes all missing memories.
  * Called by the chat screens when they load, because importing the function here would slow down
  * the start of the app.
  */
-export function registerAddVoiceCallMemoryFunction(
-  addCallMemory: AddVoiceCallMemoryFunction,
-): void {
-  addVoiceCallMemoryFunction = addCallMemory;
+export function setVoiceCallMemoryWriter(writeVoiceCallMemory: VoiceCallMemoryWriter): void {
+  voiceCallMemoryWriter = writeVoiceCallMemory;
   void addCallSummariesToRoleMemories();
 }
 
 /** Ids of call messages whose memories are being written, so that no memory is written twice. */
-const messageIdsInProgress = new Set<string>();
+const callMessageIdsBeingSummarized = new Set<string>();
 
 /**
  * Writes the missing memories of calls, including calls before a restart. Never rejects. If a
@@ -48,16 +46,17 @@ const messageIdsInProgress = new Set<string>();
  * later.
  */
 export async function addCallSummariesToRoleMemories(): Promise<void> {
-  const addCallMemory = addVoiceCallMemoryFunction;
-  if (!addCallMemory || getUnsummarizedCalls().length === 0) return;
+  const writeVoiceCallMemory = voiceCallMemoryWriter;
+  if (!writeVoiceCallMemory || getUnsummarizedCalls().length === 0) return;
   const isOnline = await isConnected();
   if (!isOnline) return;
   // If another tab owns the chats, do nothing, since that tab writes the memories.
-  if (!hasBrowserTabLock() || !isDatabaseInitialized()) return;
+  if (!hasChatDatabaseLock() || !isDatabaseInitialized()) return;
   const roleIds = new Set(getContacts().map(({ id }) => id));
   for (const call of getUnsummarizedCalls()) {
-    if (messageIdsInProgress.has(call.messageId) || !roleIds.has(call.params.contactId)) continue;
-    void addMemoryOfCall(call, addCallMemory);
+    if (callMessageIdsBeingSummarized.has(call.messageId) || !roleIds.has(call.params.contactId))
+      continue;
+    void addMemoryOfCall(call, writeVoiceCallMemory);
   }
 }
 
@@ -67,12 +66,14 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
  */
 async function addMemoryOfCall(
   { messageId, params }: UnsummarizedCall,
-  addCallMemory: AddVoiceCallMemoryFunction,
+  writeVoiceCallMemory: VoiceCallMemoryWriter,
 ): Promise<void> {
   const chat = getOrCreateChatController(params.contactId);
-  messageIdsInProgress.add(messageId);
+  callMessageIdsBeingSummarized.add(messageId);
   try {
-    const isOnServer = await addCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
+    const isOnServer = await writeVoiceCallMemory(chat, params, () =>
+      removeUnsummarizedCall(messageId),
+    );
     // `memorySynced` means that the server has the memory of the call, too. If the upload has
     // failed, only this device has the memory.
     if (!isOnServer || chat.session.aborted) return;
@@ -80,6 +81,6 @@ async function addMemoryOfCall(
   } catch (error) {
     logger.warning('[CallRecord] update memory sync hint failed', error);
   } finally {
-    messageIdsInProgress.delete(messageId);
+    callMessageIdsBeingSummarized.delete(messageId);
   }
 }

@@ -12,8 +12,8 @@ import {
 import {
   parseMessageContent,
   type LocalMessage,
-  type RedPacketAction,
-  type TransferAction,
+  type RedPacketMessageContent,
+  type TransferMessageContent,
 } from '@/model';
 import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
 import { getOrCreateChatController } from '../ChatController';
@@ -38,13 +38,13 @@ const postedTransferKeysAtom = createAtomResetOnSignOut<string[]>([]);
  * Posts a message after the user has sent money to a role, or has accepted or returned money from a
  * role. The screens for transfers pass the details in `transferParamsAtom`.
  */
-export function postPendingTransferMessageToChat(): void {
+export function postMessageAboutMoneyTransfer(): void {
   const params = atomStore.get(transferParamsAtom);
   if (!params) return;
   const { transferAction, updatedOriginalMessage: answered, skipServerSync: isOnServer } = params;
   const { id, receiverRoleId, transferRoleId } = transferAction;
   const role = getContacts().find((one) => [receiverRoleId, transferRoleId].includes(one.id));
-  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this
+  // If the contacts are not loaded yet, do nothing: `startPostingGiftAndCallMessages` calls this
   // function again when they are loaded.
   if (!role) return;
   atomStore.set(transferParamsAtom, null);
@@ -59,7 +59,7 @@ export function postPendingTransferMessageToChat(): void {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
   if (answered) {
-    markTransferOrRedPacketAsAnswered(role.id, 'pendingTransferMessages', answered, isOnServer);
+    updateTransferOrRedPacketStatus(role.id, 'pendingTransferMessages', answered, isOnServer);
   }
 }
 
@@ -67,20 +67,15 @@ export function postPendingTransferMessageToChat(): void {
  * Posts the user's response to a role's red packet (a gift of money) to the chat, and marks the red
  * packet as answered.
  */
-export function postPendingRedPacketResponseToChat(): void {
+export function postMessageAboutClaimedRedPacket(): void {
   const params = atomStore.get(redPacketParamsAtom);
-  // If the contacts are not loaded yet, do nothing: `startPostingGiftsAndCallsToChats` calls this
+  // If the contacts are not loaded yet, do nothing: `startPostingGiftAndCallMessages` calls this
   // function again when they are loaded.
   if (!params || !getContacts().some(({ id }) => id === params.contactId)) return;
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   atomStore.set(redPacketParamsAtom, null);
   if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
-  markTransferOrRedPacketAsAnswered(
-    contactId,
-    'pendingRedPacketMessages',
-    answered,
-    skipServerSync,
-  );
+  updateTransferOrRedPacketStatus(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
 }
 
 /**
@@ -93,7 +88,7 @@ const getCachedBalance = (): number | undefined =>
 /** Posts a message of the user about money. The role replies to it. */
 function sendMoneyMessage(
   chatId: string,
-  action: TransferAction | RedPacketAction,
+  action: TransferMessageContent | RedPacketMessageContent,
   type: MessageType,
 ): void {
   const contact = getContacts().find(({ id }) => id === chatId);
@@ -105,7 +100,7 @@ function sendMoneyMessage(
  * Stores the user's response to a transfer or a red packet (a gift of money). If `isOnServer` is
  * true, the server already has the response, so only this device is updated.
  */
-function markTransferOrRedPacketAsAnswered(
+function updateTransferOrRedPacketStatus(
   chatId: string,
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
   answered: LocalMessage,

@@ -3,7 +3,7 @@ import { reportError } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { getConversationId, getDatabase, shouldUseDatabase, type MessageWindow } from '@/store';
+import { getDatabase, getServerChatId, shouldUseDatabase, type MessageWindow } from '@/store';
 import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { mayHaveOlderMessages, readLocalMessagePage, readLocalMessagesAround } from './localPages';
@@ -45,9 +45,9 @@ export async function loadChat(chat: ChatController): Promise<void> {
   try {
     await showStoredMessages(chat, signal);
     if (signal.aborted) return;
-    // Do not reuse the old `ServerHistory`, because the conversation's id or the names in quoted
+    // Do not reuse the old `ChatHistoryFetcher`, because the conversation's id or the names in quoted
     // messages may have changed.
-    const cid = getConversationId(chatId);
+    const cid = getServerChatId(chatId);
     history.replaceServer(cid ? { chatId, cid } : undefined);
     // Without a conversation on the server, there is nothing to fetch, so hide the error of an
     // earlier attempt.
@@ -107,7 +107,7 @@ function showMessagesAroundTarget(chat: ChatController, target: MessageWindow): 
   showMessages(chat, messages);
   chat.change({
     isInitialLoading: false,
-    hasMore: hasMoreBefore || Boolean(getConversationId(chat.chatId)),
+    hasMore: hasMoreBefore || Boolean(getServerChatId(chat.chatId)),
     hasNewer: hasMoreAfter,
   });
 }

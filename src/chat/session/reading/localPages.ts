@@ -1,10 +1,5 @@
 import type { LocalMessage } from '@/model';
-import {
-  getConversationId,
-  MessageRepository,
-  shouldUseDatabase,
-  type MessageWindow,
-} from '@/store';
+import { getServerChatId, MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
 
 /*
  * Functions that read messages from the device. They return no messages until the database is open.
@@ -63,4 +58,4 @@ export const resolveLocalOnlyHasMore = (
  * of messages on that page.
  */
 export const mayHaveOlderMessages = (chatId: string, count: number): boolean =>
-  resolveLocalOnlyHasMore(count, MESSAGE_PAGE_SIZE, Boolean(getConversationId(chatId)));
+  resolveLocalOnlyHasMore(count, MESSAGE_PAGE_SIZE, Boolean(getServerChatId(chatId)));

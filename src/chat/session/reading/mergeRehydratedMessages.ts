@@ -27,7 +27,7 @@ const MINUTE_MS = 60_000;
  * Whether it is too early to mark an image as failed, because the database is not open yet. The
  * database shows whether this device was sending the image.
  */
-const isWaitingForDatabase = (message: LocalMessage): boolean =>
+const isUploadStateStillUnknown = (message: LocalMessage): boolean =>
   !isDatabaseInitialized() &&
   isMediaStillBeingProcessed(message) &&
   getServerTime() - message.createdAt < MINUTE_MS;
@@ -49,7 +49,7 @@ export function mergeRehydratedMessages(
 ): LocalMessage[] {
   // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. This would be wrong for
   // messages that still wait for the database, so replace these with their unchanged copies.
-  const undecided = incoming.filter(isWaitingForDatabase);
+  const undecided = incoming.filter(isUploadStateStillUnknown);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(
     [...updatedMessages, ...undecided].map((message) => [message.id, message]),

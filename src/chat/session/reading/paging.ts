@@ -4,7 +4,7 @@ import type { ChatController } from '../ChatController';
 import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
-import type { ListPosition } from './LoadedChatHistory';
+import type { ShownPartOfChat } from './LoadedChatHistory';
 import { MESSAGE_PAGE_SIZE, readLocalMessagePage } from './localPages';
 import { hasOlderMessages, readOlderMessages } from './readOlderMessages';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
@@ -92,7 +92,7 @@ export async function loadNewer(chat: ChatController): Promise<void> {
 
 async function loadNewerPage(
   chat: ChatController,
-  position: Extract<ListPosition, { kind: 'aroundTarget' }>,
+  position: Extract<ShownPartOfChat, { kind: 'aroundTarget' }>,
 ): Promise<void> {
   // Keep `hasNewer` true until the page is loaded. If the loading fails, the user can then try
   // again by scrolling.

@@ -1,12 +1,12 @@
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { findTimeRangeContainingTime, shouldUseDatabase, type MessageTimeRange } from '@/store';
-import type { ServerHistory } from '@/store/sync';
+import type { ChatHistoryFetcher } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { readLocalMessagePage } from './localPages';
 
 /*
- * Reads the messages before those that the list shows. `ServerHistory` knows the time ranges for
+ * Reads the messages before those that the list shows. `ChatHistoryFetcher` knows the time ranges for
  * which this device has all messages ("complete ranges"). Between these ranges, messages may be
  * missing on the device.
  *
@@ -35,7 +35,7 @@ export async function readOlderMessages(chat: ChatController): Promise<OlderPage
   // Without a server conversation, all messages are on this device, so there is nothing to fetch.
   if (!server) return { messages: await readFromDevice() };
 
-  const completePage = await readPageUntilGap(server, oldest);
+  const completePage = await readOlderMessagesUntilHistoryGap(server, oldest);
   if (completePage.length > 0) return { messages: completePage };
   try {
     return await fetchOlderMessages(server, oldest);
@@ -50,7 +50,10 @@ export async function readOlderMessages(chat: ChatController): Promise<OlderPage
  * Fetches the page before the oldest shown message. Skips pages whose messages were all deleted on
  * this device. Rejects if there is no network or a request fails.
  */
-async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): Promise<OlderPage> {
+async function fetchOlderMessages(
+  server: ChatHistoryFetcher,
+  oldest: LocalMessage,
+): Promise<OlderPage> {
   const isOnline = await isConnected();
   if (!isOnline) throw new Error('There is no network');
   // Add 1 ms to include messages with the same time as the oldest shown message, since they may
@@ -63,10 +66,10 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
   // Return the stored copies of the fetched messages, because the database leaves out deleted
   // messages.
   let { range } = firstPage;
-  let stored = await readPageUntilGap(server, oldest);
+  let stored = await readOlderMessagesUntilHistoryGap(server, oldest);
   while (stored.length === 0 && range.from !== 0) {
     ({ range } = await server.fetchBefore(range.from));
-    stored = await readPageUntilGap(server, oldest);
+    stored = await readOlderMessagesUntilHistoryGap(server, oldest);
   }
   return { messages: [...stored, ...sameTime], range };
 }
@@ -75,8 +78,8 @@ async function fetchOlderMessages(server: ServerHistory, oldest: LocalMessage): 
  * Reads the messages before the given message from the device. Stops at the first gap in the stored
  * history, because the server has messages there that the device lacks.
  */
-async function readPageUntilGap(
-  server: ServerHistory,
+async function readOlderMessagesUntilHistoryGap(
+  server: ChatHistoryFetcher,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
   const complete = findTimeRangeContainingTime(

@@ -4,7 +4,7 @@ import { SyncService } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { syncPendingMessages } from '../sending/uploads';
-import { refreshUploadStates } from '../sending/uploadStates';
+import { showUploadStatesFromDatabase } from '../sending/uploadStates';
 
 const SYNC_INTERVAL_MS = 30_000;
 
@@ -17,7 +17,7 @@ export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline
       SyncService.addListener((syncStatus, chatId) => {
         if (chatId && chatId !== chat.chatId) return;
         chat.change({ syncStatus });
-        if (syncStatus !== 'syncing') void refreshUploadStates(chat);
+        if (syncStatus !== 'syncing') void showUploadStatesFromDatabase(chat);
       }),
     [chat],
   );
@@ -26,7 +26,7 @@ export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline
     // Do nothing until the newest messages are loaded. The steps below would keep the database busy
     // while the user waits for these messages.
     if (!isLoaded) return undefined;
-    void refreshUploadStates(chat);
+    void showUploadStatesFromDatabase(chat);
     if (!isOnline) return undefined;
     const sync = () => {
       void syncPendingMessages(chat);

@@ -2,18 +2,18 @@ import type { GenerateOptions, UseAIGenerationResult } from '@/ai';
 import { getChatSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { hasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../ChatController';
 import { decideReplyRetry, type ReplyRetryDecision } from './decideReplyRetry';
 import {
   addRedPacketToPendingReply,
   markReplyAsRequested,
+  recordWhetherReplyNeedsRetry,
   removePendingReply,
-  updateReplyStateAfterFetch,
   type PendingReply,
 } from './pendingReplies';
 import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
-import { pickRedPacketCampaignId } from './redPacketCampaigns';
+import { chooseRandomRedPacketCampaignId } from './redPacketCampaigns';
 
 /**
  * The options that callers can pass to `fetchPendingReply`. That function sets the excluded options
@@ -38,7 +38,7 @@ export async function fetchPendingReply(
   try {
     decision = await fetchReplyAndDecideRetry(chat, generate, pendingReply, options);
   } finally {
-    if (!chat.session.aborted) updateReplyStateAfterFetch(chat.chatId, pendingReply.id, decision);
+    if (!chat.session.aborted) recordWhetherReplyNeedsRetry(chat.chatId, pendingReply.id, decision);
   }
 }
 
@@ -52,13 +52,13 @@ async function fetchReplyAndDecideRetry(
   const isOnline = await isConnected();
   if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
   const allMsgs = getMessagesApprovedByModeration(chat);
-  const redPacketActivityId = getOrPickRedPacketForReply(chat.chatId, pendingReply, allMsgs);
+  const redPacketActivityId = chooseRedPacketCampaignForReply(chat.chatId, pendingReply, allMsgs);
   const outcome = await generate(
     buildGenerateOptions(chat.chatId, pendingReply, { allMsgs, redPacketActivityId, ...options }),
   );
   const isStillOnline = await isConnected();
   return decideReplyRetry(outcome, {
-    isHandedOver: chat.session.aborted || !hasBrowserTabLock(),
+    isHandedOver: chat.session.aborted || !hasChatDatabaseLock(),
     isOffline: !isStillOnline,
     wasOrdered: pendingReply.isOrdered,
     isChatOpen: chat.isOnScreen(),
@@ -94,7 +94,7 @@ function buildGenerateOptions(
  * Decides at random whether the reply includes a red packet, and stores the result for later
  * attempts. Returns the campaign's id, if any.
  */
-function getOrPickRedPacketForReply(
+function chooseRedPacketCampaignForReply(
   chatId: string,
   pendingReply: PendingReply,
   messages: LocalMessage[],
@@ -102,7 +102,7 @@ function getOrPickRedPacketForReply(
   if (pendingReply.jobId || pendingReply.redPacketActivityId)
     return pendingReply.redPacketActivityId;
   const question = messages.find(({ id }) => id === pendingReply.messageId);
-  const chosen = pickRedPacketCampaignId(question);
+  const chosen = chooseRandomRedPacketCampaignId(question);
   if (chosen) addRedPacketToPendingReply(chatId, pendingReply.id, chosen);
   return chosen;
 }

@@ -1,14 +1,14 @@
 import type { LocalMessage } from '@/model';
 import * as durableStorage from '@/platform/durable-storage';
 import { storageAccess } from '@/platform/storage';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import type * as dueReplies from './pendingReplies';
 import {
   cancelPendingRepliesTo,
-  claimRepliesToFetch,
+  getDueRepliesAndMarkAsFetching,
   markReplyAsRequested,
   recordPendingReply,
-  updateReplyStateAfterFetch,
+  recordWhetherReplyNeedsRetry,
 } from './pendingReplies';
 
 jest.mock('@/platform/ids', () => ({
@@ -59,13 +59,13 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.recordPendingReply('chat', messages);
-  const [known] = first.claimPendingReplies('chat', messages);
+  const [known] = first.getNewRepliesAndMarkAsFetching('chat', messages);
   first.recordPendingReply('chat', messages);
-  expect(first.claimPendingReplies('chat', messages)).toEqual([]);
+  expect(first.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
   for (const {
     recordPendingReply: oweReply,
     loadPendingReplies: readDueReplies,
-    claimPendingReplies: takeDueReplies,
+    getNewRepliesAndMarkAsFetching: takeDueReplies,
   } of [restart(), restart()]) {
     // After a reload, moderation checks the user's text again, and the app records the same pending
     // reply a second time.
@@ -78,11 +78,11 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
   }
   const last = restart();
   await last.loadPendingReplies();
-  last.removePendingReply('chat', last.claimPendingReplies('chat', messages)[0]!.id);
+  last.removePendingReply('chat', last.getNewRepliesAndMarkAsFetching('chat', messages)[0]!.id);
   await settle();
   const after = restart();
   await after.loadPendingReplies();
-  expect(after.claimPendingReplies('chat', messages)).toEqual([]);
+  expect(after.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
 });
 
 it('keeps the owed reply to the newest text if moderation approves an older text later', () => {
@@ -94,7 +94,7 @@ it('keeps the owed reply to the newest text if moderation approves an older text
   }));
   const module = restart();
   for (const number of [1, 3, 2]) module.recordPendingReply('chat', [texts[number - 1]!]);
-  const due = module.claimPendingReplies('chat', texts);
+  const due = module.getNewRepliesAndMarkAsFetching('chat', texts);
   expect(due.map(({ messageId }) => messageId)).toEqual(['3', '2']);
 });
 
@@ -104,7 +104,7 @@ it('settles a reply that arrived just before the app was closed', async () => {
   const first = restart();
   for (const [i, message] of messages.entries()) {
     first.recordPendingReply('chat', [message]);
-    const [due] = await first.claimRepliesToFetch('chat', [message]);
+    const [due] = await first.getDueRepliesAndMarkAsFetching('chat', [message]);
     first.markReplyAsRequested('chat', due!.id, `job ${i}`);
   }
   await settle();
@@ -112,7 +112,7 @@ it('settles a reply that arrived just before the app was closed', async () => {
 
   for (const start of [restart(), restart()]) {
     await start.loadPendingReplies();
-    const due = await start.claimRepliesToFetch('chat', messages);
+    const due = await start.getDueRepliesAndMarkAsFetching('chat', messages);
     expect(due.map(({ jobId }) => jobId)).toEqual(['job 1', 'job 2']);
     await settle();
   }
@@ -121,12 +121,12 @@ it('settles a reply that arrived just before the app was closed', async () => {
 it('settles a reply that arrived just before the user signed out', async () => {
   const messages: LocalMessage[] = [{ id: 'last', role: 'user', content: 'hi', createdAt: 1 }];
   recordPendingReply('chat', messages);
-  const [due] = await claimRepliesToFetch('chat', messages);
+  const [due] = await getDueRepliesAndMarkAsFetching('chat', messages);
   markReplyAsRequested('chat', due!.id, 'last job');
   mockAnswers.add('last job');
-  cancelWorkOfSignedInUser();
-  updateReplyStateAfterFetch('chat', due!.id, 'retryByApp');
-  expect(await claimRepliesToFetch('chat', messages)).toEqual([]);
+  abortAllRunningTasksOfSession();
+  recordWhetherReplyNeedsRetry('chat', due!.id, 'retryByApp');
+  expect(await getDueRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
 });
 
 it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {
@@ -136,9 +136,9 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
   });
   const {
     recordPendingReply: oweReply,
-    claimRepliesToFetch: takeUnansweredReplies,
+    getDueRepliesAndMarkAsFetching: takeUnansweredReplies,
     markReplyAsRequested: noteReplyJob,
-    updateReplyStateAfterFetch: releaseReply,
+    recordWhetherReplyNeedsRetry: releaseReply,
   } = restart();
   // If the app reloads before an image is described, the image is marked as failed. The app must
   // then not request a reply to the image.
@@ -157,13 +157,13 @@ it('keeps owed replies if the disk is full, and removes them when they have arri
   mockDisk.isFull = true;
   const first = restart();
   first.recordPendingReply('chat', messages);
-  const [due] = await first.claimRepliesToFetch('chat', messages);
+  const [due] = await first.getDueRepliesAndMarkAsFetching('chat', messages);
   first.markReplyAsRequested('chat', due!.id, 'job');
   await settle();
 
   const second = restart();
   await second.loadPendingReplies();
-  expect(second.claimPendingReplies('chat', messages)).toMatchObject([
+  expect(second.getNewRepliesAndMarkAsFetching('chat', messages)).toMatchObject([
     { id: due!.id, jobId: 'job' },
   ]);
   second.removePendingReply('chat', due!.id);
@@ -172,7 +172,7 @@ it('keeps owed replies if the disk is full, and removes them when they have arri
 
   const third = restart();
   await third.loadPendingReplies();
-  expect(third.claimPendingReplies('chat', messages)).toEqual([]);
+  expect(third.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
 });
 
 it('keeps the job of a paid reply if the page reloads before the disk has it', async () => {
@@ -180,14 +180,14 @@ it('keeps the job of a paid reply if the page reloads before the disk has it', a
   mockDisk.isStuck = true;
   const first = restart();
   first.recordPendingReply('chat', messages);
-  const [due] = await first.claimRepliesToFetch('chat', messages);
+  const [due] = await first.getDueRepliesAndMarkAsFetching('chat', messages);
   first.markReplyAsRequested('chat', due!.id, 'job');
   await settle();
   mockDisk.isStuck = false;
 
   const second = restart();
   await second.loadPendingReplies();
-  expect(second.claimPendingReplies('chat', messages)).toMatchObject([
+  expect(second.getNewRepliesAndMarkAsFetching('chat', messages)).toMatchObject([
     { id: due!.id, jobId: 'job' },
   ]);
   second.removePendingReply('chat', due!.id);
@@ -212,7 +212,7 @@ it('still records new replies if the stored ones are damaged', async () => {
   await module.loadPendingReplies();
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   module.recordPendingReply('chat', messages);
-  expect(module.claimPendingReplies('chat', messages)).toHaveLength(1);
+  expect(module.getNewRepliesAndMarkAsFetching('chat', messages)).toHaveLength(1);
   await settle();
 });
 
@@ -223,7 +223,7 @@ it('keeps the replies of other chats if those of one chat are damaged', async ()
   await durableStorage.durableStore.set('due_replies', stored);
   const module = restart();
   await module.loadPendingReplies();
-  expect(module.claimPendingReplies('chat', messages)).toEqual([reply]);
+  expect(module.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([reply]);
 });
 
 it('keeps the owed replies on the disk if they could not be read at the start', async () => {
@@ -238,6 +238,6 @@ it('keeps the owed replies on the disk if they could not be read at the start', 
 
   const last = restart();
   await last.loadPendingReplies();
-  expect(last.claimPendingReplies('chat', [ask('earlier')])).toHaveLength(1);
-  expect(last.claimPendingReplies('other chat', [ask('later')])).toHaveLength(1);
+  expect(last.getNewRepliesAndMarkAsFetching('chat', [ask('earlier')])).toHaveLength(1);
+  expect(last.getNewRepliesAndMarkAsFetching('other chat', [ask('later')])).toHaveLength(1);
 });

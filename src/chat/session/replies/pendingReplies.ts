@@ -21,11 +21,11 @@ export type { PendingReply };
  * the reply would never come; if it stayed for too long, the reply would come twice.
  *
  * 1. `recordPendingReply` adds the record.
- * 2. `claimRepliesToFetch` or `claimPendingReplies` begins an attempt to get the reply.
+ * 2. `getDueRepliesAndMarkAsFetching` or `getNewRepliesAndMarkAsFetching` begins an attempt to get the reply.
  * 3. `markReplyAsRequested` and `addRedPacketToPendingReply` store what was ordered, so that later attempts do not
  *    order it again.
  * 4. `removePendingReply` removes the record as soon as the reply is stored.
- * 5. `updateReplyStateAfterFetch` ends the attempt in any case.
+ * 5. `recordWhetherReplyNeedsRetry` ends the attempt in any case.
  *
  * `fetchPendingReply` does steps 3 to 5 in 1:1 chats, and `PendingGroupReply` in groups.
  * `src/ai/pipeline/run/replyOrders.ts` describes how this record avoids paying twice.
@@ -166,12 +166,15 @@ export function isReplyPending(chatId: string, messages: LocalMessage[]): boolea
 
 /**
  * Returns the replies to these messages that the app must request now, and marks them as being
- * fetched. After each attempt to fetch a reply, call `updateReplyStateAfterFetch`.
+ * fetched. After each attempt to fetch a reply, call `recordWhetherReplyNeedsRetry`.
  *
  * Use this function only for replies that were just recorded. For older replies, use
- * `claimRepliesToFetch`, which checks whether they have already arrived.
+ * `getDueRepliesAndMarkAsFetching`, which checks whether they have already arrived.
  */
-export function claimPendingReplies(chatId: string, messages: LocalMessage[]): PendingReply[] {
+export function getNewRepliesAndMarkAsFetching(
+  chatId: string,
+  messages: LocalMessage[],
+): PendingReply[] {
   const ids = new Set(messages.map(({ id }) => id));
   const replies = pendingReplies[chatId] ?? [];
   const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
@@ -187,7 +190,7 @@ export function claimPendingReplies(chatId: string, messages: LocalMessage[]): P
  *
  * The last two kinds are not left out if the server is already writing the reply.
  */
-export async function claimRepliesToFetch(
+export async function getDueRepliesAndMarkAsFetching(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<PendingReply[]> {
@@ -196,8 +199,8 @@ export async function claimRepliesToFetch(
   const readable = messages.filter(
     (message) => isMessageReadyForAi(message) || isReplyBegun(message),
   );
-  const claimed = claimPendingReplies(chatId, readable);
-  return removeReceivedPendingReplies(
+  const claimed = getNewRepliesAndMarkAsFetching(chatId, readable);
+  return removeAlreadyReceivedReplies(
     chatId,
     removeRedundantPendingReplies(chatId, claimed, readable),
   );
@@ -229,7 +232,7 @@ function removeRedundantPendingReplies(
  * Returns the replies that must still be fetched. Removes the records of all other replies, which
  * arrived just before the app was closed or the user signed out. Never rejects.
  */
-async function removeReceivedPendingReplies(
+async function removeAlreadyReceivedReplies(
   chatId: string,
   claimed: PendingReply[],
 ): Promise<PendingReply[]> {
@@ -292,7 +295,7 @@ export const removePendingReply = (chatId: string, id: string): void =>
  * request the reply again. An attempt of an earlier session must not call this, because the current
  * session may already be fetching the same reply.
  */
-export function updateReplyStateAfterFetch(
+export function recordWhetherReplyNeedsRetry(
   chatId: string,
   id: string,
   decision: ReplyRetryDecision,

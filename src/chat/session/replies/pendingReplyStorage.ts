@@ -38,7 +38,7 @@ export type PendingRepliesByChat = Record<string, PendingReply[]>;
  *   page reloads. Removed as soon as the disk has them.
  *
  * `readPendingReplies` merges both copies at the start of the app. The result can contain a reply
- * that was already removed, if only the backup had the removal. `claimRepliesToFetch` later removes
+ * that was already removed, if only the backup had the removal. `getDueRepliesAndMarkAsFetching` later removes
  * replies that have arrived.
  */
 const STORAGE_KEY = 'due_replies';

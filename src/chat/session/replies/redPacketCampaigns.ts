@@ -36,7 +36,7 @@ const MESSAGE_TYPES_EARNING_RED_PACKETS: ParsedMessageContent['type'][] = [
  * Decides at random whether the reply to this message includes a red packet. If so, returns the
  * campaign's id.
  */
-export const pickRedPacketCampaignId = (message?: LocalMessage): string | undefined =>
+export const chooseRandomRedPacketCampaignId = (message?: LocalMessage): string | undefined =>
   message && MESSAGE_TYPES_EARNING_RED_PACKETS.includes(parseMessageContent(message.content).type)
     ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketCampaign[]>(queryKey))
     : undefined;

@@ -6,12 +6,12 @@ import {
   type UseAIGenerationResult,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { hasBrowserTabLock, useHasBrowserTabLock } from '@/store';
+import { hasChatDatabaseLock, useHasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../ChatController';
 import { moderateTexts } from '../sending/textModeration';
 import {
   allowReplyRetries,
-  claimRepliesToFetch,
+  getDueRepliesAndMarkAsFetching,
   isReplyPending,
   loadPendingReplies,
   recordPendingReply,
@@ -62,12 +62,12 @@ function createReplyRequester(
    */
   async function claimReplies(): Promise<PendingReply[]> {
     await loadPendingReplies();
-    if (!hasBrowserTabLock() || chat.session.aborted) return [];
+    if (!hasChatDatabaseLock() || chat.session.aborted) return [];
     const shown = getMessagesApprovedByModeration(chat);
     // Fetch no reply until all images and recordings are converted to text. After each conversion,
     // the app calls this function again.
     if (hasPendingRecognition(shown)) return [];
-    return claimRepliesToFetch(chat.chatId, shown);
+    return getDueRepliesAndMarkAsFetching(chat.chatId, shown);
   }
 
   /**
@@ -138,7 +138,7 @@ export function useReplyRequests({
   );
   const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
-  const canReply = useHasBrowserTabLock() && isReady;
+  const canReply = useHasChatDatabaseLock() && isReady;
 
   // Run again when `messages` changes, because a new message may need a reply. This effect also
   // changes `messages`, but causes no endless loop, because it skips texts and replies that are in

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { applyMessageChange, type MessageChange } from '@/store';
-import { writeMessages } from '@/store/sync';
+import { writeMessagesToDatabase } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { uploadMessage } from './uploads';
 
@@ -9,7 +9,7 @@ import { uploadMessage } from './uploads';
  * Changes a message in the open chat and on the device. Never rejects.
  *
  * Resolves to the changed message, or to undefined if the database has not changed it. If the
- * database is not available, `writeMessages` keeps the change in the offline queue and repeats it
+ * database is not available, `writeMessagesToDatabase` keeps the change in the offline queue and repeats it
  * later.
  */
 export async function changeMessageOnDevice(
@@ -31,7 +31,7 @@ export async function changeMessageOnDevice(
   );
   try {
     const changed = [{ messageId, change, shown: copyOnScreen }];
-    const [stored] = await writeMessages(chat.chatId, { changed });
+    const [stored] = await writeMessagesToDatabase(chat.chatId, { changed });
     return stored;
   } catch (error) {
     logger.error('Failed to update message in local DB:', error);

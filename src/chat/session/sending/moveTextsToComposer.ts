@@ -5,7 +5,7 @@ import { parseMessageContent, type LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { imeCompositionHandler } from '@/platform/text-composition';
 import type { ChatController } from '../ChatController';
-import { removeLocalMessages } from './storeMessages';
+import { deleteMessagesFromDeviceOnly } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
 import { readMessagesFromDatabase } from './uploads';
 
@@ -29,7 +29,7 @@ export async function moveTextsToComposer(
     shown.some(({ id, content }) => id === text.id && content === text.content),
   );
   if (returned.length === 0) return [];
-  removeLocalMessages(
+  deleteMessagesFromDeviceOnly(
     chat,
     returned.map(({ id }) => id),
   );

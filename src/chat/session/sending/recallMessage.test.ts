@@ -1,5 +1,5 @@
 import { createMessage } from '@/ai';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { parseMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
@@ -108,7 +108,7 @@ it.each([
   await uploadMessage(chat, message);
   server.getFault = ({ path }) => {
     if (!path.endsWith('/recall')) return null;
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return fault;
   };
   expect(await recallMessage(chat, message.id)).toBeNull();

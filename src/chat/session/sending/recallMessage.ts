@@ -55,7 +55,7 @@ async function recallOnDeviceAndServer(
   const found = await findRecallableMessage(chat, id);
   if (!found) return null;
   const recalledAt = getServerTime();
-  const message = await uploadMessageIfUnsent(chat, found);
+  const message = await uploadMessageIfNotYetOnServer(chat, found);
   if (!message) return null;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
@@ -112,7 +112,7 @@ async function findMessage(chat: ChatController, id: string): Promise<LocalMessa
  * Ignores a failed upload, because the recall then fails and shows the error. Resolves to undefined
  * if the message no longer exists, for example because it failed moderation.
  */
-async function uploadMessageIfUnsent(
+async function uploadMessageIfNotYetOnServer(
   chat: ChatController,
   message: LocalMessage,
 ): Promise<LocalMessage | undefined> {

@@ -1,5 +1,5 @@
 import { MessageType } from '@/ai';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { closeDatabase, MessageRepository } from '@/store';
@@ -14,7 +14,7 @@ import {
   signInWithTestChat,
 } from '../testing';
 import { syncMultipleMessages } from './uploads';
-import { refreshUploadStates } from './uploadStates';
+import { showUploadStatesFromDatabase } from './uploadStates';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -74,7 +74,7 @@ it.each([
   server.getFault = () => null;
   const counts = await syncMultipleMessages(chat, chat.getView().messages);
   expect(counts).toEqual({ successCount: 1, failedCount: 0 });
-  await refreshUploadStates(chat);
+  await showUploadStatesFromDatabase(chat);
   expect(statusOf(id)).toBe('synced');
   expect(server.arrivedIds).toEqual([id]);
 });
@@ -125,7 +125,7 @@ it('shows late messages in the order of the database', () => {
 
 it('uploads nothing after a sign-out', async () => {
   const { id } = send('last words')!;
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   expect(send('too late')).toBeUndefined();
   await settle();
   expect(server.requests).toEqual([]);

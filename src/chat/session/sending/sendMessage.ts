@@ -4,7 +4,7 @@ import type { Contact, LocalMessage } from '@/model';
 import { isChatBlocked, isSourceDeleted } from '@/roles/contacts';
 import type { ChatController } from '../ChatController';
 import type { TextMessageOptions } from '../types';
-import { addUserMessage } from './addUserMessages';
+import { createAndShowUserMessage } from './createAndShowUserMessages';
 import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import { toTextContent } from './textContent';
 import { trackSendMessage } from './trackSendMessage';
@@ -31,7 +31,7 @@ interface OutgoingMessage extends NewMessage {
   balance?: number;
 }
 
-export interface MessageWithStoragePromise {
+export interface MessageBeingStored {
   message: LocalMessage;
   /**
    * Resolves when the message is stored on this device. Does not wait for the upload. Never
@@ -57,9 +57,9 @@ const MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD = [
 export function sendMessageWithoutBalanceCheck(
   chat: ChatController,
   { content, type, contact, topic }: NewMessage,
-): MessageWithStoragePromise {
+): MessageBeingStored {
   const isUploadedLater = type !== undefined && MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD.includes(type);
-  const message = addUserMessage(chat, content, {
+  const message = createAndShowUserMessage(chat, content, {
     syncStatus: isUploadedLater ? 'local' : 'pending',
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,

@@ -6,7 +6,7 @@ import { getLastMessageInfo } from '@/roles/unread';
 import { getOrCreateChatController, type ChatController } from '../ChatController';
 import { showMessages } from '../reading/showMessages';
 import { recordPendingReply } from '../replies/pendingReplies';
-import { addUserMessages } from './addUserMessages';
+import { createAndShowUserMessages } from './createAndShowUserMessages';
 import { storeMessages } from './storeMessages';
 import { trackSendMessage } from './trackSendMessage';
 import { syncMultipleMessages, uploadMessage } from './uploads';
@@ -21,7 +21,7 @@ interface SendUserMessagesOptions {
   owesReply?: boolean;
 }
 
-interface MessagesWithStoragePromise {
+interface MessagesBeingStored {
   messages: LocalMessage[];
   /**
    * Resolves to true if the database has stored all messages. Otherwise, the offline queue stores
@@ -41,10 +41,10 @@ export function sendUserMessagesToChat(
   chatId: string,
   contents: string[],
   { type, owesReply = true }: SendUserMessagesOptions = {},
-): MessagesWithStoragePromise {
+): MessagesBeingStored {
   const contact = getContacts().find(({ id }) => id === chatId);
   const chat = getOrCreateChatController(chatId);
-  const messages = addUserMessages(chat, contents, {
+  const messages = createAndShowUserMessages(chat, contents, {
     syncStatus: 'pending',
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,

@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/model';
 import type { ChatController } from '../ChatController';
 import { storeMessages } from './storeMessages';
 import { syncMultipleMessages } from './uploads';
-import { refreshUploadStates } from './uploadStates';
+import { showUploadStatesFromDatabase } from './uploadStates';
 
 /**
  * Stores and uploads messages, but hides each of them until `reveal` is called. The messages can
@@ -36,5 +36,5 @@ export function reveal(openChat: ChatController, message: LocalMessage): void {
     shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
   );
   // Refresh the upload state, since the message may have been uploaded while it was hidden.
-  void refreshUploadStates(chat);
+  void showUploadStatesFromDatabase(chat);
 }

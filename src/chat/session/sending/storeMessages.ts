@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { shouldUseDatabase } from '@/store';
-import { writeMessages } from '@/store/sync';
+import { writeMessagesToDatabase } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { showSyncStatus } from './uploadStates';
 
@@ -23,7 +23,7 @@ export async function storeMessages(
 ): Promise<StoreMessagesResult> {
   const isDatabaseOpen = shouldUseDatabase(chat.chatId);
   try {
-    await writeMessages(chat.chatId, { added: messages });
+    await writeMessagesToDatabase(chat.chatId, { added: messages });
     return isDatabaseOpen ? 'stored' : 'queued';
   } catch (error) {
     logger.error('Failed to store messages:', error);
@@ -37,9 +37,9 @@ export async function storeMessages(
  * Removes messages from the list and from this device. Does not delete them on the server, so use
  * it only for messages that the server does not have.
  */
-export function removeLocalMessages(chat: ChatController, messageIds: string[]): void {
+export function deleteMessagesFromDeviceOnly(chat: ChatController, messageIds: string[]): void {
   chat.removeMessages(messageIds);
-  writeMessages(chat.chatId, { deletedIds: messageIds }).catch((error: unknown) =>
+  writeMessagesToDatabase(chat.chatId, { deletedIds: messageIds }).catch((error: unknown) =>
     logger.error('Failed to delete message from local DB:', error),
   );
 }

@@ -1,6 +1,6 @@
 import { MessageType } from '@/ai';
 import { checkText } from '@/core/moderation';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { atomStore, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { isConnected } from '@/platform/network';
 import { imeCompositionHandler } from '@/platform/text-composition';
@@ -12,7 +12,7 @@ import { editMessage } from './editMessages';
 import { sendMessage } from './sendMessage';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { moderateTexts } from './textModeration';
-import { claimPendingReplies } from '../replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../replies/pendingReplies';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
 jest.mock('@/core/diagnostics', () => ({
@@ -58,7 +58,7 @@ function send(content: string) {
 }
 
 const getTexts = () => chat.getView().messages.map(({ content }) => content);
-const isReplyDue = () => claimPendingReplies('chat', chat.getView().messages).length > 0;
+const isReplyDue = () => getNewRepliesAndMarkAsFetching('chat', chat.getView().messages).length > 0;
 
 it('stores texts at once, and uploads them in order after moderation', async () => {
   const check = holdChecks();
@@ -80,7 +80,7 @@ it('lets the caller claim the reply to a text before the next text needs one', a
   const check = holdChecks();
   const claimReplies = async () => {
     await settle();
-    return claimPendingReplies('chat', chat.getView().messages);
+    return getNewRepliesAndMarkAsFetching('chat', chat.getView().messages);
   };
   const outcomes = ['one', 'two'].map((content) => {
     sendMessage(chat, { content, type: MessageType.Text });
@@ -221,7 +221,7 @@ it('keeps an approved text for its user if they sign out before the database has
   });
   const isSettled = send('secret');
   await settle();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   SyncStorage.setItem(STORAGE_KEYS.USER_ID, 'next user');
   await isSettled;
   jest.restoreAllMocks();

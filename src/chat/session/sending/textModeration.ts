@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { createQueue } from '@/platform/queue';
+import { createTaskQueue } from '@/platform/queue';
 import { toast } from '@/platform/toast';
 import type { ChatController } from '../ChatController';
 import type { PendingReply } from '../replies/pendingReplies';
@@ -66,7 +66,7 @@ export async function moderateTexts(
   // are uploaded in order.
   const moderation = Promise.all(texts.map(moderateText));
   return runInOrder(chat.chatId, async () => {
-    await applyModeration(chat, texts, moderation);
+    await applyModerationResultsWhenReady(chat, texts, moderation);
     return claimReplies();
   });
 }
@@ -75,11 +75,11 @@ export async function moderateTexts(
  * For each chat, a queue that applies the results of moderation in the order in which the texts
  * were sent.
  */
-const moderationQueuesByChat = new Map<string, ReturnType<typeof createQueue>>();
+const moderationQueuesByChat = new Map<string, ReturnType<typeof createTaskQueue>>();
 
 /** Runs `work` after all earlier work for the same chat has ended, even if that has failed. */
 function runInOrder<Result>(chatId: string, work: () => Promise<Result>): Promise<Result> {
-  const queue = moderationQueuesByChat.get(chatId) ?? createQueue();
+  const queue = moderationQueuesByChat.get(chatId) ?? createTaskQueue();
   moderationQueuesByChat.set(chatId, queue);
   return queue(work);
 }
@@ -115,7 +115,7 @@ async function moderateText(text: LocalMessage): Promise<ModeratedText> {
 }
 
 /** Waits for the results of the moderation, and applies them. Never rejects. */
-async function applyModeration(
+async function applyModerationResultsWhenReady(
   chat: ChatController,
   texts: LocalMessage[],
   moderation: Promise<ModeratedText[]>,

@@ -1,4 +1,4 @@
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { checkText } from '@/core/moderation';
 import { atomStore } from '@/core/state';
 import { MessageRepository } from '@/store';
@@ -10,7 +10,7 @@ import {
   signInWithTestChat,
 } from '../testing';
 import { moderateTexts } from './textModeration';
-import { claimPendingReplies } from '../replies/pendingReplies';
+import { getNewRepliesAndMarkAsFetching } from '../replies/pendingReplies';
 import { sendUnsentTexts } from './unsentTexts';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -52,7 +52,7 @@ it('uploads the texts of a closed chat in order, and owes the reply', async () =
 
   const chat = openTestChat();
   await loadChat(chat);
-  expect(claimPendingReplies('chat', chat.getView().messages)).toHaveLength(1);
+  expect(getNewRepliesAndMarkAsFetching('chat', chat.getView().messages)).toHaveLength(1);
 });
 
 it('uploads a text only once if its chat opens meanwhile, and shows its upload state', async () => {
@@ -88,7 +88,7 @@ it('keeps a refused text until its chat opens, then returns it to the composer',
 it('uploads nothing if the user signs out during the moderation', async () => {
   await writeOffline([5]);
   await sendUnsentTexts();
-  cancelWorkOfSignedInUser();
+  abortAllRunningTasksOfSession();
   await settle();
   expect(checkText).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toEqual([]);

@@ -16,7 +16,7 @@ import type { ChatController } from '../ChatController';
 /**
  * Reads the stored upload states of all unsent messages, and shows them in the list. Never rejects.
  */
-export async function refreshUploadStates(openChat: ChatController): Promise<void> {
+export async function showUploadStatesFromDatabase(openChat: ChatController): Promise<void> {
   const chat = openChat.latest;
   if (!chat.isOnScreen() || !shouldUseDatabase(chat.chatId)) return;
   try {

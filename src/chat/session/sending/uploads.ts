@@ -10,7 +10,7 @@ import type { MessageUploadCounts } from '../types';
 import {
   showMessagesAsWaitingForUpload,
   showSyncStatus,
-  refreshUploadStates,
+  showUploadStatesFromDatabase,
 } from './uploadStates';
 
 /*
@@ -55,7 +55,7 @@ export async function uploadMessage(chat: ChatController, message: LocalMessage)
     return false;
   } finally {
     // Never rejects.
-    await refreshUploadStates(chat);
+    await showUploadStatesFromDatabase(chat);
   }
 }
 
@@ -122,7 +122,7 @@ export const readMessagesFromDatabase = async (
 export async function syncPendingMessages(chat: ChatController): Promise<void> {
   const { chatId } = chat;
   if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
-    uploadMessagesOnceDatabaseIsOpen(chat);
+    uploadUnsentMessagesWhenDbOpens(chat);
     return;
   }
   try {
@@ -140,7 +140,7 @@ const getChatIdsWaitingForDatabase = memoizeUntilSignOut(() => new Set<string>()
  * Uploads the chat's unsent messages as soon as the database is open. Do not call this function if
  * the database is already open, because it would wait for an event that has already been emitted.
  */
-function uploadMessagesOnceDatabaseIsOpen(chat: ChatController): void {
+function uploadUnsentMessagesWhenDbOpens(chat: ChatController): void {
   const chatIdsToUpload = getChatIdsWaitingForDatabase();
   if (chat.session.aborted || chatIdsToUpload.has(chat.chatId)) return;
   chatIdsToUpload.add(chat.chatId);

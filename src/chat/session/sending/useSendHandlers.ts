@@ -3,7 +3,11 @@ import { isAwaitingModeration, MessageType } from '@/ai';
 import type { Contact, UserProfile } from '@/model';
 import { prefetchMinBalanceToSendRecordings } from '../media/minBalanceForVoice';
 import { addMediaToRoleChat } from '../media/addMediaToRoleChat';
-import { sendImage, sendMediaWithoutModeration, type MediaSender } from '../media/sendMedia';
+import {
+  sendImage,
+  sendMediaWithoutModeration,
+  type MediaSendingContext,
+} from '../media/sendMedia';
 import type { MediaToTextHandlers } from '../media/types';
 import type { ChatController } from '../ChatController';
 import type { ReplyRequester } from '../replies/useReplyRequests';
@@ -63,7 +67,7 @@ function createSendHandlers(input: SendHandlersInput): ChatSendActions {
     return message.id;
   };
 
-  const mediaSender: MediaSender = {
+  const mediaSender: MediaSendingContext = {
     chat,
     recognition,
     requestReplies: moderateAndFetchReplies,

@@ -10,7 +10,12 @@ import { MessageRepository } from '@/store';
 import { closeDatabase, getDatabase, markDatabaseInitialized } from '@/store/db/connection';
 import { migrateSchema } from '@/store/db/migrateSchema';
 import { createTestDatabase } from '@/store/db/testing';
-import { batchImportMessages, OfflineQueue, SyncService, writeMessages } from '@/store/sync';
+import {
+  batchImportMessages,
+  OfflineQueue,
+  SyncService,
+  writeMessagesToDatabase,
+} from '@/store/sync';
 import { storeUnsentMessagesInDatabase } from '@/store/sync/unsentMessages';
 import { updateRecognitionMessage } from '../media/updateRecognitionMessage';
 import { ChatController } from '../ChatController';
@@ -114,7 +119,7 @@ export function addRoleReplyAndGetMessageIds(texts: string[]): string[] {
   }));
   const open = chat!;
   void (async () => {
-    await writeMessages(CHAT_ID, { added: messages }).catch(() => undefined);
+    await writeMessagesToDatabase(CHAT_ID, { added: messages }).catch(() => undefined);
     void syncMultipleMessages(open, messages);
   })();
   open.setMessages((shown) => [...shown, ...messages]);
@@ -138,7 +143,7 @@ export const tryToRecallMessage = async (id: string): Promise<boolean> =>
  * Sends an image, and simulates the steps that follow: its upload, and the job that describes it
  * with the text `completion`.
  */
-export function sendImageAndGetMessageId(completion: string): string {
+export function sendDescribedImageAndGetMessageId(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
   const { message, stored } = sendMessageWithoutBalanceCheck(open, {

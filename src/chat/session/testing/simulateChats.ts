@@ -25,8 +25,8 @@ export function createSeededRandomGenerator(seed: number): RandomNumberGenerator
  * Each device has its own estimate of the server's time. Waits until the lowest estimate has passed
  * the current highest one. Otherwise, the next event could seem to be older than earlier events.
  */
-async function waitForClocksToAdvance(players: SimulatedUser[]): Promise<void> {
-  const readClocks = () => [Date.now(), ...players.map(({ device }) => device.getServerTime())];
+async function waitForClocksToAdvance(users: SimulatedUser[]): Promise<void> {
+  const readClocks = () => [Date.now(), ...users.map(({ device }) => device.getServerTime())];
   const moment = Math.max(...readClocks());
   while (Math.min(...readClocks()) <= moment) await pause(1);
 }
@@ -36,7 +36,7 @@ async function waitForClocksToAdvance(players: SimulatedUser[]): Promise<void> {
  * a list of the actions.
  */
 export async function play(
-  players: [SimulatedUser, SimulatedUser],
+  users: [SimulatedUser, SimulatedUser],
   random: RandomNumberGenerator,
   steps: number,
 ): Promise<{ faults: string[]; story: string[] }> {
@@ -47,15 +47,15 @@ export async function play(
   const pick = <Item>(items: readonly Item[]): Item | undefined =>
     items[Math.floor(random() * items.length)];
 
-  const act = async (player: SimulatedUser): Promise<void> => {
-    const { name, device, connection } = player;
+  const act = async (user: SimulatedUser): Promise<void> => {
+    const { name, device, connection } = user;
     const tell = (what: string) => story.push(`${name} ${what}`);
     if (!device.isChatOpen()) {
       tell('opens the chat');
       await follow(device.open());
       // Wait only briefly, because real users do not always wait for the server's response either.
       await pause(2);
-      return act(player);
+      return act(user);
     }
     const own = device.getMessages().filter(({ id }) => model.isShared(id));
     const message = pick(own.slice(-25));
@@ -76,7 +76,7 @@ export async function play(
       count += 1;
       tell(`shows picture ${count}`);
       const words = `picture ${count}`;
-      model.write(device.sendImageAndGetMessageId(words), words, ['', words]);
+      model.write(device.sendDescribedImageAndGetMessageId(words), words, ['', words]);
     } else if (dice < 54) {
       if (!message || !device.isTextMessage(message)) return;
       const times = random() < 0.4 ? 2 : 1;
@@ -106,10 +106,10 @@ export async function play(
       // to 30 ms in the future. Wait for that time to pass, because clearing the chat would not
       // delete them.
       await pause(30);
-      await waitForClocksToAdvance(players);
+      await waitForClocksToAdvance(users);
       await device.clear();
       model.clear();
-      await waitForClocksToAdvance(players);
+      await waitForClocksToAdvance(users);
     } else if (dice < 78) {
       tell(connection.isUp ? 'loses the network' : 'has a network again');
       connection.isUp = !connection.isUp;
@@ -139,12 +139,12 @@ export async function play(
   };
 
   for (let step = 0; step < steps; step += 1) {
-    await act(pick(players)!);
+    await act(pick(users)!);
     if (random() < 0.5) await pause(random() * 4);
   }
   await Promise.allSettled(background);
 
-  for (const { connection, device } of players) {
+  for (const { connection, device } of users) {
     connection.isUp = true;
     connection.isSlow = false;
     connection.lossRate = 0;
@@ -152,9 +152,9 @@ export async function play(
   }
   const faults: string[] = [];
   await Promise.all(
-    players.map(async (player) => {
-      const { name, device } = player;
-      const isUploaded = await uploadEverything(player);
+    users.map(async (user) => {
+      const { name, device } = user;
+      const isUploaded = await uploadEverything(user);
       if (!isUploaded) faults.push(`${name} cannot upload everything`);
       const stored = await device.readMessagesOnDevice();
       faults.push(
@@ -165,9 +165,9 @@ export async function play(
       );
     }),
   );
-  await Promise.all(players.map(loadWholeChat));
+  await Promise.all(users.map(loadWholeChat));
   const lists: MessageIdAndText[][] = [];
-  for (const { device, name } of players) {
+  for (const { device, name } of users) {
     const shown = device.getMessages().map((message) => toMessageIdAndText(message, device));
     const stored = (await device.readMessagesOnDevice()).map((message) =>
       toMessageIdAndText(message, device),

@@ -12,7 +12,7 @@ const track = (isOn: boolean) =>
     content_info: { title: 'blacklist' },
   });
 
-const ERROR_CONTEXT_FOR_REACTION_TO_BLOCK = { module: 'chat', operation: 'reactToBlacklist' };
+const BLOCKED_ROLE_REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
 
 /**
  * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
@@ -25,7 +25,7 @@ function letRoleReactToBlock(role: Contact): void {
     : blockedMessageManager.startFlow(role);
   // If the user unblocks the role or clears the chat, the role's reaction is cancelled.
   // `runInBackground` does not report this as an error.
-  runInBackground(reaction, ERROR_CONTEXT_FOR_REACTION_TO_BLOCK);
+  runInBackground(reaction, BLOCKED_ROLE_REACTION_ERROR_CONTEXT);
 }
 
 /**
@@ -35,7 +35,7 @@ function letRoleReactToBlock(role: Contact): void {
 function letRoleReactToUnblock(role: Contact): void {
   const hasRoleBlockedUser = role.blocked;
   if (hasRoleBlockedUser) return;
-  runInBackground(blockedMessageManager.unblockReaction(role), ERROR_CONTEXT_FOR_REACTION_TO_BLOCK);
+  runInBackground(blockedMessageManager.unblockReaction(role), BLOCKED_ROLE_REACTION_ERROR_CONTEXT);
 }
 
 /**

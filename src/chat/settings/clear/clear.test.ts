@@ -1,12 +1,15 @@
 import { getChatReplyManager } from '@/ai/pipeline/run/ChatReplyManager';
-import { cancelWorkForChat } from '@/core/events';
+import { abortAllRunningTasksOfChat } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
 import { ChatController } from '../../session/ChatController';
 import { fetchPendingReply } from '../../session/replies/fetchPendingReply';
-import { claimPendingReplies, recordPendingReply } from '../../session/replies/pendingReplies';
+import {
+  getNewRepliesAndMarkAsFetching,
+  recordPendingReply,
+} from '../../session/replies/pendingReplies';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
 import { deleteChatHistoryEverywhere } from './useClearHistoryDialog';
@@ -36,10 +39,10 @@ test('clearing an open chat also removes its messages on screen, and stops its r
 
 test('orders no reply if the chat is cleared just before the order', async () => {
   recordPendingReply('busy', [question]);
-  const [owedReply] = claimPendingReplies('busy', [question]);
+  const [owedReply] = getNewRepliesAndMarkAsFetching('busy', [question]);
   const generate = jest.fn();
   const fetching = fetchPendingReply(new ChatController('busy'), generate, owedReply!);
-  cancelWorkForChat('busy');
+  abortAllRunningTasksOfChat('busy');
   await fetching;
   expect(generate).not.toHaveBeenCalled();
 });
@@ -61,7 +64,7 @@ test.each([
     () => 'failed',
   );
   expect(await result).toBe(expectedResult);
-  expect(claimPendingReplies('chat', [question])).toHaveLength(owedCount);
+  expect(getNewRepliesAndMarkAsFetching('chat', [question])).toHaveLength(owedCount);
 });
 
 test.each([

@@ -26,7 +26,7 @@ type ChatBubbleRouteParams = {
  * Returns the chat whose bubbles the user edits. `cid` is the id of its conversation on the server,
  * which stores the style.
  */
-function useBubbleEditorChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
+function useChatWhoseBubblesAreEdited({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
   const { contact } = useContact(id);
   return { chat: { id, groupCid }, cid: groupCid || contact?.cid };
 }
@@ -39,7 +39,7 @@ function useBubbleEditorChat({ id = '', cid: groupCid }: ChatBubbleRouteParams) 
 export function ChatBubble() {
   const { t } = useTranslation();
   const params = useRouteParams<ChatBubbleRouteParams>();
-  const { chat, cid } = useBubbleEditorChat(params);
+  const { chat, cid } = useChatWhoseBubblesAreEdited(params);
   useTrackBubblePageView(chat);
 
   const chatStyle = useChatStyle(cid);

@@ -9,14 +9,14 @@ import type { ChatStyleSaver } from '../useSaveChatStyle';
 import { buildBubbleThemeSettings } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
+import { trackBubbleClick, type ChatWhoseBubblesAreEdited } from './bubbleTracking';
 import { PreviewSection } from './PreviewSection';
 import type { BubbleShop } from './useBubbleShop';
 
 const GAP = 8;
 
 interface ShopTabProps {
-  chat: BubbleEditorChat;
+  chat: ChatWhoseBubblesAreEdited;
   shop: BubbleShop;
   /** The theme that the chat uses. Undefined if the chat has no theme. */
   themeInUse?: BubbleThemeKey;

@@ -3,15 +3,15 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import type { ChatStyleSettingsToSave } from '../useSaveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleClick, type BubbleEditorChat } from './bubbleTracking';
+import { trackBubbleClick, type ChatWhoseBubblesAreEdited } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /**
  * Stores the name of the chat's new bubble style for the next prompt, so that the role mentions the
  * new style in its reply. Does nothing in groups.
  */
-function letRoleMentionNewBubbleStyle(
-  chat: BubbleEditorChat,
+function mentionNewBubbleStyleInNextPrompt(
+  chat: ChatWhoseBubblesAreEdited,
   { name, description }: BubbleShopItem,
 ): void {
   if (chat.groupCid) return;
@@ -20,7 +20,7 @@ function letRoleMentionNewBubbleStyle(
 
 /** Returns the settings to save for a chat whose user has selected a bubble theme from the shop. */
 export const buildBubbleThemeSettings = (
-  chat: BubbleEditorChat,
+  chat: ChatWhoseBubblesAreEdited,
   item: BubbleShopItem,
 ): ChatStyleSettingsToSave => ({
   changes: {
@@ -30,7 +30,7 @@ export const buildBubbleThemeSettings = (
   },
   handleSaved() {
     clearLegacyCustomBubbleStyle();
-    letRoleMentionNewBubbleStyle(chat, item);
+    mentionNewBubbleStyleInNextPrompt(chat, item);
     trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
   },
 });
@@ -40,7 +40,7 @@ export const buildBubbleThemeSettings = (
  * set, the chat gets the default bubbles.
  */
 export const buildCustomBubbleColorSettings = (
-  chat: BubbleEditorChat,
+  chat: ChatWhoseBubblesAreEdited,
   colors: CustomBubbleStyle,
 ): ChatStyleSettingsToSave => ({
   changes: {

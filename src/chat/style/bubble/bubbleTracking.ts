@@ -7,7 +7,7 @@ import { getGroups, atomStore, contactsAtom } from '@/core/state';
  * The chat whose bubble style the user is editing. `id` is the role's contact id or the group's id.
  * `groupCid` is only set for groups.
  */
-export interface BubbleEditorChat {
+export interface ChatWhoseBubblesAreEdited {
   id: string;
   groupCid?: string;
 }
@@ -16,7 +16,10 @@ export interface BubbleEditorChat {
  * Returns the properties of a group for analytics events. Returns an empty object for chats with a
  * single role.
  */
-function getGroupAnalyticsProperties({ id, groupCid }: BubbleEditorChat): AnalyticsProperties {
+function getGroupAnalyticsProperties({
+  id,
+  groupCid,
+}: ChatWhoseBubblesAreEdited): AnalyticsProperties {
   if (!groupCid) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
   return {
@@ -26,12 +29,12 @@ function getGroupAnalyticsProperties({ id, groupCid }: BubbleEditorChat): Analyt
 }
 
 export const trackBubbleClick = (
-  chat: BubbleEditorChat,
+  chat: ChatWhoseBubblesAreEdited,
   event: string,
   content_info: AnalyticsProperties['content_info'],
 ): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
 
-export function useTrackBubblePageView({ id, groupCid }: BubbleEditorChat): void {
+export function useTrackBubblePageView({ id, groupCid }: ChatWhoseBubblesAreEdited): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');

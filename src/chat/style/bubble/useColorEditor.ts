@@ -5,11 +5,11 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
 import { buildCustomBubbleColorSettings } from './bubbleStyleChanges';
-import type { BubbleEditorChat } from './bubbleTracking';
+import type { ChatWhoseBubblesAreEdited } from './bubbleTracking';
 import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
 interface ColorEditorInput {
-  chat: BubbleEditorChat;
+  chat: ChatWhoseBubblesAreEdited;
   /** Id of the conversation. Undefined if the server does not know the chat yet. */
   cid?: string;
   chatStyle: ReturnType<typeof useChatStyle>;

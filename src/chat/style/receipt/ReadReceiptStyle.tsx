@@ -34,13 +34,13 @@ function useReadReceiptStyleTracking(id = '', title = ''): ReadReceiptClickTrack
   return (event, content_info) => sensorTrack.click(event, { page_info, content_info });
 }
 
-interface ReceiptPreviewProps {
+interface ReadReceiptStylePreviewProps {
   styleKey: ReadReceiptStyleKey;
   cid?: string;
 }
 
 /** Two sample messages with the selected read receipt, in the colours of the chat. */
-function ReceiptPreview({ styleKey, cid }: ReceiptPreviewProps) {
+function ReadReceiptStylePreview({ styleKey, cid }: ReadReceiptStylePreviewProps) {
   const { t } = useTranslation();
   const { customBubbleStyle } = useChatStyleConfig(cid);
   const colors = resolveBubbleStyleColors(useTheme().colors, customBubbleStyle);
@@ -75,7 +75,7 @@ export function ReadReceiptStyle() {
     <View className="flex-1 bg-surface">
       <Navbar transparent title={t('已读样式')} />
       <StyleListWithPreview
-        preview={<ReceiptPreview styleKey={choice.selectedStyle} cid={cid} />}
+        preview={<ReadReceiptStylePreview styleKey={choice.selectedStyle} cid={cid} />}
         title={t('已读样式')}
       >
         {choice.areOptionsLoaded ? (

@@ -14,7 +14,7 @@ type TranslateFunction = (text: string, values?: Record<string, string>) => stri
  * Maps the server's names for the stages of a job to translation keys for "upload", "clone" and
  * "preview".
  */
-const STAGE_NAME_KEYS: Partial<Record<string, string>> = {
+const STAGE_TRANSLATION_KEYS: Partial<Record<string, string>> = {
   upload: '上传',
   clone: '克隆',
   preview: '预览',
@@ -25,7 +25,7 @@ function describeFailure(
   { stage, message }: NonNullable<VoiceCloneResult['error']>,
   translate: TranslateFunction,
 ): string {
-  const stageKey = STAGE_NAME_KEYS[stage];
+  const stageKey = STAGE_TRANSLATION_KEYS[stage];
   if (!stageKey) return message;
   return translate('{{stage}}音频失败: {{error}}', { stage: translate(stageKey), error: message });
 }

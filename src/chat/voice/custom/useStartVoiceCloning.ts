@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureMessage } from '@/ai';
 import { showErrorToast } from '@/core/api';
-import { createChildController, getSessionSignal } from '@/core/events';
+import { createChildAbortController, getSessionSignal } from '@/core/events';
 import { toast } from '@/platform/toast';
 import type { VoiceFile } from '../service/fileTypes';
 import { cloneVoice } from './cloneVoice';
@@ -37,7 +37,7 @@ export function useStartVoiceCloning(
 
   return async (file) => {
     job.current?.abort();
-    const controller = createChildController(getSessionSignal());
+    const controller = createChildAbortController(getSessionSignal());
     job.current = controller;
     changeForm(copyFormWithCloningStarted);
     toast.loading(t('克隆中...'), LOADING_TOAST_OPTIONS);

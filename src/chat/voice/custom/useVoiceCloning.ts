@@ -43,7 +43,7 @@ export function useVoiceCloning() {
 
   const hasUnsavedClone = clone !== undefined && saveState !== 'saved';
   const leave = useLeaveGuard(isCloning || hasUnsavedClone, (discard) => {
-    if (isCloning) confirmStopCloning(discard);
+    if (isCloning) askWhetherToStopCloning(discard);
     else askToSaveVoice(t('未完成音色定制，是否离开？离开后信息不保存。'), saveAndLeave, discard);
   });
 
@@ -88,7 +88,7 @@ function useDeleteRecordingAfterUse(file: VoiceFile | undefined): void {
 }
 
 /** Asks the user for confirmation before the screen closes and the clone job is cancelled. */
-const confirmStopCloning = (discard: () => void): void =>
+const askWhetherToStopCloning = (discard: () => void): void =>
   showAlert(i18n.t('音色生成中'), i18n.t('音色生成中，是否离开？离开后音色生成将中断。'), [
     { text: i18n.t('离开'), style: 'destructive', onPress: discard },
     { text: i18n.t('继续生成'), style: 'cancel' },

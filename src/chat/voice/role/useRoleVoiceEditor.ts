@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { Contact, ContactVoice, FeatureUseFrequency } from '@/model';
+import type { Contact, ContactVoice, HowOftenRoleUsesFeature } from '@/model';
 import { toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
@@ -78,7 +78,7 @@ function useVoiceSelection(savedVoice: ContactVoice | undefined) {
   const voice = changedVoice ?? savedVoice;
   return {
     voice,
-    setFrequency: (frequency: FeatureUseFrequency) => setChangedVoice({ ...voice, frequency }),
+    setFrequency: (frequency: HowOftenRoleUsesFeature) => setChangedVoice({ ...voice, frequency }),
     /** Selects a voice. If the role had no voice before, it now sometimes sends voice messages. */
     chooseVoice: (voiceId: string, voiceName: string) =>
       setChangedVoice({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),

@@ -1,14 +1,14 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect } from 'react';
 import { logger } from '@/core/diagnostics';
-import { useVoiceClip } from '@/platform/audio';
+import { useVoiceClipPlayer } from '@/platform/audio';
 
 /**
  * Plays the sample of a voice. Stops when the user selects another voice or the screen loses the
  * focus.
  */
 export function useVoiceSample(uri: string, isChosen: boolean) {
-  const { isPlaying, isLoading, toggle, pause } = useVoiceClip(uri, 'voice-sample-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClipPlayer(uri, 'voice-sample-');
 
   const stop = useCallback(() => {
     try {

@@ -1,7 +1,7 @@
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from './casesJson';
 import { createPromptEvaluationCase } from './createPromptEvaluationCase';
-import { copyCase, replaceOrAddCase } from './editCases';
+import { copyPromptEvaluationCase, replaceOrAddPromptEvaluationCase } from './editCases';
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
 import { getStoredCasesText, parseStoredCases, saveCases } from './storedCases';
 
@@ -117,7 +117,7 @@ describe('stored cases', () => {
 describe('saving an edited case', () => {
   const cases = ['a', 'b'].map((id) => createPromptEvaluationCase(id));
   const getIdsAfterSaving = (id: string, openedId: string) =>
-    replaceOrAddCase(cases, JSON.stringify({ ...minimalCase, id }), openedId).map(
+    replaceOrAddPromptEvaluationCase(cases, JSON.stringify({ ...minimalCase, id }), openedId).map(
       (testCase) => testCase.id,
     );
 
@@ -135,7 +135,7 @@ describe('saving an edited case', () => {
 
 it('copies a case with new ids for the role, the user and the messages', () => {
   jest.spyOn(Date, 'now').mockReturnValue(7);
-  const copy = copyCase(createPromptEvaluationCase('a', 'A'));
+  const copy = copyPromptEvaluationCase(createPromptEvaluationCase('a', 'A'));
   expect(copy).toMatchObject({
     id: 'a-copy-7',
     name: 'A 副本',

@@ -5,7 +5,7 @@ import type { PromptEvaluationCase } from './PromptEvaluationCase';
  * Replaces the case with the id `openedId` by the edited case. If there is no such case, adds the
  * edited case to the list. Throws an error with a message for the user if the JSON is invalid.
  */
-export function replaceOrAddCase(
+export function replaceOrAddPromptEvaluationCase(
   cases: PromptEvaluationCase[],
   json: string,
   openedId: string,
@@ -21,7 +21,7 @@ export function replaceOrAddCase(
 }
 
 /** Copies a case, with new ids for the role, the user and the messages. */
-export function copyCase(original: PromptEvaluationCase): PromptEvaluationCase {
+export function copyPromptEvaluationCase(original: PromptEvaluationCase): PromptEvaluationCase {
   const suffix = `-copy-${Date.now()}`;
   const id = original.id + suffix;
   const { contact, profile, messages } = original;

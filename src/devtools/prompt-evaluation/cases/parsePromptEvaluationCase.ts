@@ -1,6 +1,6 @@
 import type { PendingMomentEvent, RoleActionKindWithDailyLimit } from '@/ai';
 import type { Contact, LocalMessage, MessageSenderType, MomentItem, UserProfile } from '@/model';
-import { FieldReader, isPositiveIntegerUpTo } from './FieldReader';
+import { isPositiveIntegerUpTo, JsonFieldReader } from './JsonFieldReader';
 import type { PromptEvaluationCase } from './PromptEvaluationCase';
 
 const MAX_MEMORY_COUNT = 100;
@@ -13,7 +13,7 @@ const MOMENT_EVENT_TYPES: readonly unknown[] = [
   'moment_comment',
 ] satisfies PendingMomentEvent['type'][];
 
-function readMomentEvent(event: FieldReader): PendingMomentEvent {
+function readMomentEvent(event: JsonFieldReader): PendingMomentEvent {
   if (!MOMENT_EVENT_TYPES.includes(event.fields.type)) event.refuse('type', '不支援');
   event.text('momentId');
   return event.fields as unknown as PendingMomentEvent;
@@ -31,7 +31,7 @@ const isMessageSenderType = (value: unknown): value is MessageSenderType =>
   MESSAGE_SENDER_TYPES.includes(value);
 
 function readMessage(value: unknown, at: number, caseId: string): LocalMessage {
-  const message = new FieldReader(value, `messages[${at}]`);
+  const message = new JsonFieldReader(value, `messages[${at}]`);
   const { id, role, content, createdAt } = message.fields;
   return {
     ...message.fields,
@@ -60,7 +60,7 @@ function readMessages(value: unknown, caseId: string): LocalMessage[] {
  * other fields are only inserted into the prompt.
  */
 export function parsePromptEvaluationCase(value: unknown, path = 'case'): PromptEvaluationCase {
-  const reader = new FieldReader(value, path);
+  const reader = new JsonFieldReader(value, path);
   const id = reader.text('id');
   const name = reader.text('name');
   const contact = reader.object('contact');

@@ -3,7 +3,7 @@ import { toast } from '@/platform/toast';
 import { confirm } from '../../parts/confirm';
 import { logAndShowError, runAndShowErrors } from '../runAndShowErrors';
 import { getDefaultPromptEvaluationCases } from '../cases/createPromptEvaluationCase';
-import { copyCase, replaceOrAddCase } from '../cases/editCases';
+import { copyPromptEvaluationCase, replaceOrAddPromptEvaluationCase } from '../cases/editCases';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import {
   getStoredCasesText,
@@ -60,12 +60,12 @@ export function usePromptEvaluationCases() {
      * `CaseEditor` shows this message.
      */
     saveEditedOrThrow(json: string, openedId: string): void {
-      saveCases(replaceOrAddCase(readCurrentCases(), json, openedId));
+      saveCases(replaceOrAddPromptEvaluationCase(readCurrentCases(), json, openedId));
       toast.success('測試集已儲存');
     },
     // Unlike the functions above, `copy` and `remove` show errors to the user themselves.
     copy: (original: PromptEvaluationCase) =>
-      saveOrShowError([...readCurrentCases(), copyCase(original)], '已複製測試集'),
+      saveOrShowError([...readCurrentCases(), copyPromptEvaluationCase(original)], '已複製測試集'),
     async remove({ id, name }: PromptEvaluationCase): Promise<void> {
       const isConfirmed = await confirm('刪除測試集', `確定刪除「${name}」？`, '刪除', true);
       if (!isConfirmed) return;

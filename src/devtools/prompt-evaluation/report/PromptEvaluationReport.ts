@@ -1,9 +1,9 @@
-import type { AiMessage, ParsedAiResponse, TextGenerationJobType } from '@/ai';
+import type { AiRequestMessage, ParsedAiResponse, TextGenerationJobType } from '@/ai';
 import type { ApiEnvironment } from '@/core/api';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 
 export interface PromptEvaluationRequest {
-  messages: AiMessage[];
+  messages: AiRequestMessage[];
   type?: TextGenerationJobType;
   routingKey: string;
   systemPrompt: string;

@@ -21,7 +21,7 @@ export interface CreatorProfileCardProps {
 }
 
 /** The width that the seal in the card's corner takes up in the row with the name. */
-const SEAL_WIDTH = 88;
+const CREATOR_BADGE_WIDTH = 88;
 
 const getLayoutWidth = ({ nativeEvent }: LayoutChangeEvent): number => nativeEvent.layout.width;
 
@@ -39,7 +39,7 @@ export function CreatorProfileCard({
   const [nameWidth, setNameWidth] = useState(0);
   /** The width that is available for the name. Infinite until it is measured. */
   const [maxNameWidth, setMaxNameWidth] = useState(Infinity);
-  const isSealCovered = nameWidth > maxNameWidth - SEAL_WIDTH;
+  const isSealCovered = nameWidth > maxNameWidth - CREATOR_BADGE_WIDTH;
   const trimmedName = name.trim();
   const trimmedBio = bio.trim();
 

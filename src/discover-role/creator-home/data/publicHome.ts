@@ -2,7 +2,7 @@ import { useQuery, useQueryClient } from '@tanstack/react-query';
 import { useEffect, useMemo } from 'react';
 import { queryKeys } from '@/core/query';
 import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators';
-import { useCreatorBotPages } from './useCreatorBotPages';
+import { usePaginatedRolesOfCreator } from './usePaginatedRolesOfCreator';
 
 type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.creatorPublicBots;
 
@@ -30,7 +30,7 @@ export function useCreatorPublicProfile(creatorUid = '', enabled = true) {
 export function useCreatorPublicBots(creatorUid = '', enabled = true) {
   const uid = creatorUid.trim();
   const options = useQueryOptionsToRefetchOnEachVisit(queryKeys.creatorPublicBots, uid, enabled);
-  return useCreatorBotPages({
+  return usePaginatedRolesOfCreator({
     ...options,
     fetchPage: (page) => getCreatorPublicBots({ uid, ...page }),
   });

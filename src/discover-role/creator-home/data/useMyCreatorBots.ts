@@ -1,13 +1,13 @@
 import { queryKeys } from '@/core/query';
 import { getMyCreatorBots } from '@/roles/creators';
-import { useCreatorBotPages } from './useCreatorBotPages';
+import { usePaginatedRolesOfCreator } from './usePaginatedRolesOfCreator';
 
 const MINUTE_MS = 60_000;
 const MY_CREATED_ROLES_QUERY_KEY = [queryKeys.creatorMyBots];
 
 /** Returns the roles of the signed-in creator, including hidden roles. */
 export const useMyCreatorBots = ({ enabled = true }: { enabled?: boolean } = {}) =>
-  useCreatorBotPages({
+  usePaginatedRolesOfCreator({
     queryKey: MY_CREATED_ROLES_QUERY_KEY,
     fetchPage: getMyCreatorBots,
     enabled,

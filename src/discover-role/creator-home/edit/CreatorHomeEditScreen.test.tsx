@@ -1,7 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { TextInput } from 'react-native';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { pickImg } from '@/core/moderation';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
@@ -132,7 +132,7 @@ it('does not save an avatar after a sign-out, and shows an error if saving fails
   const { saved } = await open();
   const choose = () => fireEvent.press(screen.getByRole('button', { name: 'Change avatar' }));
   pick.mockImplementationOnce(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return 'https://x/a.jpg';
   });
   await act(async () => choose());

@@ -5,12 +5,12 @@ import { checkIsLoggedIn } from '@/core/api';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
-import { OPENED_FROM_ROLE_PAGE } from '../../add/useStartChat';
+import { DISCOVER_ROLE_PAGE_PATH } from '../../add/useStartChat';
 import type { RolePageStatus } from '../RoleLoadingPage';
 import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 
 /** The properties that analytics receives about a visit that began with a link on a website. */
-interface AppOpeningFromWebsite {
+interface WebLinkAnalyticsProperties {
   sourceUrl?: string;
   /** The id of the template or bot in the link. */
   linkId?: string;
@@ -43,12 +43,12 @@ interface RoleWebLink {
    * How the user came from a website to this page, for analytics. Undefined if this must not be
    * reported.
    */
-  visit: AppOpeningFromWebsite | undefined;
+  visit: WebLinkAnalyticsProperties | undefined;
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
 function tryToTrackPageVisit(
-  { linkId, shownPage, sourceUrl }: AppOpeningFromWebsite,
+  { linkId, shownPage, sourceUrl }: WebLinkAnalyticsProperties,
   chatRole?: Contact,
 ): boolean {
   const page =
@@ -103,7 +103,7 @@ export function useRedirectFromWebLink(link: RoleWebLink): void {
     if (destination.kind === 'rolePage' || hasLeft.current) return;
     hasLeft.current = true;
     if (destination.kind === 'chat') {
-      void openChat(destination.roleId, { from: OPENED_FROM_ROLE_PAGE, replacesScreen: true });
+      void openChat(destination.roleId, { from: DISCOVER_ROLE_PAGE_PATH, replacesScreen: true });
     } else {
       toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
       router.replace('/(tabs)');

@@ -6,7 +6,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
 import { atomStore, createAtomResetOnSignOut, transferParamsAtom } from '@/core/state';
-import type { TransferAction } from '@/model';
+import type { TransferMessageContent } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { toPositiveCents } from './toValidAmount';
@@ -26,7 +26,7 @@ export interface NewTransfer {
  * transfer screen closes.
  */
 export const latestTransfersByContactAtom = createAtomResetOnSignOut<
-  Readonly<Record<string, TransferAction>>
+  Readonly<Record<string, TransferMessageContent>>
 >({});
 
 /** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
@@ -45,7 +45,10 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
  * Posts a transfer as a message in the role's chat, even if that chat is not open.
  * `src/chat/session/posting/` listens to `transferParamsAtom` for this purpose.
  */
-function sendTransferMessageToChat(contactId: string, transferAction: TransferAction): void {
+function sendTransferMessageToChat(
+  contactId: string,
+  transferAction: TransferMessageContent,
+): void {
   atomStore.set(transferParamsAtom, { transferAction });
   atomStore.set(latestTransfersByContactAtom, (transfers) => ({
     ...transfers,

@@ -1,5 +1,5 @@
-const MAX_WHOLE_DIGITS = 9;
-const MAX_DECIMALS = 2;
+const MAX_DIGITS_BEFORE_DECIMAL_POINT = 9;
+const MAX_DIGITS_AFTER_DECIMAL_POINT = 2;
 
 /**
  * Removes everything that cannot be part of an amount from typed or pasted text, such as letters
@@ -8,8 +8,9 @@ const MAX_DECIMALS = 2;
 export function toValidAmount(text: string): string {
   const digits = text.replace(/[^\d.]/g, '').replace(/^\./, '0.');
   const [wholeDigits = '', ...decimals] = digits.split('.');
-  if (decimals.length === 0) return wholeDigits.replace(/^0+(?=\d)/, '').slice(0, MAX_WHOLE_DIGITS);
-  return `${wholeDigits.slice(0, MAX_WHOLE_DIGITS)}.${decimals.join('').slice(0, MAX_DECIMALS)}`;
+  if (decimals.length === 0)
+    return wholeDigits.replace(/^0+(?=\d)/, '').slice(0, MAX_DIGITS_BEFORE_DECIMAL_POINT);
+  return `${wholeDigits.slice(0, MAX_DIGITS_BEFORE_DECIMAL_POINT)}.${decimals.join('').slice(0, MAX_DIGITS_AFTER_DECIMAL_POINT)}`;
 }
 
 /** Returns the amount in cents, or undefined if it is not positive. */

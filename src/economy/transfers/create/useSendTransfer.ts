@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useProfile } from '@/core/profile';
 import { atomStore, createTaskLock, useAtomValue } from '@/core/state';
-import type { TransferAction } from '@/model';
+import type { TransferMessageContent } from '@/model';
 import { returnToChat } from '../returnToChat';
 import { latestTransfersByContactAtom, sendTransfer } from './sendTransfer';
 
@@ -32,7 +32,7 @@ export function useSendTransfer({ contactId = '', amount, note }: TransferForm) 
 
   const latestTransfer = useAtomValue(latestTransfersByContactAtom)[contactId];
   const [transferAtOpening] = useState(latestTransfer);
-  const wasSentSinceOpening = (transfer: TransferAction | undefined): boolean =>
+  const wasSentSinceOpening = (transfer: TransferMessageContent | undefined): boolean =>
     transfer !== undefined && transfer !== transferAtOpening;
 
   const isSent = wasSentSinceOpening(latestTransfer);

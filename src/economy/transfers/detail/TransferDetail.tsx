@@ -7,7 +7,7 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { useProfile } from '@/core/profile';
 import { isCurrentUserId } from '@/core/profile/storedIds';
 import { useRouteParams } from '@/core/routes';
-import type { Contact, TransferAction } from '@/model';
+import type { Contact, TransferMessageContent } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { TransferDetailSvg } from '@/ui/icons';
 import { LoadingState, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
@@ -47,7 +47,7 @@ export function TransferDetail() {
   const isReceiver = isCurrentUserId(transfer?.receiverRoleId, id, uid2);
   useTrackTransferPageView(contact, transfer?.amount, isSender);
 
-  const getTitle = ({ status }: TransferAction): string => {
+  const getTitle = ({ status }: TransferMessageContent): string => {
     // This screen can also show a transfer that was already accepted or returned, for example after
     // a press on the "Forward" button of a browser.
     if (status === 'received') return t(isReceiver ? '已收款' : '已被接收');

@@ -8,7 +8,7 @@ import { apiClient } from '@/core/api';
 import { http } from '@/core/api/http';
 import { storeTokens } from '@/core/api/tokens';
 import { atomStore, transferParamsAtom } from '@/core/state';
-import type { LocalMessage, TransferAction } from '@/model';
+import type { LocalMessage, TransferMessageContent } from '@/model';
 import { acceptOrReturnTransfer } from './acceptOrReturnTransfer';
 
 jest.mock('@/platform/toast', () => ({ toast: jest.fn() }));
@@ -21,7 +21,7 @@ jest.mock('@/platform/lazy-import', () => ({
 jest.mock('@/platform/tab-lock', () => jest.requireActual('@/platform/tab-lock/index.native'));
 
 const createdAt = Date.now();
-const transfer: TransferAction = {
+const transfer: TransferMessageContent = {
   type: 'transfer',
   id: 'money',
   amount: 888,

@@ -3,7 +3,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { atomStore, transferParamsAtom } from '@/core/state';
-import type { Contact, LocalMessage, TransferAction } from '@/model';
+import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
 import { toast } from '@/platform/toast';
 import { getChatMessages } from '@/store';
 
@@ -17,7 +17,7 @@ export type TransferDecision = 'received' | 'rejected';
 export async function acceptOrReturnTransfer(
   { cid }: Pick<Contact, 'cid'>,
   message: LocalMessage,
-  transfer: TransferAction,
+  transfer: TransferMessageContent,
   decision: TransferDecision,
 ): Promise<boolean> {
   const signal = getSessionSignal();
@@ -42,7 +42,7 @@ export async function acceptOrReturnTransfer(
  */
 function updateTransferMessageInChat(
   message: LocalMessage,
-  transferAction: TransferAction,
+  transferAction: TransferMessageContent,
   options?: { skipServerSync: true },
 ): void {
   atomStore.set(transferParamsAtom, {
@@ -60,7 +60,7 @@ function updateTransferMessageInChat(
 async function fetchTransferIfAcceptedOrReturned(
   cid: string | undefined,
   { id, createdAt }: LocalMessage,
-): Promise<TransferAction | undefined> {
+): Promise<TransferMessageContent | undefined> {
   if (!cid) return undefined;
   // The transfer is one of the last messages up to its own time. Fetch several messages, because
   // some can have the same time.

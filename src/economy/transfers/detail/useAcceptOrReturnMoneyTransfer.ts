@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { createTaskLock, useAtomValue } from '@/core/state';
-import type { Contact, LocalMessage, TransferAction } from '@/model';
+import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { returnToChat } from '../returnToChat';
 import { acceptOrReturnTransfer, type TransferDecision } from './acceptOrReturnTransfer';
@@ -17,7 +17,7 @@ export interface ReceivedTransfer {
   contact: Contact;
   /** The message in which a role (an AI character) has sent the money. */
   message: LocalMessage;
-  transfer: TransferAction;
+  transfer: TransferMessageContent;
 }
 
 /**

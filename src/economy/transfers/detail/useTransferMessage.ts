@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { atomStore } from '@/core/state';
-import { parseMessageContent, type LocalMessage, type TransferAction } from '@/model';
+import { parseMessageContent, type LocalMessage, type TransferMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { openedTransferMessageAtom } from '../openMoneyTransferDetails';
 
@@ -33,6 +33,7 @@ export function useTransferMessage(messageId = '') {
   }, [messageId]);
 
   const action = message ? parseMessageContent(message.content) : undefined;
-  const transfer: TransferAction | undefined = action?.type === 'transfer' ? action : undefined;
+  const transfer: TransferMessageContent | undefined =
+    action?.type === 'transfer' ? action : undefined;
   return { message, transfer, isLoading };
 }

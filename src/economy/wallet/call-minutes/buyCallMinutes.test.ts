@@ -1,6 +1,6 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import { apiClient } from '@/core/api';
-import { cancelWorkOfSignedInUser } from '@/core/events';
+import { abortAllRunningTasksOfSession } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { buyCallMinutes } from './buyCallMinutes';
@@ -108,7 +108,7 @@ test('a low balance sends no order, and an ended session shows no result', async
   jest.clearAllMocks();
   get.mockResolvedValueOnce(createAssets(220));
   post.mockImplementation(async () => {
-    cancelWorkOfSignedInUser();
+    abortAllRunningTasksOfSession();
     return {};
   });
   await buyCallMinutes(product);

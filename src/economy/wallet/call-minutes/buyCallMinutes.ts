@@ -7,14 +7,14 @@ import type { TrtcStoreProduct } from './storeProducts';
 
 const VOICE_CALL_ANALYTICS_TYPE = 'voice_call';
 
-export const getPurchaseTrackingProperties = ({ callMinutes }: TrtcStoreProduct) => ({
+export const getCallMinutesAnalyticsProperties = ({ callMinutes }: TrtcStoreProduct) => ({
   content_info: { type: VOICE_CALL_ANALYTICS_TYPE },
   payment_info: { content: String(callMinutes), type: VOICE_CALL_ANALYTICS_TYPE },
 });
 
 /** Buys call minutes in the wallet. Shows the progress and the result. Never rejects. */
 export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
-  const { content_info, payment_info } = getPurchaseTrackingProperties(product);
+  const { content_info, payment_info } = getCallMinutesAnalyticsProperties(product);
   sensorTrack.click('consume_click', { content_info, payment_info });
   const progressToast = { id: 'buy-call-minutes' };
   toast.loading(i18n.t('购买中...'), progressToast);

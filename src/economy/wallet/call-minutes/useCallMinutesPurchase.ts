@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import { buyCallMinutes, getPurchaseTrackingProperties } from './buyCallMinutes';
+import { buyCallMinutes, getCallMinutesAnalyticsProperties } from './buyCallMinutes';
 import type { TrtcStoreProduct } from './storeProducts';
 import { usePurchaseConfirmation } from './usePurchaseConfirmation';
 
@@ -13,7 +13,7 @@ export function useCallMinutesPurchase(product?: TrtcStoreProduct) {
 
   const askForProduct = useCallback(() => {
     if (!product) return;
-    sensorTrack.click('consume_shop_click', getPurchaseTrackingProperties(product));
+    sensorTrack.click('consume_shop_click', getCallMinutesAnalyticsProperties(product));
     ask();
   }, [product, ask]);
 

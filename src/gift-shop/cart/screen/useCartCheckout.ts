@@ -10,7 +10,9 @@ import { validateGiftFieldOrShowError } from '../../shared/validateGiftFieldOrSh
 import { useConfirmationDialog } from '../../shared/useConfirmationDialog';
 import { type CartRow, toCheckoutGifts } from './cartRows';
 
-const getPaymentEventProperties = () => ({ payment_info: { session_id: sensorTrack.session_id } });
+const getPaymentAnalyticsProperties = () => ({
+  payment_info: { session_id: sensorTrack.session_id },
+});
 
 interface CartCheckoutOptions {
   contactId?: string;
@@ -43,9 +45,9 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
       }
       if (!validateGiftFieldOrShowError(extraField, extraText)) return;
       sensorTrack.updateSessionId();
-      sensorTrack.click('place_order_click', getPaymentEventProperties());
+      sensorTrack.click('place_order_click', getPaymentAnalyticsProperties());
       ask();
-      sensorTrack.view('consume_window_view', getPaymentEventProperties());
+      sensorTrack.view('consume_window_view', getPaymentAnalyticsProperties());
     },
     handleCancelPurchase(): void {
       // If the user presses "Cancel" right after "Confirm", `answer` returns false, because the
@@ -57,7 +59,7 @@ export function useCartCheckout({ contactId, contact, rows, totalPrice }: CartCh
     async handleConfirmPurchase(): Promise<void> {
       const isFirstAnswer = answer();
       if (!isFirstAnswer) return;
-      sensorTrack.click('consume_window_click', getPaymentEventProperties());
+      sensorTrack.click('consume_window_click', getPaymentAnalyticsProperties());
       const isBought = await sendGiftPurchase({
         ...toCheckoutGifts(rows, extraText),
         contactId,

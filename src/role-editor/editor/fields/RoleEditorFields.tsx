@@ -3,23 +3,27 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
 import type { RoleEditorSettings } from '../../rules';
-import type { SettingsUpdater } from '../roleDraft';
+import type { RoleSettingsUpdater } from '../roleDraft';
 import { BackgroundImagesRow } from './BackgroundImagesRow';
 import { FieldCard } from './FieldCard';
 import { Item } from './Item';
 import {
-  APPEARANCE_FIELDS,
   CREATOR_MESSAGE_FIELD,
   getPersonaFields,
+  ROLE_APPEARANCE_TEXT_FIELDS,
   type LongTextFieldConfig,
 } from './longTexts';
 import { LongTextField } from './LongTextField';
-import { MAX_NAME_LENGTH, ShortRoleFields, type ChangeFieldHandler } from './ShortRoleFields';
+import {
+  MAX_NAME_LENGTH,
+  RolePersonalDetailsInputs,
+  type ChangeFieldHandler,
+} from './RolePersonalDetailsInputs';
 import { ShortTextField } from './ShortTextField';
 
 interface RoleEditorFieldsProps {
   settings: RoleEditorSettings;
-  setSettings: (update: SettingsUpdater) => void;
+  setSettings: (update: RoleSettingsUpdater) => void;
   mode: EditorMode;
   isCreate: boolean;
   onPickBackground: () => void;
@@ -57,7 +61,7 @@ export function RoleEditorFields({
         background={background}
         onPress={onPickBackground}
       />
-      <ShortRoleFields
+      <RolePersonalDetailsInputs
         name={name}
         gender={gender}
         age={age}
@@ -67,7 +71,7 @@ export function RoleEditorFields({
         onPressBirthday={onPressBirthday}
         onChange={changeField}
       />
-      {isPro ? <FieldCard>{APPEARANCE_FIELDS.map(renderLongText)}</FieldCard> : null}
+      {isPro ? <FieldCard>{ROLE_APPEARANCE_TEXT_FIELDS.map(renderLongText)}</FieldCard> : null}
       <FieldCard>{getPersonaFields(mode, isCreate).map(renderLongText)}</FieldCard>
       <FieldCard>
         <Item label={t('创作者')} required>

@@ -50,7 +50,7 @@ const createFieldWithWritingTips = (
 });
 
 /** The fields for the appearance and identity. Only shown in the mode `professional`. */
-export const APPEARANCE_FIELDS = [
+export const ROLE_APPEARANCE_TEXT_FIELDS = [
   createFieldWithWritingTips('appearance', { isRequired: true }),
   createFieldWithWritingTips('identity', { isRequired: true }),
 ];

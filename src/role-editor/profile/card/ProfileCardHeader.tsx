@@ -7,7 +7,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import type { RoleProfileData } from '../roleProfile';
 import { AttrPill } from './AttrPill';
 import { CreatorNameButton } from './CreatorHandleLabel';
-import { getIdentityTags, trimText } from './profileTexts';
+import { getRoleOccupations, trimText } from './profileTexts';
 
 interface ProfileCardHeaderProps {
   profile: RoleProfileData;
@@ -46,7 +46,7 @@ function IdentityTags({ profile }: { profile: RoleProfileData }) {
   const { t, i18n } = useTranslation();
   const facts = formatAgeHeightAndBirthday(profile, i18n.language, t);
   const hasGender = profile.gender === 'male' || profile.gender === 'female';
-  const identity = getIdentityTags(profile).join('/');
+  const identity = getRoleOccupations(profile).join('/');
 
   return (
     <>

@@ -1,5 +1,5 @@
 import { getTextScale } from '@/ui/theme/textScale';
-import { MIN_HEIGHT_SAVED_BY_SHORTENING, ROLE_PROFILE_CARD } from '../cardGeometry';
+import { MIN_TEXT_HEIGHT_WORTH_HIDING, ROLE_PROFILE_CARD } from '../cardGeometry';
 
 /*
  * The card of a profile consists of a header, a body with the role's texts, and an optional footer.
@@ -22,7 +22,7 @@ export interface CardHeights {
 }
 
 /** The heights of the whole body, and of the body with only its first lines. */
-export interface BodyHeights {
+export interface ProfileCardTextHeights {
   whole: number;
   shortened: number;
 }
@@ -44,10 +44,13 @@ export function getCardHeightWithoutBody(header: number, footer: number | undefi
   return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
 }
 
-const canShortenBody = ({ whole, shortened }: BodyHeights): boolean =>
-  whole > shortened + MIN_HEIGHT_SAVED_BY_SHORTENING;
+const canShortenBody = ({ whole, shortened }: ProfileCardTextHeights): boolean =>
+  whole > shortened + MIN_TEXT_HEIGHT_WORTH_HIDING;
 
-export function getCardHeights(heightWithoutBody: number, body: BodyHeights): CardHeights {
+export function getCardHeights(
+  heightWithoutBody: number,
+  body: ProfileCardTextHeights,
+): CardHeights {
   if (!canShortenBody(body)) {
     const height = heightWithoutBody + body.whole;
     return { full: height, collapsed: height };
@@ -57,7 +60,7 @@ export function getCardHeights(heightWithoutBody: number, body: BodyHeights): Ca
 }
 
 export function getCardTextFit(
-  body: BodyHeights,
+  body: ProfileCardTextHeights,
   { collapsed }: CardHeights,
   maxHeight: number,
 ): CardTextFit {

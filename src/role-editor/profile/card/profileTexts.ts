@@ -38,10 +38,10 @@ export interface ProfileSection {
   body: string;
 }
 
-const isProfessionalModeProfile = ({ mode }: RoleProfileData): boolean => mode === 'professional';
+const wasRoleMadeInAdvancedEditor = ({ mode }: RoleProfileData): boolean => mode === 'professional';
 
 const findFilledSections = (profile: RoleProfileData) =>
-  PROFILE_SECTIONS[isProfessionalModeProfile(profile) ? 'professional' : 'basic'].filter((key) =>
+  PROFILE_SECTIONS[wasRoleMadeInAdvancedEditor(profile) ? 'professional' : 'basic'].filter((key) =>
     trimText(profile[key]),
   );
 
@@ -63,11 +63,11 @@ export const hasProfileBody = (profile: RoleProfileData): boolean =>
   findFilledSections(profile).length > 0;
 
 /** Returns the role's identity as tags. Basic roles have no identity, so they have no tags. */
-export const getIdentityTags = (profile: RoleProfileData): string[] =>
-  isProfessionalModeProfile(profile) ? splitIdentityTags(profile.identity) : [];
+export const getRoleOccupations = (profile: RoleProfileData): string[] =>
+  wasRoleMadeInAdvancedEditor(profile) ? splitIdentityTags(profile.identity) : [];
 
 export const hasProfileTags = (profile: RoleProfileData): boolean =>
   profile.gender === 'male' ||
   profile.gender === 'female' ||
   [profile.age, profile.height, profile.birthday].some((text) => trimText(text)) ||
-  getIdentityTags(profile).length > 0;
+  getRoleOccupations(profile).length > 0;

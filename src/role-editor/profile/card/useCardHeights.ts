@@ -5,16 +5,16 @@ import {
   getCardHeights,
   getCardHeightWithoutBody,
   getCardTextFit,
-  type BodyHeights,
   type CardHeights,
   type CardTextFit,
+  type ProfileCardTextHeights,
 } from './cardHeights';
 
 /** Returns undefined for a view that is not laid out yet. */
 const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
   Math.ceil(nativeEvent.layout.height) || undefined;
 
-interface MeasuredBodyHeights extends Partial<BodyHeights> {
+interface MeasuredProfileCardTextHeights extends Partial<ProfileCardTextHeights> {
   /** Identifies the texts that were measured. */
   contentKey: string;
 }
@@ -23,10 +23,10 @@ interface MeasuredBodyHeights extends Partial<BodyHeights> {
  * Returns the heights of the whole and of the shortened body. Returns undefined until both heights
  * are measured.
  */
-function getBodyHeights(
-  measured: MeasuredBodyHeights,
+function getProfileCardTextHeights(
+  measured: MeasuredProfileCardTextHeights,
   contentKey: string,
-): BodyHeights | undefined {
+): ProfileCardTextHeights | undefined {
   if (!contentKey) return { whole: 0, shortened: 0 };
   const { whole, shortened } = measured;
   const isCurrent = measured.contentKey === contentKey;
@@ -59,10 +59,10 @@ export function useCardHeights({
   // These heights are undefined until the parts are measured.
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
-  const [measuredBody, setMeasuredBody] = useState<MeasuredBodyHeights>({ contentKey });
+  const [measuredBody, setMeasuredBody] = useState<MeasuredProfileCardTextHeights>({ contentKey });
 
   const heightWithoutBody = getCardHeightWithoutBody(header ?? 0, hasFooter ? footer : undefined);
-  const body = getBodyHeights(measuredBody, contentKey);
+  const body = getProfileCardTextHeights(measuredBody, contentKey);
   const isMeasured = header !== undefined && (!hasFooter || footer !== undefined);
   const heights = isMeasured && body ? getCardHeights(heightWithoutBody, body) : undefined;
   const layout: CardTextFit = heights && body ? getCardTextFit(body, heights, maxHeight) : 'fixed';
@@ -78,7 +78,7 @@ export function useCardHeights({
     maxLines: countFittingBodyLines(maxHeight, heightWithoutBody),
     measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
     measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),
-    measureBody: (version: keyof BodyHeights, event: LayoutChangeEvent) => {
+    measureBody: (version: keyof ProfileCardTextHeights, event: LayoutChangeEvent) => {
       const height = readLayoutHeight(event);
       if (height === undefined) return;
       setMeasuredBody((old) => {

@@ -29,7 +29,7 @@ import {
 import { shareRole } from '../../share';
 import { profileFromContact } from '../roleProfile';
 import { RoleProfilePreview } from '../RoleProfilePreview';
-import { useSyncRoleStatusAndImages } from './useSyncRoleStatusAndImages';
+import { useFetchRoleReviewStatusAndImages } from './useFetchRoleReviewStatusAndImages';
 
 function useOwnRoleViewTracking({ id, name }: Partial<Contact>) {
   useFocusEffect(
@@ -94,7 +94,7 @@ function OwnRolePage({ contact, isFromCreatorHome }: OwnRolePageProps) {
   const { t } = useTranslation();
   const { avatar, backgrounds } = contact;
   const botId = resolveBotDetailId(contact);
-  const serverState = useSyncRoleStatusAndImages(contact, botId) ?? contact;
+  const serverState = useFetchRoleReviewStatusAndImages(contact, botId) ?? contact;
   const profile = useMemo(() => profileFromContact(contact), [contact]);
   const images = useMemo(() => resolveBackgrounds({ backgrounds, avatar }), [backgrounds, avatar]);
   const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(serverState);

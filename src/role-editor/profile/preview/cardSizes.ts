@@ -1,6 +1,6 @@
 import {
   getRoleProfileCardHeight,
-  MIN_HEIGHT_SAVED_BY_SHORTENING,
+  MIN_TEXT_HEIGHT_WORTH_HIDING,
   ROLE_PROFILE_CARD,
 } from '../cardGeometry';
 import type { CardHeights } from '../card/cardHeights';
@@ -33,7 +33,7 @@ export function getCardSnapHeights({ heights, hasBody, ...screen }: CardSizesInp
   // instead of expanding.
   const isCramped = heights.collapsed > maxCardHeight;
   const canExpand =
-    hasBody && !isCramped && heights.full > heights.collapsed + MIN_HEIGHT_SAVED_BY_SHORTENING;
+    hasBody && !isCramped && heights.full > heights.collapsed + MIN_TEXT_HEIGHT_WORTH_HIDING;
   const collapsed = Math.min(maxCardHeight, heights.collapsed);
   const expanded = canExpand
     ? Math.max(collapsed, Math.min(maxCardHeight, heights.full))

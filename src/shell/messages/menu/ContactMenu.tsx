@@ -4,7 +4,7 @@ import type { Contact } from '@/model';
 import { setPinnedAndIgnoreServerErrors } from '@/roles';
 import { getConversationName, isPinned } from '../listConversations';
 import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
-import { confirmDeleteContact } from './deleteContact';
+import { deleteContactAfterConfirmation } from './deleteContact';
 
 function setContactPinned(contact: Contact, pinned: boolean): void {
   void setPinnedAndIgnoreServerErrors(contact, pinned);
@@ -22,7 +22,7 @@ export function ContactMenu({ contact, ...menuProps }: SharedChatMenuProps & { c
       name={getConversationName(contact, t)}
       isPinned={isPinned(contact)}
       onPin={(pinned) => setContactPinned(contact, pinned)}
-      onDelete={() => confirmDeleteContact(contact)}
+      onDelete={() => deleteContactAfterConfirmation(contact)}
     />
   );
 }

@@ -110,7 +110,7 @@ export async function deleteContact(contact: Contact): Promise<void> {
   toast.success(i18n.t('删除成功'), DELETION_STATUS_TOAST_OPTIONS);
 }
 
-export const confirmDeleteContact = (contact: Contact): void =>
+export const deleteContactAfterConfirmation = (contact: Contact): void =>
   showAlert(i18n.t('删除联系人'), i18n.t('确定要删除该联系人吗？'), [
     { text: i18n.t('取消'), style: 'cancel' },
     { text: i18n.t('确定'), style: 'destructive', onPress: () => void deleteContact(contact) },

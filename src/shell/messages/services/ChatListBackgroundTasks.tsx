@@ -8,9 +8,9 @@ import { useUnread } from '@/roles/unread/useUnread';
 import { clearChatListStorage } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
 import { registerPreloadAndSignOutHandlers } from './registerPreloadAndSignOutHandlers';
-import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
+import { useUpdateChatPreviewTranslations } from './useUpdateChatPreviewTranslations';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
-import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
+import { useUpdateChatPreviewsToLastMessage } from './useUpdateChatPreviewsToLastMessage';
 
 // Register the handlers on import, before the user can open any screen. Otherwise, a sign-out could
 // leave some of the user's data on the device.
@@ -27,7 +27,7 @@ function useDeleteLegacyChatList(): void {
  * Resets the reply mode that earlier app versions have stored, because the roles now always reply
  * immediately.
  */
-function useResetLegacyReplyMode(): void {
+function useDisableLegacyReplyDelay(): void {
   const [config, setConfig] = useAtom(configAtom);
   const needsReset = config.replyMode !== DEFAULT_CHAT_CONFIG.replyMode;
   useEffect(() => {
@@ -44,10 +44,10 @@ export function ChatListBackgroundTasks() {
   useFixContactTransfer();
   useGroupConversations();
   useOfficialAnnouncementUnread();
-  useResetLegacyReplyMode();
+  useDisableLegacyReplyDelay();
   useMsgWidgetReload();
-  useUpdateLocalizedPreviews();
-  useUpdateOutdatedPreviews();
+  useUpdateChatPreviewTranslations();
+  useUpdateChatPreviewsToLastMessage();
   // The Me tab has more content for creators. Fetch the profile early, so that the tab's layout
   // does not change later.
   useCreatorProfile();

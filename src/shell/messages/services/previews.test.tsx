@@ -13,8 +13,8 @@ import { generateLastMessageInfo } from '@/roles';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { migrateFromKVStore } from '@/store/migration';
-import { useUpdateLocalizedPreviews } from './useUpdateLocalizedPreviews';
-import { useUpdateOutdatedPreviews } from './useUpdateOutdatedPreviews';
+import { useUpdateChatPreviewTranslations } from './useUpdateChatPreviewTranslations';
+import { useUpdateChatPreviewsToLastMessage } from './useUpdateChatPreviewsToLastMessage';
 
 const noa = { id: 'noa', name: 'Noa' } as Contact;
 const content = JSON.stringify({ type: 'user_image' });
@@ -30,7 +30,7 @@ beforeEach(async () => {
 });
 
 test('changing the language translates the previews that are not plain messages', async () => {
-  renderHook(useUpdateLocalizedPreviews);
+  renderHook(useUpdateChatPreviewTranslations);
   await act(() => i18n.changeLanguage('ja'));
   await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
 });
@@ -40,7 +40,7 @@ test('previews are also translated after a restart, except those of messages tha
   await MessageRepository.insert('mika', { ...imageMessage, id: 'n' });
   setContacts((contacts) => [...contacts, { ...mika, lastMessageTime: 6 }]);
   await act(() => i18n.changeLanguage('ja'));
-  renderHook(useUpdateLocalizedPreviews);
+  renderHook(useUpdateChatPreviewTranslations);
   await waitFor(() => expect(getPreview()).toBe('画像を送信しました'));
   expect(getContacts()[1]?.lastMessage).toBe('[Voice] 5"');
 });
@@ -48,14 +48,14 @@ test('previews are also translated after a restart, except those of messages tha
 test('changing the language keeps the empty preview of a cleared chat', async () => {
   await MessageRepository.updateSyncMeta('noa', { clearMessagesTs: 6 });
   setContacts(() => [{ ...noa, lastMessage: '', lastMessageTime: 5 }]);
-  renderHook(useUpdateLocalizedPreviews);
+  renderHook(useUpdateChatPreviewTranslations);
   await act(() => i18n.changeLanguage('ja'));
   await waitForUpdates();
   expect(getPreview()).toBe('');
 });
 
 test('leaving a chat updates its preview with replies that the user has not scrolled to', async () => {
-  renderHook(useUpdateOutdatedPreviews);
+  renderHook(useUpdateChatPreviewsToLastMessage);
   act(() => atomStore.set(activeChatContactIdAtom, 'noa'));
   const answer = JSON.stringify({ type: 'text', content: 'Lovely!' });
   await MessageRepository.insert('noa', {
@@ -79,7 +79,7 @@ test('previews are translated after the messages of an earlier app version are c
   );
   await act(() => i18n.changeLanguage('ja'));
   const copying = migrateFromKVStore(undefined, false);
-  renderHook(useUpdateLocalizedPreviews);
+  renderHook(useUpdateChatPreviewTranslations);
   await copying;
   act(() => void appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED));
   await waitFor(() => expect(getContacts()[1]?.lastMessage).toBe('画像を送信しました'));

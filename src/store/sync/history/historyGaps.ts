@@ -1,5 +1,5 @@
 import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
-import type { ServerMessage } from '../serverTypes';
+import type { FetchedBackendMessage } from '../serverTypes';
 
 /*
  * Decides which messages of a chat must still be fetched.
@@ -15,7 +15,7 @@ import type { ServerMessage } from '../serverTypes';
  * Returns the time of a message plus 1 ms. A request for messages before that time also returns
  * other messages from the same millisecond.
  */
-export const getMessageTimePlusOneMs = (message: ServerMessage | undefined): number =>
+export const getTimeJustAfterMessage = (message: FetchedBackendMessage | undefined): number =>
   (message?.clientMessageTs ?? 0) + 1;
 
 /**
@@ -24,12 +24,12 @@ export const getMessageTimePlusOneMs = (message: ServerMessage | undefined): num
  * message, because newer messages may still arrive.
  */
 export function getPageTimeRange(
-  messages: readonly ServerMessage[],
+  messages: readonly FetchedBackendMessage[],
   { requestedTime, isOldest }: { requestedTime: number; isOldest: boolean },
 ): MessageTimeRange {
-  const from = isOldest ? 0 : getMessageTimePlusOneMs(messages.at(-1));
+  const from = isOldest ? 0 : getTimeJustAfterMessage(messages.at(-1));
   const isNewest = requestedTime === Infinity;
-  const to = isNewest ? Math.max(from, getMessageTimePlusOneMs(messages[0])) : requestedTime;
+  const to = isNewest ? Math.max(from, getTimeJustAfterMessage(messages[0])) : requestedTime;
   return { from, to };
 }
 

@@ -1,11 +1,11 @@
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { getChatDetails, getChatMessages } from '../chatMessagesApi';
-import type { ServerMessage } from '../serverTypes';
-import { getMessageTimePlusOneMs } from './historyGaps';
+import type { FetchedBackendMessage } from '../serverTypes';
+import { getTimeJustAfterMessage } from './historyGaps';
 
 export interface FetchedMessagePage {
   /** Newest first. */
-  messages: ServerMessage[];
+  messages: FetchedBackendMessage[];
   hasMore: boolean;
 }
 
@@ -34,7 +34,7 @@ export async function fetchMessagesBefore(
 ): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
-  while (page.hasMore && page.loadMoreKey && getMessageTimePlusOneMs(messages.at(-1)) >= time) {
+  while (page.hasMore && page.loadMoreKey && getTimeJustAfterMessage(messages.at(-1)) >= time) {
     const { loadMoreKey } = page;
     page = await getChatMessages(cid, { loadMoreKey, limit }, WITHOUT_ERROR_TOASTS);
     messages.push(...page.messages);
@@ -49,7 +49,7 @@ export async function fetchMessagesBefore(
 export function omitMessagesBeforeLastChatClearing(
   page: FetchedMessagePage,
   clearMessagesTs: number,
-): { messages: ServerMessage[]; isOldest: boolean } {
+): { messages: FetchedBackendMessage[]; isOldest: boolean } {
   const messages = page.messages.filter((message) => message.clientMessageTs > clearMessagesTs);
   const hasClearedMessages = messages.length < page.messages.length;
   const isOldest = !page.hasMore || page.messages.length === 0 || hasClearedMessages;

@@ -7,7 +7,7 @@ import { getQueuedDeletionIds, queueDeleteMessage } from '../offlineQueue';
 import { applyQueuedEdits } from '../queuedWrites';
 import { hasRequestInFlight } from '../messageRequestsInFlight';
 import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages';
-import type { ServerMessage } from '../serverTypes';
+import type { FetchedBackendMessage } from '../serverTypes';
 import { mergeWithStoredMessage, replaceContentIfRecalled } from './serverRecalls';
 
 /** A chat that has a conversation on the server. */
@@ -18,7 +18,7 @@ export interface ServerChat {
 
 interface ServerMessagePage {
   /** Newest first. */
-  messages: ServerMessage[];
+  messages: FetchedBackendMessage[];
   /**
    * The time range that this page covers without gaps. The app records this range, and later reads
    * its messages from the device.
@@ -69,7 +69,7 @@ export async function storeServerMessagePage(
  */
 function mergeUnsentEditsIntoServerMessages(
   chatId: string,
-  newestFirst: ServerMessage[],
+  newestFirst: FetchedBackendMessage[],
 ): LocalMessage[] {
   const deletedIds = getQueuedDeletionIds(chatId);
   const remaining = newestFirst.filter(({ clientMessageId: id }) => !deletedIds.has(id)).reverse();

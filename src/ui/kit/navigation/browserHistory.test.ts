@@ -1,4 +1,4 @@
-import { addBrowserBackButtonListener, getBrowserHistoryIndexOrUrl } from './browserHistory';
+import { addBrowserBackButtonListener, getBrowserHistoryPosition } from './browserHistory';
 
 const onRouterEvent = jest.fn();
 // Simulates the router, which adds its listener after `browserHistory` has added its own.
@@ -21,7 +21,7 @@ test('each time the user goes back, an open sheet closes and the page stays', as
   const remove = addBrowserBackButtonListener({
     onBack: close,
     isPageFocused: () => true,
-    position: getBrowserHistoryIndexOrUrl(),
+    position: getBrowserHistoryPosition(),
   });
   await goBack();
   await goBack();

@@ -15,7 +15,7 @@ const getNavigationApi = () => (window as { navigation?: NavigationApi }).naviga
 /**
  * A position in the browser's history: an index, or a URL in browsers without the Navigation API.
  */
-type BrowserHistoryIndexOrUrl = number | string;
+type BrowserHistoryPosition = number | string;
 
 export interface BrowserBackButtonListener {
   /** Called when the user goes back. The page stays open. */
@@ -25,10 +25,10 @@ export interface BrowserBackButtonListener {
    * The position of the page in the browser's history. Missing until the router has added the page
    * to the history.
    */
-  position?: BrowserHistoryIndexOrUrl;
+  position?: BrowserHistoryPosition;
 }
 
-export const getBrowserHistoryIndexOrUrl = (): BrowserHistoryIndexOrUrl =>
+export const getBrowserHistoryPosition = (): BrowserHistoryPosition =>
   getNavigationApi()?.currentEntry?.index ?? window.location.href;
 
 const browserBackButtonListeners: BrowserBackButtonListener[] = [];
@@ -58,19 +58,19 @@ export function keepBackButtonFromLeavingApp(): void {
 }
 
 /**
- * Whether `returnToPosition` is moving the browser. If so, the next `popstate` event does not come
+ * Whether `returnToBrowserHistoryPosition` is moving the browser. If so, the next `popstate` event does not come
  * from the user. That event resets this flag.
  */
-let isReturningToPosition = false;
+let isReturningInBrowserHistory = false;
 
 /** Moves the browser back to the page that the user was about to leave. */
-function returnToPosition(
-  position: BrowserHistoryIndexOrUrl,
-  current: BrowserHistoryIndexOrUrl,
+function returnToBrowserHistoryPosition(
+  position: BrowserHistoryPosition,
+  current: BrowserHistoryPosition,
 ): void {
   const distance =
     typeof current === 'number' && typeof position === 'number' ? position - current : 1;
-  isReturningToPosition = true;
+  isReturningInBrowserHistory = true;
   window.history.go(distance || 1);
 }
 
@@ -96,18 +96,18 @@ function handlePopState(event: PopStateEvent): void {
     event.stopImmediatePropagation();
     return;
   }
-  if (isReturningToPosition) {
-    isReturningToPosition = false;
+  if (isReturningInBrowserHistory) {
+    isReturningInBrowserHistory = false;
     event.stopImmediatePropagation();
     return;
   }
-  const position = getBrowserHistoryIndexOrUrl();
+  const position = getBrowserHistoryPosition();
   const listener = browserBackButtonListeners.findLast(({ isPageFocused }) => isPageFocused());
   // The page handles the back button itself, but the browser has already left the page. So return
   // to the page. If the browser is at the page's position, the router has already returned.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
-    returnToPosition(listener.position, position);
+    returnToBrowserHistoryPosition(listener.position, position);
     listener.onBack();
   } else if (duplicatedPosition === position) {
     // The user wants to leave the app, but the first page has two entries in the browser's history

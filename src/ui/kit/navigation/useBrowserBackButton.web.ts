@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import {
   addBrowserBackButtonListener,
-  getBrowserHistoryIndexOrUrl,
+  getBrowserHistoryPosition,
   keepBackButtonFromLeavingApp,
   type BrowserBackButtonListener,
 } from './browserHistory';
@@ -25,7 +25,7 @@ export function useBrowserBackButton(isActive: boolean, onBack: () => void): voi
     // reading the page's position.
     const timer = setTimeout(() => {
       keepBackButtonFromLeavingApp();
-      listener.position = getBrowserHistoryIndexOrUrl();
+      listener.position = getBrowserHistoryPosition();
     });
     return () => {
       clearTimeout(timer);

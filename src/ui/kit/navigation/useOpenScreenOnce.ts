@@ -2,11 +2,11 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 
 /** If the other screen has not appeared after this time, the user can press again. */
-const RETRY_DELAY_MS = 600;
+const IGNORE_FURTHER_PRESSES_FOR_MS = 600;
 
 /**
  * Prevents a double press from opening two screens. The returned function calls `openScreen`, and
- * then ignores further calls until the user comes back to this screen or `RETRY_DELAY_MS` has
+ * then ignores further calls until the user comes back to this screen or `IGNORE_FURTHER_PRESSES_FOR_MS` has
  * passed.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
@@ -20,7 +20,7 @@ export function useOpenScreenOnce(): (openScreen: () => void) => void {
   return (openScreen) => {
     const now = performance.now();
     if (now < ignoredUntil.current) return;
-    ignoredUntil.current = now + RETRY_DELAY_MS;
+    ignoredUntil.current = now + IGNORE_FURTHER_PRESSES_FOR_MS;
     openScreen();
   };
 }

@@ -3,7 +3,7 @@
 import { NavigationContext } from 'expo-router/build/react-navigation/core/NavigationContext';
 import { createContext, useContext, useLayoutEffect, useRef, useState } from 'react';
 import { ModalQueue, type NativeModal } from './ModalQueue';
-import { openWhenFocused } from './openWhenFocused';
+import { openModalWhenScreenIsFocused } from './openModalWhenScreenIsFocused';
 
 const rootQueue = new ModalQueue();
 /**
@@ -57,7 +57,7 @@ export function useOpenModalAfterOthersClose(shouldOpen: boolean, isAnimated: bo
     // Open the modal when its screen has the focus. A modal inside another modal need not wait,
     // because the outer modal is in front of all screens.
     if (!screen || isNested) return openModal();
-    return openWhenFocused(screen, openModal, () => queue.isOpen(nativeModal));
+    return openModalWhenScreenIsFocused(screen, openModal, () => queue.isOpen(nativeModal));
   }, [shouldOpen, screen, queue, isNested, nativeModal, isAnimated]);
 
   /**

@@ -7,11 +7,11 @@
 /** Covered pages that must stay visible until their animation has ended. */
 const animatingPageWrappers = new Set<HTMLElement>();
 
-export function keepCoveredPageWrapperVisible(pageWrapper: HTMLElement): void {
+export function keepPreviousPageVisible(pageWrapper: HTMLElement): void {
   pageWrapper.dataset.staysVisible = '';
 }
 
-function hideCoveredPageWrapper(pageWrapper: HTMLElement): void {
+function hidePreviousPage(pageWrapper: HTMLElement): void {
   delete pageWrapper.dataset.staysVisible;
 }
 
@@ -19,21 +19,21 @@ function hideCoveredPageWrapper(pageWrapper: HTMLElement): void {
  * Keeps a page visible while another page slides over it. If `runAnimation` rejected, the covered
  * page would never be hidden.
  */
-export async function showPageWrapperDuringAnimation(
+export async function showPreviousPageDuringTransition(
   pageWrapper: HTMLElement,
   runAnimation: () => Promise<unknown>,
 ): Promise<void> {
-  keepCoveredPageWrapperVisible(pageWrapper);
+  keepPreviousPageVisible(pageWrapper);
   animatingPageWrappers.add(pageWrapper);
   await runAnimation();
   animatingPageWrappers.delete(pageWrapper);
-  hideCoveredPageWrapper(pageWrapper);
+  hidePreviousPage(pageWrapper);
 }
 
 /**
- * Hides a covered page. If the page is still moving aside, `showPageWrapperDuringAnimation` hides
+ * Hides a covered page. If the page is still moving aside, `showPreviousPageDuringTransition` hides
  * the page after the animation.
  */
-export function hidePageWrapperUnlessAnimating(pageWrapper: HTMLElement): void {
-  if (!animatingPageWrappers.has(pageWrapper)) hideCoveredPageWrapper(pageWrapper);
+export function hidePreviousPageUnlessAnimating(pageWrapper: HTMLElement): void {
+  if (!animatingPageWrappers.has(pageWrapper)) hidePreviousPage(pageWrapper);
 }

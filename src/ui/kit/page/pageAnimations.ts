@@ -1,4 +1,4 @@
-import { keepCoveredPageWrapperVisible } from './coveredPageFrames';
+import { keepPreviousPageVisible } from './coveredPageFrames';
 import { isMotionAllowed } from './isMotionAllowed';
 import {
   findWrapperOfCoveredPage,
@@ -40,7 +40,7 @@ function getOrCreateTransition(): PageTransition {
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
   const pageWrapper = findWrapperOfCoveredPage(page);
-  keepCoveredPageWrapperVisible(pageWrapper);
+  keepPreviousPageVisible(pageWrapper);
   getOrCreateTransition().coveredPageWrappers.push(pageWrapper);
 }
 

@@ -1,6 +1,6 @@
 import {
-  hidePageWrapperUnlessAnimating,
-  showPageWrapperDuringAnimation,
+  hidePreviousPageUnlessAnimating,
+  showPreviousPageDuringTransition,
 } from './coveredPageFrames';
 import { findWrapperOfTopmostPage, getPageBelow, type PageWithWrapperElement } from './pageFrames';
 
@@ -46,7 +46,7 @@ interface ClosedPage {
 export interface PageTransition {
   opened: OpenedPage[];
   /**
-   * The page that `StackPage` has reported as closed. `StackPage` also reports a page whose options
+   * The page that `BrowserPageTransition` has reported as closed. `BrowserPageTransition` also reports a page whose options
    * have changed. Such a page is still in the document.
    */
   closed?: ClosedPage;
@@ -62,7 +62,7 @@ export function runPageAnimations({ opened, closed, coveredPageWrappers }: PageT
     if (wasRemoved) slideOut(closed);
   }
 
-  coveredPageWrappers.forEach(hidePageWrapperUnlessAnimating);
+  coveredPageWrappers.forEach(hidePreviousPageUnlessAnimating);
 }
 
 function fadeIn({ page }: OpenedPage): void {
@@ -75,7 +75,7 @@ function slideIn({ page, direction }: OpenedPage): void {
   if (!below) return;
   const offScreen = { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] };
   void animateTopmostPage(pageWrapper, [offScreen, { transform: 'none' }]);
-  void showPageWrapperDuringAnimation(below.pageWrapper, () =>
+  void showPreviousPageDuringTransition(below.pageWrapper, () =>
     animateCoveredPage(below.page, direction),
   );
 }

@@ -1,0 +1,79 @@
+import { i18n } from '@/core/i18n';
+import { toast } from '@/platform/toast';
+import { resumeContactMemorySync } from '@/roles';
+import { openScreenAndCloseOthers } from '@/session';
+import { openSignInScreen } from '../sign-in/openSignInScreen';
+import { checkAuth } from './checkAuth';
+import { API_ERROR_TOAST, showSignInError } from './failures';
+import { restoreLostSession } from './restoreLostSession';
+import { signIn, type SignInOutcome } from './signIn';
+import { isSigningIn, markSignInComplete } from './signInAttempt';
+import { SignInTokens } from './signInTokens';
+import { getUnfinishedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
+
+/**
+ * Opens the stored session when the app starts. Loads the account's data, or continues a sign-in
+ * that was interrupted because the app was closed or the browser has crashed. Shows all errors to
+ * the user. Rejects only if the storage of the device fails.
+ */
+export async function restoreSignedInAccount(): Promise<void> {
+  // Check this first. While `restoreLostSession` runs, the user may begin a new sign-in, which would
+  // be mistaken for an interrupted sign-in.
+  const wasSignInInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
+  const isSignInRestored = await restoreLostSession();
+  const unfinishedSignIn = getUnfinishedSignIn();
+  if (!unfinishedSignIn) {
+    await checkAuth({ skipMigrate: true });
+    return;
+  }
+  // Otherwise, the user has just begun this sign-in, which continues by itself.
+  const mustContinue = wasSignInInterrupted || isSignInRestored;
+  if (mustContinue) await continueSignIn(unfinishedSignIn);
+}
+
+/**
+ * Completes the sign-in with the tokens that are stored on this device. Never rejects: after a
+ * failure, shows the error and resolves to "failed".
+ */
+async function signInWithStoredTokens({
+  method,
+  reply,
+}: UnfinishedSignIn): Promise<SignInOutcome | 'failed'> {
+  const getReply = async () => ({ ...reply, tokens: SignInTokens.createStored() });
+  try {
+    return await signIn(method, getReply);
+  } catch (error) {
+    showSignInError(error);
+    return 'failed';
+  }
+}
+
+/**
+ * Completes a sign-in that the server accepted before the app restarted, and opens the app. If this
+ * fails, shows the error and stays on the sign-in screen.
+ */
+async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void> {
+  openSignInScreen();
+  // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
+  // address. Show that the app is busy, so that the user does not fill them in again.
+  toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
+  const outcome = await signInWithStoredTokens(unfinishedSignIn);
+  switch (outcome) {
+    case 'signedIn':
+      // `signIn` has already opened the first screen.
+      toast.dismiss(API_ERROR_TOAST.id);
+      return;
+    case 'signedInWithoutRoles':
+      // Open the app without the account's roles (AI characters). Its next start loads them.
+      markSignInComplete();
+      // Deleting the previous account's data has paused the sync of the roles' memories.
+      resumeContactMemorySync('session-ending');
+      // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
+      openScreenAndCloseOthers('/(tabs)');
+      return;
+    case 'cancelled':
+    case 'failed':
+      // The user has left the sign-in, or has already seen the error.
+      return;
+  }
+}

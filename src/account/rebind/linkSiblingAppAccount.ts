@@ -1,0 +1,41 @@
+import { reportError } from '@/core/diagnostics';
+import type { SignInDetailsWithTokens, SignInMethod } from '../auth/authApi';
+import type { SignInTokens } from '../auth/signInTokens';
+import { verifyPendingTascalRebindMigration } from './rebindState';
+
+/**
+ * For each sign-in, whether the user's account was linked to an account of the sibling app. The
+ * code for this works only once. If the user repeats an interrupted sign-in, the `SignInTokens`
+ * object is the same, so the stored result is used again.
+ */
+const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
+
+/**
+ * Links the user's account to an account in Tascal, the sibling app. Resolves to false after an
+ * error, so that the sign-in can continue.
+ */
+async function linkSiblingAppAccount(method: SignInMethod): Promise<boolean> {
+  if (method !== 'apple' && method !== 'mobile_phone_number') return false;
+  try {
+    const sourceUserId = await verifyPendingTascalRebindMigration();
+    return !!sourceUserId;
+  } catch (error) {
+    reportError(error, { module: 'Auth', operation: 'autoVerifyTascalCode' });
+    return false;
+  }
+}
+
+/**
+ * Links the user's account to an account in Tascal, the sibling app, if a code for this is
+ * stored. Resolves to whether the accounts are linked. Each code works only once, so further calls
+ * for the same sign-in return the first result.
+ */
+export function linkSiblingAppAccountOncePerSignIn(
+  method: SignInMethod,
+  { tokens, isRebound }: SignInDetailsWithTokens,
+): Promise<boolean> {
+  if (isRebound !== undefined) return Promise.resolve(isRebound);
+  const result = accountLinkResultsBySignIn.get(tokens) ?? linkSiblingAppAccount(method);
+  accountLinkResultsBySignIn.set(tokens, result);
+  return result;
+}

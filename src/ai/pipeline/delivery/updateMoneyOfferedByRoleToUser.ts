@@ -1,0 +1,29 @@
+import { updateRole } from '@/core/state';
+import type { LocalMessage } from '@/model';
+import { applyPendingMessagesUpdate } from '@/roles/contacts/pendingMessages';
+import {
+  filterPendingRedPacketMessages,
+  filterPendingTransferMessages,
+} from '../../pending/pendingMessages';
+
+/**
+ * Updates the role's lists of pending transfers and red packets (gifts of money) after messages
+ * were added or deleted. Ignores all other messages.
+ */
+export function updateMoneyOfferedByRoleToUser(
+  contactId: string,
+  type: 'add' | 'delete',
+  messages: readonly LocalMessage[],
+): void {
+  const transfers = filterPendingTransferMessages(messages);
+  const redPackets = filterPendingRedPacketMessages(messages);
+  if (transfers.length + redPackets.length === 0) return;
+  const toChange = (messages: LocalMessage[]) => ({ type, added: messages, deleted: messages });
+  updateRole(contactId, (role) =>
+    applyPendingMessagesUpdate(
+      applyPendingMessagesUpdate(role, 'pendingTransferMessages', toChange(transfers)),
+      'pendingRedPacketMessages',
+      toChange(redPackets),
+    ),
+  );
+}

@@ -1,0 +1,103 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Keyboard, type LayoutChangeEvent } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+import { usePaddingUnderKeyboard } from '../bar/useComposerBottomPadding';
+import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
+import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
+
+/**
+ * The state of the panel below the text field. The user can open a panel in every state, even while
+ * another panel is closing.
+ */
+type PanelState =
+  | { kind: 'closed' }
+  | { kind: 'open'; panel: PanelKind }
+  /** The user has started to type. The panel stays visible until the keyboard covers it. */
+  | { kind: 'waitingForKeyboard'; panel: PanelKind }
+  | { kind: 'closing'; panel: PanelKind };
+
+const CLOSED_STATE: PanelState = { kind: 'closed' };
+
+export interface ComposerPanelControls {
+  openPanel: PanelKind | null;
+  /** The panel to render: the open one, or one that is closing. */
+  visiblePanel: PanelKind | null;
+  show: (panel: PanelKind) => void;
+  close: () => void;
+  /** Closes the panel as soon as the keyboard covers it, so that the composer does not move. */
+  closeBehindKeyboard: () => void;
+  onContentLayout: (event: LayoutChangeEvent) => void;
+  height: SharedValue<number>;
+  /** How much of the composer's bottom padding the panel covers, from 0 (nothing) to 1 (all). */
+  paddingCoverage: SharedValue<number>;
+  backdropOpacity: SharedValue<number>;
+}
+
+/**
+ * Opens, closes and animates the panels below the composer. Calls `closeKeyboard` when a panel is
+ * rendered, so that the panel replaces the keyboard.
+ */
+export function useComposerPanelControls(
+  bottomPadding: number,
+  closeKeyboard: () => void,
+): ComposerPanelControls {
+  const [state, setState] = useState<PanelState>(CLOSED_STATE);
+  const openPanel = state.kind === 'open' ? state.panel : null;
+  const visiblePanel = state.kind === 'closed' ? null : state.panel;
+  const { getHeight, measure } = usePanelHeights(bottomPadding);
+  const animation = usePanelAnimation();
+  const paddingUnderKeyboard = usePaddingUnderKeyboard();
+
+  const animateOpening = useEffectEvent((panel: PanelKind) => {
+    animation.showSurroundings(panel);
+    const contentHeight = getHeight(panel);
+    const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
+    if (keyboardHeight) {
+      // The keyboard still covers the panel, so set the panel's full height without an animation.
+      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - paddingUnderKeyboard));
+    } else if (contentHeight > 0) {
+      animation.growTo(contentHeight);
+    }
+    closeKeyboard();
+  });
+  // Start the animation in an effect, after the panel is rendered. Otherwise the composer would
+  // move up and leave an empty space below.
+  useEffect(() => {
+    if (openPanel) animateOpening(openPanel);
+  }, [openPanel]);
+
+  const finishClosing = () =>
+    setState((current) => (current.kind === 'closing' ? CLOSED_STATE : current));
+  const close = () => {
+    if (!visiblePanel) return;
+    setState({ kind: 'closing', panel: visiblePanel });
+    animation.close(finishClosing);
+  };
+
+  const closeCoveredPanel = useEffectEvent(close);
+  const isWaitingForKeyboard = state.kind === 'waitingForKeyboard';
+  useEffect(() => {
+    if (!isWaitingForKeyboard) return undefined;
+    // With a hardware keyboard, no keyboard opens on the screen. `runWhenKeyboardIsOpen` then calls
+    // back after a timeout, so the panel closes in any case.
+    return runWhenKeyboardIsOpen(() => closeCoveredPanel());
+  }, [isWaitingForKeyboard]);
+
+  return {
+    openPanel,
+    visiblePanel,
+    ...animation.values,
+    show: (panel) => setState({ kind: 'open', panel }),
+    close,
+    closeBehindKeyboard() {
+      if (!openPanel) return;
+      setState({ kind: 'waitingForKeyboard', panel: openPanel });
+      animation.hideBackdrop();
+    },
+    onContentLayout(event) {
+      if (!visiblePanel) return;
+      const hasChanged = measure(visiblePanel, event);
+      if (hasChanged && openPanel) animation.growTo(getHeight(openPanel));
+    },
+  };
+}

@@ -1,0 +1,124 @@
+import type { UseQueryResult } from '@tanstack/react-query';
+import { useEffect, useEffectEvent } from 'react';
+import { queryClient } from '@/core/query';
+import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
+import type { CommunityInfo, CommunityOwnerIds } from '../api';
+import { communityInfoQuery } from './communityQueries';
+import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
+import { startFeedPostGeneration } from './orders';
+import { isPostOrCommentGenerationRunning } from './runningGenerations';
+
+/**
+ * Returns the data of a community that has no posts yet. Returns undefined if there are posts, or
+ * if the data may be outdated.
+ */
+export function getCommunityDataIfNoPosts({
+  data,
+  isFetching,
+  isError,
+}: UseQueryResult<CommunityInfo>) {
+  const isCurrent = !isFetching && !isError;
+  return isCurrent && data?.status === 'UNINITIALIZED' ? data : undefined;
+}
+
+/**
+ * A request to generate the first posts of a role's community, which the app sends automatically.
+ */
+interface FirstPostsGenerationRequest {
+  readonly roleId: string;
+  /**
+   * Set after the request has failed: the time at which the community's info was last loaded. The
+   * app repeats the request only after loading the info again.
+   */
+  readonly infoLoadedAtFailure?: number;
+}
+
+/**
+ * The last automatic request for first posts. All open community screens share this value. If each
+ * screen only knew its own request, two screens would pay twice. After a failure, they would also
+ * repeat each other's request endlessly, because a failed request can reload the community's info.
+ */
+const lastFirstPostsRequestAtom = createAtomResetOnSignOut<FirstPostsGenerationRequest | undefined>(
+  undefined,
+);
+// Jotai calls the returned function when the last community screen closes. Resetting the value
+// allows a new request when the user next opens the community.
+lastFirstPostsRequestAtom.onMount = (setLastRequest) => () => setLastRequest(undefined);
+
+/**
+ * Whether the app may request the first posts of a community. Prevents a second request, so that
+ * the user does not pay twice.
+ */
+function canRequestFirstPostsGeneration(
+  roleId: string,
+  infoLoadedAt: number,
+  lastRequest: FirstPostsGenerationRequest | undefined,
+): boolean {
+  if (lastRequest?.roleId !== roleId) return true;
+  const { infoLoadedAtFailure } = lastRequest;
+  const hasFailed = infoLoadedAtFailure !== undefined;
+  // After a failure, wait until the community's info has been loaded again, for example because the
+  // user has returned or pressed "try again". Otherwise, the app would repeat the failing request
+  // endlessly.
+  return hasFailed && infoLoadedAt > infoLoadedAtFailure;
+}
+
+export interface FirstPostsFailure {
+  roleId: string;
+  error: unknown;
+}
+
+/**
+ * Requests the first posts of a community when the user opens it. If the posts cost money, requests
+ * them only if the user has allowed automatic posts. `setFailure` receives the failure, or
+ * undefined when a new attempt begins.
+ */
+export function useGenerateFirstCommunityPosts(
+  owner: CommunityOwnerIds,
+  info: UseQueryResult<CommunityInfo>,
+  setFailure: (failure: FirstPostsFailure | undefined) => void,
+): void {
+  // Subscribe to the atom, so that it keeps its value while this screen is open.
+  useAtomValue(lastFirstPostsRequestAtom);
+
+  /**
+   * Requests the first posts, unless they are already being written or would cost money without the
+   * user's consent. Never rejects: errors go to `setFailure`.
+   */
+  const requestFirstPostsGeneration = useEffectEvent(
+    async (emptyInfo: CommunityInfo): Promise<void> => {
+      const { roleId, botId } = owner;
+      const isFree = areFirstPostsFree(emptyInfo);
+      const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
+      if (!roleId || !botId || !isAllowed || isPostOrCommentGenerationRunning(owner)) return;
+      // Read the store, because another screen may have sent a request since the last render.
+      const lastRequest = atomStore.get(lastFirstPostsRequestAtom);
+      if (!canRequestFirstPostsGeneration(roleId, info.dataUpdatedAt, lastRequest)) return;
+
+      const request: FirstPostsGenerationRequest = { roleId };
+      atomStore.set(lastFirstPostsRequestAtom, request);
+      setFailure(undefined);
+      try {
+        await startFeedPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
+      } catch (error) {
+        setFailure({ roleId, error });
+        // The request may have reloaded the community's info before it failed, so read the time of
+        // the last load from the cache. With an older time, that load would trigger the same request
+        // again, in an endless loop.
+        const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
+        const failedRequest = { roleId, infoLoadedAtFailure: infoState?.dataUpdatedAt };
+        atomStore.set(lastFirstPostsRequestAtom, (current) =>
+          current === request ? failedRequest : current,
+        );
+      }
+    },
+  );
+
+  // After a failed request, the next load of the info must trigger another request.
+  // `info.dataUpdatedAt` changes with every load, even if the info itself stays the same.
+  const emptyInfo = getCommunityDataIfNoPosts(info);
+  const { profileId, roleId, botId } = owner;
+  useEffect(() => {
+    if (emptyInfo) void requestFirstPostsGeneration(emptyInfo);
+  }, [profileId, roleId, botId, emptyInfo, info.dataUpdatedAt]);
+}

@@ -1,0 +1,33 @@
+import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted } from './signals';
+
+/**
+ * For each record, such as the profile, the request for which the next change must wait. Reset on
+ * sign-out, so that the next user does not wait for old requests.
+ */
+const getLastRequests = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
+
+/**
+ * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change
+ * could reach the server last and overwrite the user's last choice. When the session ends, drops
+ * the changes that are not sent yet.
+ */
+export function sendAfterEarlierRequestsForRecord<Result>(
+  record: string,
+  send: () => Promise<Result>,
+): Promise<Result> {
+  const signal = getSessionSignal();
+  const lastRequests = getLastRequests();
+  const previous = lastRequests.get(record) ?? Promise.resolve();
+  const request = previous.then(() => {
+    throwIfAborted(signal);
+    return rejectIfAborted(signal, send());
+  });
+  // Send the next change even if this request fails.
+  const settled = request
+    .catch(() => undefined)
+    .then(() => {
+      if (lastRequests.get(record) === settled) lastRequests.delete(record);
+    });
+  lastRequests.set(record, settled);
+  return request;
+}

@@ -1,0 +1,21 @@
+const BUTTON_HEIGHT = 66;
+/** The minimum height of a message: two lines and their padding. */
+const MIN_MESSAGE_HEIGHT = 58 + 2 * 16;
+
+/**
+ * Returns the size of the gift's image, and the max height of the message below the image. In small
+ * windows, the image shrinks to leave space for the message.
+ */
+export function getGiftImageAndMessageSize(
+  { width, height }: { width: number; height: number },
+  hasMessage: boolean,
+) {
+  const side = Math.min(width, height);
+  if (!hasMessage) return { side, messageHeight: 0 };
+  // The height of the free space above the gift, and also below the gift. The image and the message
+  // may use this space.
+  const spareHeight = Math.max(0, Math.min(0.1 * height, 0.24 * height - BUTTON_HEIGHT));
+  const availableHeight = 0.6 * height + 2 * spareHeight;
+  const giftSize = Math.min(side, availableHeight - MIN_MESSAGE_HEIGHT);
+  return { side: giftSize, messageHeight: availableHeight - giftSize };
+}

@@ -1,0 +1,77 @@
+import { useIsFocused } from 'expo-router';
+import { useCallback, useEffect } from 'react';
+import { getUserId } from '@/core/profile';
+import { ModalIds, useModal } from '@/core/state';
+import type { MomentComment, MomentItem } from '@/model';
+import { deleteMomentWithToast } from './momentActions';
+import { PostActionSheets } from './PostActionSheets';
+import { useOpenVisibilitySheet } from './VisibilitySheet';
+
+/**
+ * The modals that close when the user leaves the screen. All screens with moments share the state
+ * of these modals, so an open modal would also appear on the next screen.
+ *
+ * Do not add the sheet for a post's visibility, because the user returns to that sheet from the
+ * list of friends.
+ */
+const MODALS_CLOSED_ON_BLUR = [
+  ModalIds.momentsComment,
+  ModalIds.momentOptions,
+  ModalIds.commentOptions,
+];
+
+interface MomentSheetsOptions {
+  /**
+   * Called when the user chooses to delete a moment. Must delete it, and may ask the user first. By
+   * default, deletes the moment without a question.
+   */
+  onDeleteMoment?: (moment: MomentItem) => void;
+}
+
+/**
+ * Provides the comment field and the sheets that all screens with moments need. The screen must
+ * render the returned element `sheets`. The returned functions open the sheets.
+ */
+export function usePostActionSheets({
+  onDeleteMoment = deleteMomentWithToast,
+}: MomentSheetsOptions = {}) {
+  const { show, dismiss } = useModal();
+  const openVisibility = useOpenVisibilitySheet();
+  const isFocused = useIsFocused();
+
+  useEffect(() => {
+    if (!isFocused) return undefined;
+    return () => MODALS_CLOSED_ON_BLUR.forEach((id) => dismiss(id));
+  }, [isFocused, dismiss]);
+
+  // Memoize the functions that open sheets. Otherwise, all memoized cards would re-render each time
+  // that a sheet opens.
+  const openCommentOptions = useCallback(
+    (moment: MomentItem, comment: MomentComment) =>
+      show(ModalIds.commentOptions, { moment, commentId: comment.id }),
+    [show],
+  );
+  /**
+   * Opens the text field for a comment on the post, or for a reply to the pressed comment. If the
+   * user has pressed one of their own comments, opens the options of this comment instead.
+   */
+  const openComment = useCallback(
+    (moment: MomentItem, comment?: MomentComment) => {
+      if (comment && comment.userId === getUserId()) openCommentOptions(moment, comment);
+      else show(ModalIds.momentsComment, { moment, replyTo: comment?.id });
+    },
+    [show, openCommentOptions],
+  );
+  const openMomentOptions = useCallback(
+    (moment: MomentItem) => show(ModalIds.momentOptions, { moment }),
+    [show],
+  );
+
+  return {
+    sheets: isFocused ? <PostActionSheets onDeleteMoment={onDeleteMoment} /> : null,
+    openComment,
+    openCommentOptions,
+    openMomentOptions,
+    openVisibility,
+  };
+}

@@ -1,0 +1,63 @@
+interface LockEventHandlers {
+  onGranted: () => void;
+  /** Another tab has taken the granted lock. */
+  onLost: () => void;
+}
+
+/**
+ * Requests a lock from the browser. Resolves when this tab has the lock, which it keeps until
+ * another tab takes it. Rejects if the lock is not granted.
+ */
+export const requestLockBetweenBrowserTabs = (
+  name: string,
+  options: LockOptions,
+  { onGranted, onLost }: LockEventHandlers,
+): Promise<void> =>
+  new Promise((resolve, reject) => {
+    let isGranted = false;
+    // The browser calls this function with the lock, or with null if the lock is not available. It
+    // releases the lock when the returned promise settles, so this promise never does.
+    const keepLock = (lock: Lock | null): Promise<never> => {
+      if (!lock) throw new Error('Another tab has the lock');
+      isGranted = true;
+      onGranted();
+      resolve();
+      return new Promise(() => undefined);
+    };
+    navigator.locks.request(name, options, keepLock).catch((error: unknown) => {
+      // If this tab already had the lock, the error means that another tab has taken the lock.
+      if (isGranted) onLost();
+      else reject(error);
+    });
+  });
+
+const WAIT_STEP_COUNT = 10;
+
+/**
+ * Waits for the given time in several short steps. On a busy page, a single long timer could end
+ * before the page has handled a lock that was already granted, and the request would fail.
+ */
+async function waitInShortSteps(timeMs: number): Promise<void> {
+  for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
+    await new Promise((resolve) => setTimeout(resolve, timeMs / WAIT_STEP_COUNT));
+  }
+}
+
+/**
+ * Waits until a lock is free, without taking the lock from another tab. `end` resolves when this
+ * tab has the lock, and rejects after the timeout. `stop` ends the waiting early.
+ */
+export function waitUntilOtherTabReleasesLock(
+  name: string,
+  timeoutMs: number,
+  handlers: LockEventHandlers,
+): { end: Promise<void>; stop: () => void } {
+  const controller = new AbortController();
+  const stop = () => controller.abort();
+  void waitInShortSteps(timeoutMs).then(stop);
+  const end = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, handlers)
+    // Check once more whether the lock is free, because another tab may have released the lock at
+    // the moment of the timeout.
+    .catch(() => requestLockBetweenBrowserTabs(name, { ifAvailable: true }, handlers));
+  return { end, stop };
+}

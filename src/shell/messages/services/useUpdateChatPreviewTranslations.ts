@@ -1,0 +1,77 @@
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useTranslation } from 'react-i18next';
+import { EVENTS, listenToEvent } from '@/core/events';
+import { contactsAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
+import { isDatabaseInitialized } from '@/store';
+import { getMigrationProgress } from '@/store/migration';
+import { refreshChatPreviews } from './refreshChatPreviews';
+
+/** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
+const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+
+/**
+ * Whether the preview in the chat list can become outdated. The preview of a nudge contains the
+ * role's name, which can change. The preview of an empty chat changes with the first message.
+ */
+const isLastMessageNudgeGestureOrMissing = ({ lastMessageType }: Contact): boolean =>
+  lastMessageType === 'tap' || lastMessageType === 'text_empty';
+
+/**
+ * Returns a key that changes when a preview in the chat list may be outdated, for example because
+ * the role has a new name.
+ */
+const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
+  contacts
+    .filter(isLastMessageNudgeGestureOrMissing)
+    .map(({ id, name, lastMessageTime, lastMessageType }) =>
+      [id, name, lastMessageTime, lastMessageType].join(':'),
+    )
+    .join('|');
+
+/** `KV_MIGRATION_COMPLETED` is emitted when the database contains all messages. */
+const subscribeToDatabaseReady = (onChange: () => void): (() => void) =>
+  listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange);
+
+/**
+ * Whether the database is open, and the app is not copying the messages of an earlier app version
+ * into it.
+ */
+const isDatabaseReady = (): boolean =>
+  isDatabaseInitialized() && getMigrationProgress().status !== 'running';
+
+/**
+ * Keeps translated previews in the chat list up to date, such as "[Photo]". Updates all such
+ * previews when the app starts and when its language changes. When a contact changes, updates only
+ * the previews that depend on the contact, such as "Noa nudged you".
+ */
+export function useUpdateChatPreviewTranslations(): void {
+  const { i18n } = useTranslation();
+  const { language } = i18n;
+  const isReady = useSyncExternalStore(subscribeToDatabaseReady, isDatabaseReady);
+  const previewRefreshKey = getPreviewRefreshKey(useAtomValue(contactsAtom));
+  /**
+   * The language of all chat previews. Undefined until the previews have been translated once since
+   * the app was started.
+   */
+  const previewLanguage = useRef<string>(undefined);
+
+  // Handle new names and a new language in the same effect, so that each change aborts the update
+  // in progress. Otherwise, an older update could end last and show an old name again.
+  useEffect(() => {
+    if (!isReady) return undefined;
+    const areAllTranslated = previewLanguage.current === language;
+    const controller = new AbortController();
+    const { signal } = controller;
+    void refreshChatPreviews({
+      isAffected: areAllTranslated ? isLastMessageNudgeGestureOrMissing : hasTranslatedPreview,
+      signal,
+      includesCurrent: true,
+    }).then(() => {
+      // After an abort, some previews are still in the old language. So do not record the new
+      // language: the next run of this effect then translates all previews again.
+      if (!signal.aborted) previewLanguage.current = language;
+    });
+    return () => controller.abort();
+  }, [isReady, previewRefreshKey, language]);
+}

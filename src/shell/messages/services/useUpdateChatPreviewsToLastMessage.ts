@@ -1,0 +1,48 @@
+import { useEffect } from 'react';
+import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
+import { activeChatContactIdAtom, atomStore, getContacts } from '@/core/state';
+import type { Contact } from '@/model';
+import { isDatabaseInitialized } from '@/store';
+import { refreshChatPreviews } from './refreshChatPreviews';
+
+/** Updates previews that are older than the latest message on this device. */
+function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void {
+  void refreshChatPreviews({ isAffected, signal: getSessionSignal(), includesCurrent: false });
+}
+
+/**
+ * Updates previews that may be outdated because the app was closed while it was storing a reply. A
+ * preview that shows the user's message may lack the reply, and the newest preview may show only
+ * the first part of a reply.
+ */
+function updatePreviewsAfterAppStart(): void {
+  const newestTime = Math.max(...getContacts().map(({ lastMessageTime = 0 }) => lastMessageTime));
+  updateOutdatedPreviews(
+    ({ lastMessageRole, lastMessageTime }) =>
+      lastMessageRole === 'user' || lastMessageTime === newestTime,
+  );
+}
+
+/**
+ * Updates outdated previews in the list of chats after the app starts, and when the user leaves a
+ * chat. While a chat is open, its preview shows the last message that the screen has loaded, which
+ * may not be the newest.
+ */
+export function useUpdateChatPreviewsToLastMessage(): void {
+  useEffect(() => {
+    // `KV_MIGRATION_COMPLETED` means that the database is ready. If the database is ready already,
+    // update the previews immediately.
+    if (isDatabaseInitialized()) updatePreviewsAfterAppStart();
+    return listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, updatePreviewsAfterAppStart);
+  }, []);
+
+  useEffect(() => {
+    let openChatId = atomStore.get(activeChatContactIdAtom);
+    return atomStore.sub(activeChatContactIdAtom, () => {
+      const previousChatId = openChatId;
+      openChatId = atomStore.get(activeChatContactIdAtom);
+      if (!previousChatId || previousChatId === openChatId) return;
+      updateOutdatedPreviews(({ id }) => id === previousChatId);
+    });
+  }, []);
+}

@@ -1,4 +1,0 @@
-import type { ReactNode } from 'react';
-
-/** Browsers need no providers for gestures and the keyboard. */
-export const GestureAndKeyboardProviders = ({ children }: { children: ReactNode }) => children;

@@ -1,0 +1,197 @@
+import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import type { MessageTimeRange } from '../../messages/downloadedHistoryRanges';
+import { MessageRepository } from '../../messages/MessageRepository';
+import { runTaskAndCollectChangedMessages } from '../../messages/recentChanges';
+import { DEFAULT_CHAT_PAGE_LIMIT } from '../chatMessagesApi';
+import { getPageTimeRange } from './historyGaps';
+import { FullyDownloadedTimeRanges } from './FullyDownloadedTimeRanges';
+import {
+  fetchLastChatClearingTime,
+  fetchMessagesBefore,
+  fetchNewestMessages,
+  omitMessagesBeforeLastChatClearing,
+  type FetchedMessagePage,
+} from './serverPages';
+import {
+  storeServerMessagePage,
+  type ServerChat,
+  type StoredMessagePage,
+} from './storeServerMessagePage';
+
+/** A part of the chat history that was fetched from the server and stored on this device. */
+export interface HistoryPage extends StoredMessagePage {
+  /**
+   * The time range that this page covers without gaps. If the range begins at 0, the chat has no
+   * older messages.
+   */
+  range: MessageTimeRange;
+  /** When the user last cleared the chat. Earlier messages are hidden. */
+  clearMessagesTs: number;
+  isNewest: boolean;
+}
+
+interface ChatHistoryFetcherOptions {
+  /** Aborting this signal stops the work and rejects the requests in flight. */
+  signal: AbortSignal;
+  /**
+   * Whether the chat was opened at an old message. If true, the fetched pages are not recorded as
+   * complete. Otherwise, the app would later fetch all messages between these pages and the newest
+   * messages.
+   */
+  isAroundOldMessage?: boolean;
+}
+
+interface SaveMessagePageOptions {
+  /**
+   * The page contains only messages from before this time. `Infinity` stands for the newest page.
+   */
+  requestedTime: number;
+  clearMessagesTs: number;
+  /** Ids of messages that have changed on this device since the page was requested. */
+  changedIds: ReadonlySet<string>;
+}
+
+interface ShownMessageList {
+  getShownRange: () => MessageTimeRange;
+  show: (page: HistoryPage) => Promise<void> | void;
+}
+
+/**
+ * The size of all pages after the first page. These pages are larger, because the user can already
+ * read the first page while they load.
+ */
+const LATER_PAGE_SIZE = 50;
+
+/**
+ * Fetches the messages of an open chat from the server, and stores them. Remembers the fetched time
+ * ranges, so that each is fetched only once while the chat is open.
+ */
+export class ChatHistoryFetcher {
+  private readonly ranges: FullyDownloadedTimeRanges;
+  /**
+   * When the user last cleared the chat. 0 if the chat was never cleared, and undefined until the
+   * newest page is fetched.
+   */
+  private clearMessagesTs?: number;
+  private runningFetch?: Promise<void>;
+  /** A list on the screen that must still be checked for missing messages. */
+  private uncheckedList?: ShownMessageList;
+
+  constructor(
+    readonly chat: ServerChat,
+    private readonly options: ChatHistoryFetcherOptions,
+  ) {
+    this.ranges = new FullyDownloadedTimeRanges(chat.chatId);
+  }
+
+  /**
+   * Returns the parts of the chat's history that are complete on this device, as time ranges,
+   * newest first.
+   */
+  getFullyDownloadedHistoryRanges(): Promise<MessageTimeRange[]> {
+    return this.ranges.getComplete();
+  }
+
+  /**
+   * Fetches all messages that are missing in the shown part of the chat, newest first, and calls
+   * `show` for each page. If a fetch is already running, that fetch also handles this call.
+   */
+  fetchShownRange(
+    getShownRange: ShownMessageList['getShownRange'],
+    show: ShownMessageList['show'],
+  ): Promise<void> {
+    this.uncheckedList = { getShownRange, show };
+    this.runningFetch ??= this.fetchMissingPages().finally(() => {
+      this.runningFetch = undefined;
+    });
+    return this.runningFetch;
+  }
+
+  private async fetchMissingPages(): Promise<void> {
+    while (this.uncheckedList) {
+      const shownList = this.uncheckedList;
+      this.uncheckedList = undefined;
+      const gapEnd = await this.ranges.findNewestGap(shownList.getShownRange());
+      if (gapEnd === undefined || this.options.signal.aborted) continue;
+      const areNewestMissing = gapEnd === Infinity;
+      const page = areNewestMissing
+        ? await this.fetchNewest()
+        : await this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
+      await shownList.show(page);
+      // More pages may be missing, so check this list again, unless the chat has passed a newer
+      // list in the meantime.
+      this.uncheckedList ??= shownList;
+    }
+  }
+
+  /**
+   * Fetches and stores the newest page, and the time when the user last cleared the chat. Rejects
+   * if a request fails or the signal is aborted.
+   */
+  fetchNewest(): Promise<HistoryPage> {
+    return runTaskAndCollectChangedMessages(async (changedIds) => {
+      const [clearMessagesTs, page] = await Promise.all([
+        fetchLastChatClearingTime(this.chat.cid),
+        fetchNewestMessages(this.chat.cid),
+      ]);
+      this.throwIfClosed();
+      this.clearMessagesTs = clearMessagesTs;
+      await storeLastChatClearingTime(this.chat.chatId, clearMessagesTs);
+      return this.storePage(page, { requestedTime: Infinity, clearMessagesTs, changedIds });
+    });
+  }
+
+  /**
+   * Fetches and stores the page of messages before a time. Rejects if a request fails or the signal
+   * is aborted.
+   */
+  fetchBefore(time: number, limit = DEFAULT_CHAT_PAGE_LIMIT): Promise<HistoryPage> {
+    return runTaskAndCollectChangedMessages(async (changedIds) => {
+      const [clearMessagesTs, page] = await Promise.all([
+        this.clearMessagesTs ?? readLastChatClearingTime(this.chat.chatId),
+        fetchMessagesBefore(this.chat.cid, time, limit),
+      ]);
+      this.throwIfClosed();
+      return this.storePage(page, { requestedTime: time, clearMessagesTs, changedIds });
+    });
+  }
+
+  private throwIfClosed(): void {
+    if (this.options.signal.aborted) throw new Error('The chat was closed');
+  }
+
+  private async storePage(
+    page: FetchedMessagePage,
+    { requestedTime, clearMessagesTs, changedIds }: SaveMessagePageOptions,
+  ): Promise<HistoryPage> {
+    const { messages, isOldest } = omitMessagesBeforeLastChatClearing(page, clearMessagesTs);
+    const range = getPageTimeRange(messages, { requestedTime, isOldest });
+    const storedPage = await storeServerMessagePage(this.chat, {
+      messages,
+      completeRange: this.options.isAroundOldMessage ? undefined : range,
+      changedIds,
+    });
+    // The newest page ends at `Infinity` (`requestedTime`). Later messages need not be fetched
+    // while the chat is open, because this device creates them itself.
+    this.ranges.addFetched({ from: range.from, to: requestedTime });
+    return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
+  }
+}
+
+/** Stores when the user last cleared the chat, and records that the chat was synced now. */
+async function storeLastChatClearingTime(chatId: string, clearMessagesTs: number): Promise<void> {
+  if (!shouldUseDatabase(chatId)) return;
+  await MessageRepository.updateSyncMeta(chatId, {
+    // 0 means that the server does not know when the chat was cleared. In this case, pass
+    // `undefined`, which keeps the time that is stored on this device.
+    clearMessagesTs: clearMessagesTs || undefined,
+    lastSyncedAt: Date.now(),
+  });
+}
+
+/** Resolves to the stored time at which the user last cleared the chat, or to 0. */
+async function readLastChatClearingTime(chatId: string): Promise<number> {
+  if (!shouldUseDatabase(chatId)) return 0;
+  const syncMeta = await MessageRepository.getSyncMeta(chatId);
+  return syncMeta.clearMessagesTs ?? 0;
+}

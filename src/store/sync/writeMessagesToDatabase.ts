@@ -1,0 +1,69 @@
+import { AbortedError } from '@/core/events';
+import { getUserId } from '@/core/profile';
+import type { LocalMessage } from '@/model';
+import { shouldUseDatabase } from '../db/shouldUseDatabase';
+import { MessageRepository } from '../messages/MessageRepository';
+import { recordMessageChanges } from '../messages/recentChanges';
+import { writeWithRetries } from '../messages/writeWithRetries';
+import { applyMessageChangesToDatabase } from './applyMessageChangesToDatabase';
+import { OfflineQueue } from './offlineQueue';
+import {
+  getDatabaseChangesOfQueueItem,
+  getQueuedDatabaseWrites,
+  queueDatabaseWrites,
+  type MessageWriteBatch,
+} from './queuedWrites';
+
+/*
+ * Every write to messages takes two steps: first into the offline queue, which is stored
+ * immediately, then into the database. The database may open seconds after a reload, or may be busy
+ * or full. Callers need not know whether the database already contains a message.
+ */
+
+/**
+ * Adds, changes and deletes messages of a chat. Resolves to the new versions of the changed
+ * messages, or to an empty list if the database is not open yet.
+ *
+ * If the database fails, this function rejects, but the offline queue keeps the writes and repeats
+ * them later.
+ */
+export async function writeMessagesToDatabase(
+  chatId: string,
+  { added = [], changed = [], deletedIds = [] }: Partial<MessageWriteBatch>,
+): Promise<LocalMessage[]> {
+  const addedIds = added.map(({ id }) => id);
+  const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
+  recordMessageChanges(changedIds);
+  queueDatabaseWrites(chatId, { added, changed, deletedIds });
+
+  const allIds = [...changedIds, ...addedIds];
+  if (allIds.length === 0 || !shouldUseDatabase(chatId)) return [];
+  return writeWithRetries(`${allIds.length} messages`, () => storeQueuedChangesInDatabase(allIds));
+}
+
+/**
+ * Moves the user's queued writes into the database. If `messageIds` is given, moves only the writes
+ * about these messages. Resolves to the edited messages.
+ */
+export async function storeQueuedChangesInDatabase(
+  messageIds?: readonly string[],
+): Promise<LocalMessage[]> {
+  const userId = getUserId();
+  if (getQueuedDatabaseWrites(userId, messageIds).length === 0) return [];
+
+  const { storedItems, editedMessages } = await MessageRepository.inTransaction(
+    async (repository) => {
+      if (userId !== getUserId()) throw new AbortedError();
+      // Read the queue again, because it may have changed while the transaction was waiting.
+      const items = getQueuedDatabaseWrites(userId, messageIds);
+      const writes = items.flatMap(getDatabaseChangesOfQueueItem);
+      return {
+        storedItems: items,
+        editedMessages: await applyMessageChangesToDatabase(repository, writes),
+      };
+    },
+  );
+  // Remove the items from the queue only after the transaction, so that a crash loses nothing.
+  OfflineQueue.remove(storedItems);
+  return editedMessages;
+}

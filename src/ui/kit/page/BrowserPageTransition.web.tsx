@@ -1,0 +1,79 @@
+import { useLayoutEffect, useRef, type RefObject } from 'react';
+import { View, type ViewStyle } from 'react-native';
+// Imported for its side effect: it handles the browser's back button before the router does.
+import '../navigation/browserHistory';
+import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
+import './trackKeyboardUse';
+import type { BrowserPageTransitionProps } from './stackPageProps';
+
+/**
+ * The route that contains the tabs. Its page is not a `main` landmark, because each tab is a
+ * landmark of its own.
+ */
+const TABS_ROUTE = '(tabs)';
+
+const PAGE_STYLE: ViewStyle = { flex: 1 };
+/** `willChange` lets the browser prepare the animation, which saves a frame when a chat opens. */
+const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
+
+/** Animates a page when it opens, closes, or is covered by another page. */
+function usePageAnimation(
+  page: RefObject<View | null>,
+  isFocused: boolean,
+  { animation, presentation }: BrowserPageTransitionProps['options'],
+): void {
+  const isAnimated = animation !== 'none';
+  const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
+  /** Whether the page has had focus before. The opening animation runs only the first time. */
+  const hasOpened = useRef(false);
+
+  useLayoutEffect(() => {
+    const element = page.current as unknown as HTMLElement;
+    const isOpening = isFocused && !hasOpened.current;
+    // A page without focus is either covered by another page, or was mounted in advance and never
+    // opened.
+    const isCovered = !isFocused && hasOpened.current;
+    if (isCovered) keepCoveredPageVisible(element);
+    if (isOpening) {
+      hasOpened.current = true;
+      if (isAnimated) animateOpening(element, direction);
+    }
+  }, [page, isFocused, isAnimated, direction]);
+
+  // Start the closing animation in this cleanup function, because the page is still in the document
+  // then. A change of the options also runs the cleanup, but `runPageAnimations` ignores pages that
+  // stay open.
+  useLayoutEffect(() => {
+    const element = page.current as unknown as HTMLElement;
+    return () => {
+      if (isAnimated) animateClosing(element, direction);
+    };
+  }, [page, isAnimated, direction]);
+}
+
+/**
+ * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and
+ * animates when it opens, closes, or is covered by another page.
+ */
+export function BrowserPageTransition({
+  route,
+  options,
+  navigation,
+  children,
+}: BrowserPageTransitionProps) {
+  const page = useRef<View>(null);
+  const isTabs = route.name === TABS_ROUTE;
+  // Reading `isFocused()` during a render is safe here, because the navigator re-renders its pages
+  // whenever the focus changes.
+  usePageAnimation(page, navigation.isFocused(), options);
+  return (
+    <View
+      ref={page}
+      role={isTabs ? undefined : 'main'}
+      style={isTabs ? TABS_PAGE_STYLE : PAGE_STYLE}
+      {...{ dataSet: { page: '' } }}
+    >
+      {children}
+    </View>
+  );
+}
