@@ -15,7 +15,10 @@ const REPLY_REQUEST_PATH = '/v1/ai/chat/completions/async';
 const findGiftMessages = ({ page }: SimulatedPhoneInBrowser) =>
   page.getByRole('button', { name: 'A gift for them' });
 
-/** Returns how many bills have this title or amount. */
+/**
+ * Opens the list of bills, and counts the bills with this title or amount. Each bill is one change
+ * of the balance.
+ */
 async function countBalanceChanges(
   { page }: SimulatedPhoneInBrowser,
   text: string,

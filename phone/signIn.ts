@@ -1,7 +1,10 @@
 import { requestBackend } from './requestBackend';
 import type { SimulatedUser } from './SimulatedUser';
 
-/** Creates an account and completes the questions for new users. */
+/**
+ * Signs in with a new e-mail address, which creates an account. Then answers the questions that the
+ * app asks each new user, such as the nickname.
+ */
 export async function signIn(user: SimulatedUser): Promise<void> {
   const { address } = user;
   await user.type('E-mail', address);

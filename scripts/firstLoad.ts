@@ -12,9 +12,9 @@ import { readFirstScreenTextKeys } from './texts/firstPageTexts';
 const MAX_FIRST_PAGE_SIZE_KB = 473;
 
 /**
- * Max compressed size of the additional files for the sign-in, in kilobytes. Currently about 211. A
- * large increase means that the sign-in loads a whole feature, because a file imports the feature's
- * `index.ts`.
+ * Max compressed size of the script that loads when the sign-in page opens, in kilobytes; currently
+ * about 211. A large increase means that the page loads a whole feature, because a file imports the
+ * feature's `index.ts`.
  */
 const MAX_SIGN_IN_PAGE_SCRIPT_SIZE_KB = 215;
 

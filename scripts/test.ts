@@ -13,8 +13,8 @@ const testCountsFile = path.join(PROJECT_ROOT, '.cache', 'tests.json');
 const counts = { passed: 0, failed: 0 };
 
 /**
- * The result of a step. Only test steps have numbers. If another step fails, such as lint, it adds
- * 1 to the number of failures.
+ * `passed` and `failed` are numbers of tests, so steps such as lint have neither. If such a step
+ * fails, it counts as one failure.
  */
 interface StepOutcome extends Outcome {
   passed?: number;
@@ -95,7 +95,7 @@ async function runJest(
     },
   );
   const result = JSON.parse(fs.readFileSync(file, 'utf8')) as JestResult;
-  // Hide passed files, so that failures are easy to find.
+  // Hide test files that have passed, so that failures are easy to find.
   return { ...result, ok, output: output.replace(/^PASS .*\n/gm, '') };
 }
 

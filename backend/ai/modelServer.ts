@@ -19,8 +19,9 @@ const responseSchema = z.object({
 });
 
 /**
- * Removes what many models write around the JSON of a decision, such as a code fence. The app only
- * accepts plain JSON.
+ * Many models write a code fence or a comment around the JSON of a role's decision, such as
+ * `{"action":"accept"}` for a gift of money. Removes these additions, because the app accepts only
+ * plain JSON.
  */
 const extractDecisionJson = (answer: string): string =>
   answer.replace(/^[^{[]*(\{[^{]*"action"[^{]*\})[^{}]*$/, '$1');

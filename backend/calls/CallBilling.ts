@@ -23,8 +23,8 @@ export class CallBilling {
   }
 
   /**
-   * Charges all minutes that have begun. Returns the number of remaining minutes, including the
-   * current minute.
+   * Charges all minutes that have begun, and returns how many minutes the user can still talk. The
+   * current minute is already paid, but also counts, because the user can still use the rest of it.
    */
   chargeMinutes(): number {
     const { context, userId, startedAt } = this;

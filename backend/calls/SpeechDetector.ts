@@ -39,7 +39,10 @@ function getLoudness(samples: Buffer): number {
   return Math.sqrt(sum / (samples.length / 2));
 }
 
-/** A chunk of what the user says between two long pauses. */
+/**
+ * A part of the user's turn. A turn is everything that the user says until a long pause, and
+ * usually consists of many chunks.
+ */
 export interface SpeechChunk {
   /**
    * The audio. The first chunk begins shortly before the detected speech, because the first word
@@ -62,7 +65,10 @@ export interface SpeechChunk {
  * long pause.
  */
 export class SpeechDetector {
-  /** Audio that `add` has not returned yet, because it is not clear yet whether the user speaks. */
+  /**
+   * The latest audio from the microphone. `add` collects the audio here, and returns it only when
+   * the sound has lasted long enough to be speech instead of noise.
+   */
   private pendingAudio: Buffer[] = [];
   private turnMs = 0;
   private quietMs = 0;
@@ -75,8 +81,8 @@ export class SpeechDetector {
   private lastAddedAt = performance.now();
 
   /**
-   * Adds the next samples. Returns the new audio of the user's turn, or undefined if the user has
-   * not said anything longer than a click yet.
+   * Adds the next samples from the microphone, and returns the new audio of the user's speech.
+   * Returns undefined as long as there is only silence or a short noise, such as a click.
    */
   add(samples: Buffer): SpeechChunk | undefined {
     if (samples.length === 0 || samples.length % 2 === 1) return undefined;

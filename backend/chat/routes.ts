@@ -82,8 +82,8 @@ export const createChatRoutes = (context: BackendContext): Route[] => {
         JSON.stringify(content),
         message.id,
       );
-      // The model remembers only the user's texts. Other edits, such as the new status of a
-      // transfer, do not change these texts.
+      // The AI model stores the user's texts, so delete the stored texts after an edit. Other
+      // edits, such as the new status of a transfer, do not change a text.
       if (content.type === 'text') deleteModelHistory(message);
     }),
     createAuthenticatedRoute('POST', '/v1/chat/messages/manage/recall', (request) => {

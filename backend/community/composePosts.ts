@@ -77,8 +77,9 @@ const shouldMentionTime = (index: number) => index % 4 === 0 || index % 4 === 3;
 const shouldMentionPlace = (index: number) => index % 4 < 2;
 
 /**
- * Composes posts in which the author tells what a stranger is doing, such as "The postman is
- * dancing". No stranger does the same thing twice, and consecutive posts differ.
+ * Composes posts about what strangers are doing, such as "The postman is dancing". Combining
+ * people, activities, times and places gives many different posts without an AI model, and no
+ * stranger does the same thing twice.
  */
 function composePostsAboutStrangers({ language, role }: PostOrCommentWritingTask): {
   byOthers: PostWithComments[];

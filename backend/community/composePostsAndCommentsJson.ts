@@ -11,7 +11,7 @@ function shuffle<T>(items: readonly T[]): T[] {
     .map(({ item }) => item);
 }
 
-/** Returns comments that the post does not have yet. */
+/** Chooses prepared comments that the post does not have yet. */
 function composeComments({
   language,
   before,

@@ -11,9 +11,9 @@ import { storeComments, storePosts } from './storeContent';
 export const newPostAuthorOptions = ['MIXED', 'CHARACTER', 'NPC'] as const;
 
 /**
- * Prices of generated posts and comments in Pirra (the app's currency). Posts are written by the
- * role (`CHARACTER`), by its neighbours (`NPC`), or by both (`MIXED`). If you change a price, also
- * change the price that the app shows (`src/community/`).
+ * Prices of new posts by the role (`CHARACTER`), by other invented people (`NPC`) or by both
+ * (`MIXED`), and of new comments, in Pirra (the app's currency). If you change a price, also change
+ * the price that the app shows (`src/community/`).
  */
 const GENERATION_PRICES = { MIXED: 10, CHARACTER: 4, NPC: 8, comments: 5 };
 

@@ -5,8 +5,9 @@ import type { FictionalUserId } from './texts';
 const getLowercaseNameParts = (name: string) => name.toLowerCase().split(/[\s,]+/);
 
 /**
- * Whether the names of a neighbour and a role have a part in common. Chinese, Japanese and Korean
- * names have no spaces, so search for the part instead of comparing words.
+ * Whether both names have a part in common, such as "Mika Tan" and "Mika". Chinese, Japanese and
+ * Korean names have no spaces between their parts, so check whether `fictionalUserName` contains
+ * the role's name.
  */
 const isNameTooSimilarToRoleName = (fictionalUserName: string, role: string): boolean =>
   getLowercaseNameParts(role).some((word) =>

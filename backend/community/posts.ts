@@ -28,8 +28,8 @@ export interface PostRow extends PostOrCommentRow {
   liked: number;
   favorited: number;
   /**
-   * An invented number. The app shows the sum of `onlookers` and `comment_count` as the number of
-   * comments.
+   * An invented number, which makes the post look more popular. The app shows the sum of `onlookers`
+   * and `comment_count` as the number of comments.
    */
   onlookers: number;
   comment_count: number;

@@ -8,8 +8,8 @@ import { roleTemplateTags } from '../templates/templates';
  */
 const MIN_APP_VERSION = '1.0.0';
 /**
- * The lowest version that the app stores are still reviewing. Higher than any real version, so that
- * the app never counts as under review.
+ * The app treats this version and all higher versions as still under review by an app store. The
+ * number is higher than any real version, so that the app never counts as under review.
  */
 const VERSION_IN_STORE_REVIEW = '999.0.0';
 

@@ -125,6 +125,6 @@ export function charge(context: BackendContext, userId: string, title: string, a
   })();
 }
 
-/** Refunds a charge by deleting its bill. */
+/** Refunds a charge by deleting its bill, because the balance is the sum of all bills. */
 export const refundCharge = ({ db }: BackendContext, id: number | bigint) =>
   db.prepare('DELETE FROM bills WHERE id = ?').run(id);

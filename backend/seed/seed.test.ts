@@ -53,8 +53,8 @@ it('the first friends have the same chat settings as roles that users create', a
   const user = await backend.signIn('anna@example.com');
   const { msgRange, autoSummary, memoryCount, ...defaults } = getContactDefaultValues();
   for (const friend of await readList(user, '/v1/bot/paginate')) {
-    // Only `momentFrequency` differs: the first friends post often, so that the feed of a new
-    // account does not stay empty.
+    // All settings except `momentFrequency` are the defaults for roles that users create. The first
+    // friends post more often, so that the feed of a new account does not stay empty.
     expect(friend).toMatchObject({
       minReplies: msgRange[0],
       maxReplies: msgRange[1],

@@ -28,14 +28,15 @@ export class EnglishRecognizer {
   private readonly folder = mkdtempSync(join(tmpdir(), 'ombrin-hearing-'));
   private readonly soundPath = join(this.folder, 'sound.raw');
   /**
-   * The pipe through which the speech recognition program receives the name of the next sound. The
-   * name is always "sound".
+   * The speech recognition program waits until this pipe contains the name of a sound, and then
+   * reads that sound. All sounds come through the same second pipe, so their name is always
+   * "sound".
    */
   private readonly namePipe: Promise<FileHandle | undefined>;
   private program?: ChildProcess;
   private failure?: Error;
   private previous: Promise<unknown> = Promise.resolve();
-  /** The text that the program has recognized in the current sound, or "" if there is none yet. */
+  /** The text that the speech recognition program has found in the current sound. */
   private text = '';
   /**
    * Returns the recognized text of the current sound to the caller of `recognize`. Each new sound

@@ -2,10 +2,7 @@ import { createHash } from 'node:crypto';
 import { createWavFileFromFloatSamples } from './wavFile';
 
 const SAMPLE_RATE = 16_000;
-/**
- * The sound changes gradually from one vowel to the next. This is the number of samples between two
- * changes.
- */
+/** After this many samples, the sound moves one small step towards the next vowel. */
 const SAMPLES_BETWEEN_TONE_CHANGES = 80;
 
 /** The three resonance frequencies of each vowel, in hertz. */

@@ -7,13 +7,16 @@ interface CatalogueItem {
   type: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
   tags?: string[];
   /**
-   * When the user chooses a new bubble style, the prompt contains its name and description, so that
-   * the role can comment on the style.
+   * The item's name and description in each language. If the item is a bubble style that the user
+   * has just chosen, the prompt contains both texts, so that the role can comment on the style.
    */
   texts: Record<Language, [name: string, description: string]>;
 }
 
-/** Chat bubbles and read marks, in the order in which the store shows them. */
+/**
+ * Designs for chat bubbles and for the tick on read messages, in the order in which the store shows
+ * them.
+ */
 export const storeItems: readonly CatalogueItem[] = [
   {
     code: 'chat_bubble_caramel_bear',

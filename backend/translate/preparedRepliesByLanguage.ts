@@ -44,8 +44,8 @@ for (const bubbles of Object.values(preparedRepliesByLanguage)) {
 }
 
 /**
- * Patterns for texts that contain a role's name. `place` is the position of the text in the list of
- * its language. Its translation has the same position in the list of the other language.
+ * Patterns for prepared replies that contain a role's name. Each pattern is stored with the reply's
+ * `position`, because the translations have the same position in the lists of the other languages.
  */
 const patternsForTextsWithRoleName = Object.values(preparedRepliesByLanguage).flatMap((bubbles) =>
   bubbles.flatMap((phrase, position) => {

@@ -32,8 +32,8 @@ const getSimulatedFailureStep = (fileName: string) =>
   /fail-(upload|clone|preview)/.exec(fileName)?.[1];
 
 /**
- * Routes for voices from users' own recordings. No voice is really cloned: the sample is the user's
- * recording, and synthesized speech only differs in pitch.
+ * Simulates the cloning of voices from users' recordings. This server cannot clone voices, so the
+ * preview is the recording itself, and roles speak with a different voice.
  */
 export function createVoiceRoutes(context: BackendContext): Route[] {
   const { db, now } = context;

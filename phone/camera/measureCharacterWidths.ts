@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
 import type { CharacterWidthsByFont } from './widthsByFont';
 
-/** The app's own fonts, by the names that the app uses. */
+/** Quicksand replaces two fonts whose licences do not allow distribution with the app. */
 const FONT_FILES = {
   Quicksand: 'Quicksand-Bold.ttf',
   JingNanBoBo: 'Quicksand-Bold.ttf',

@@ -73,8 +73,9 @@ export function simulateAudio({ platform, folder, onProblem }: AudioOptions) {
    */
   let stateCheck: ReturnType<typeof setTimeout> | undefined;
   /**
-   * Whether the app has silenced other apps, such as music players. On Android, the app does so as
-   * long as the event `headphonesChange` has a listener.
+   * Whether the app has silenced other apps, such as music players. On Android, the app's native
+   * code does so while `headphonesChange` has a listener, because the app listens to this event
+   * during each call and each recording.
    */
   const areOtherAppsSilent = (): boolean =>
     platform === 'ios' ? areIphoneAppsSilent : deviceEvents.listenerCount('headphonesChange') > 0;

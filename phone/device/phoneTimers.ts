@@ -6,7 +6,8 @@ import { clearTimeout, now, pause, setInterval, setTimeout } from './node';
  */
 const MAX_SHORT_TIMER_DELAY_MS = 300;
 /**
- * Max number of rounds in `settle`. A limit is needed because some timers start new timers forever.
+ * `settle` waits for short timers, and then for the timers that these have started. Some timers
+ * start new timers forever, so `settle` stops after this many times.
  */
 const MAX_WAITS_FOR_SHORT_TIMERS = 8;
 

@@ -28,8 +28,9 @@ interface ScrollSizes {
 }
 
 /**
- * On Android, a native view with this name wraps a list and adds the extra space at its end.
- * iPhones need no such view, because the list itself has a prop for the space.
+ * On Android, this native view wraps a list and adds space at its end, so that the user can scroll
+ * the last row above the keyboard. iPhones need no such view, because the list itself has a prop
+ * for the space.
  */
 const LIST_WRAPPER_VIEW_NAME = 'ClippingScrollViewDecoratorView';
 

@@ -103,8 +103,8 @@ export function simulateTyping(
   // Simulate the iPhone's autocorrection: when the user touches something outside of the field, the
   // app first receives the touch, and then the corrected text.
   tree.listeners.add((view, type) => {
-    // If the field loses the focus while an input method is composing a word, keep the unfinished
-    // letters.
+    // If the field loses the focus while an input method is composing a word, the letters stay in
+    // the field as they are. So reset only `unfinishedInput`, which could change the letters later.
     if (type === 'topBlur' && unfinishedInput?.isComposing) unfinishedInput = undefined;
     if (platform !== 'ios' || type !== 'topTouchEnd' || isInput(view)) return;
     if (unfinishedInput?.correction) void pause(5).then(finishWord);

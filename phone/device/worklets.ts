@@ -34,8 +34,8 @@ export class ValueCopiedToAnimationThread {
   constructor(
     private readonly create: () => unknown,
     /**
-     * The value that was passed to the animation runtime. Returned when the animation runtime
-     * passes the value back.
+     * The value before it was copied. If the animation code passes the copied value back to React
+     * Native, React Native gets `original`.
      */
     public original: unknown,
     private readonly isCacheable = false,

@@ -6,7 +6,10 @@ export type Language = (typeof LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
-/** For each text, the languages in which its translation is an exception to the rule. */
+/**
+ * For each text, the languages whose translation intentionally differs from the Chinese text, for
+ * example by an additional line break or space.
+ */
 type UncheckedLanguagesByText = Record<string, readonly Language[]>;
 
 export interface DictionaryCheckExemptions {

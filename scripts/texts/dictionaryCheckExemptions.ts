@@ -18,7 +18,8 @@ export const untranslatedTexts: ReadonlySet<string> = new Set([
   '測試優惠進行中',
   '暂无',
   '已结束',
-  // These texts are intentionally the same in all languages.
+  // The app shows this error message ("Translation failed, please try again") in Chinese to all
+  // users. So the dictionaries need no translation.
   '翻译失败，请重试',
   // The conversation topics and their page exist only in Chinese.
   '全部話題',
@@ -68,8 +69,8 @@ export const UNTRANSLATED_FILE_PATTERN =
 const LANGUAGES_WITH_SPACES = ['en', 'id', 'ko'] as const;
 
 /**
- * Texts whose translations intentionally differ from the Chinese text, for example in their line
- * breaks, with the languages concerned.
+ * Texts whose translations intentionally have other line breaks or spaces than the Chinese text.
+ * Each text has a list of the languages in which its translation differs.
  */
 export const dictionaryCheckExemptions: DictionaryCheckExemptions = {
   lineBreaks: {

@@ -5,7 +5,10 @@ import type { Dictionary } from './checkDictionaries';
 
 export const FIRST_SCREEN_TEXTS_FILE = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
 
-/** The app's language codes, in the order of the dictionaries. */
+/**
+ * The language codes in `firstPage.json`. Keep the same order as in `LANGUAGES`, because
+ * `createFirstScreenTextsJson` finds the code of each dictionary by its index.
+ */
 const DICTIONARY_LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
 export const readFirstScreenTextKeys = (): string[] => {

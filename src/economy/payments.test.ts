@@ -50,8 +50,9 @@ interface Payment {
   /** Whether the user can make this payment only once. The server then rejects a second payment. */
   isOnce?: boolean;
   /**
-   * Loads the code of the payment again, as a new browser tab does. Returns a function that opens
-   * the confirmation modal. That function returns another function, which confirms the payment.
+   * Each call is one step of the payment: `const open = load(chatId)` loads the app's code as in a
+   * new browser tab, `const confirm = open()` opens the confirmation modal, and `await confirm()`
+   * pays.
    */
   load: (chatId: string) => () => () => Promise<void>;
   /** Returns how many times the user has received what the payment is for. */
@@ -185,7 +186,10 @@ function runHook<Values>(useValues: () => Values) {
   };
 }
 
-/** Returns the ids of the user's first role and of the conversation with it. */
+/**
+ * Fetches the ids of the user's first role and of the conversation with this role. Despite its
+ * name, the request imports nothing, but returns the ids of all roles and their conversations.
+ */
 const fetchChat = async (client: TestClient): Promise<{ botId: string; cid: string }> =>
   (await client.call('POST', '/v1/chat/sync/conversations/batch-import', {})).body.results[0];
 

@@ -95,8 +95,8 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   if (isAboutFacts && !GENERAL_KNOWLEDGE_QUESTION_PATTERN.test(text))
     return answerAboutRole(prompt);
   if (!patterns.isOpenQuestion.test(text)) return { lines: phrases.forYesNoQuestion };
-  // If the question seems to be about the role's life, evade the question instead of inventing a
-  // fact.
+  // A question such as "What kind?" probably refers to what the role has just said about itself, so
+  // do not invent an answer.
   const isAboutRole = hasOnlyOneOrTwoWords || (refersBack && mentioned.length > 0);
   return { lines: isAboutRole ? phrases.evading : phrases.forUnknownAnswer };
 }
@@ -126,8 +126,8 @@ export function answerFromEarlierMessages(prompt: ParsedPrompt): PreparedAnswer 
   const related = aboutWork.length > 0 ? aboutWork : findSimilarSentences(told, text, patterns, 1);
   if (related.length > 0) return createAnswerQuotingEarlierMessage(prompt, related);
 
-  // Compare the question with itself. If there is no similarity, the question contains no topic, as
-  // in "What did I tell you?".
+  // An open question, such as "What did I tell you?", contains only frequent words, which
+  // `findSimilarSentences` ignores.
   const isOpenQuestion = findSimilarSentences([text], text, patterns, 1).length === 0;
   if (!isOpenQuestion) return { lines: phrases.forgetting };
   if (

@@ -76,7 +76,7 @@ function composeSaveMemoryActions(prompt: ParsedPrompt, isRequiredByPrompt: bool
 
 /**
  * Returns the actions that the role takes besides writing messages. These are new memories and, on
- * request, a post in the feed or a new nudge text.
+ * request, a post in the feed or a new ending for "Anna nudged Noa", such as "on the nose".
  */
 export function composeMemoryAndPostActions(
   prompt: ParsedPrompt,

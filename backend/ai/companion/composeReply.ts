@@ -80,8 +80,8 @@ function findAnswerToUserMessage(
     isLongText(text) && !patterns.isQuestion.test(point) && !isUserUpset([point], patterns);
   if (isStory) return { point };
   const answer = findAnswer({ ...prompt, text: point });
-  // Leave a remark about an everyday subject, such as food, without an answer if the user has
-  // written more messages after it.
+  // Answer small talk, such as "I had soup", only in the user's last message. After earlier small
+  // talk, the user has already continued with something else.
   const isSmallTalk = subjectTopics.some((subject) => subject === answer?.topic);
   return isSmallTalk && !isLast ? { point } : { point, answer };
 }
@@ -108,7 +108,10 @@ function shortenAnswer(answer: PreparedAnswer, prompt: ParsedPrompt): string | u
 const isLongText = (text: string): boolean =>
   text.length > (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 80 : 240);
 
-/** Returns the sentence to answer: a painful sentence, a question, or the end of a long text. */
+/**
+ * Returns the part of the text that the role should answer. In a long text, this part is a sentence
+ * about something painful, such as a death, or else the last sentence.
+ */
 function findMainSentence(text: string, { patterns }: ParsedPrompt): string {
   const sentences = splitSentences(text);
   const topics = sentences.map((sentence) => findTopic(sentence, patterns));

@@ -47,10 +47,7 @@ const NAME_QUESTION_PATTERN = /\bnames?\b|\bcalled\b|叫什麼|名字|名前|이
 const NAME_IN_FACT_PATTERN =
   /\b(?:called|named|bernama|cat|dog) ([A-Z][\w']*)|叫(?:做)?「?([^」，。的]{1,8})|「([^」]+)」という|'([^']+)'(?:이)?라는|(?:고양이|강아지) ([가-힣]{1,5}?)(?:를|을|랑|와|과) /;
 
-/**
- * If the user asks for a name, returns the name in the fact, such as "Pascal" in "a cat called
- * Pascal".
- */
+/** For "I have a cat called Pascal" and the question "What's its name?", returns "Pascal". */
 export const extractNameIfUserAsksForIt = (
   sentenceAboutRole: string,
   text: string,

@@ -10,8 +10,8 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isAboutRole, isShortAnswer, isNotWorthRemembering } from './topics';
 
 /**
- * Topics about feelings. "Are you tired?" has such a topic, but asks about the role's feelings, so
- * the role does not comfort the user.
+ * If a question to the role has one of these topics, such as "Are you tired?", the question is
+ * about the role's feelings. The role then answers the question instead of comforting the user.
  */
 const MOOD_TOPICS = new Set<Topic>([...painfulTopics, 'tiredness', 'joy']);
 

@@ -1,8 +1,8 @@
 import { phrasebooks } from './phrases';
 
 /**
- * The text with which the built-in companion begins each memory in Chinese. The text ends with a
- * colon, like a label, but `getPromptField` must not treat it as the label of the next field.
+ * Memories that are saved in Chinese begin with "對方說過：" ("They told me:"). This text looks like a
+ * label, such as "记忆：" ("Memories:"), but must not end the field that contains the memories.
  */
 const MEMORY_PREFIX = phrasebooks['zh-TW'].memory.replace('{words}', '');
 

@@ -5,8 +5,9 @@ import { findTopic, isAboutRole, isAppGeneratedNote } from './topics';
 /** How many of the user's last messages determine the mood. */
 const MOOD_DURATION_IN_MESSAGES = 4;
 /**
- * Worry and anger pass faster than other moods, so only this many of the user's last messages can
- * show them.
+ * How many of the user's last messages to check for worry and anger. The number is lower than
+ * `MOOD_DURATION_IN_MESSAGES`, because worry and anger pass faster than other feelings, such as
+ * grief.
  */
 const WORRY_DURATION_IN_MESSAGES = 2;
 
@@ -47,8 +48,9 @@ const lossTopics: Topic[] = ['crisis', 'grief', 'heartbreak'];
 const lightheartedTopics: Topic[] = ['joy', 'relief', 'laughter', 'joke', 'boredom'];
 
 /**
- * Returns the longest message of a prepared line, which can consist of several messages. Short
- * messages such as "Come here." occur in several lines, so they do not identify a line.
+ * A prepared reply can consist of several messages. To check whether the role has already sent the
+ * reply, search for its longest message, because short messages such as "Come here." also occur in
+ * other replies.
  */
 const getLongestMessageOfPreparedReply = (preparedReply: string): string =>
   preparedReply

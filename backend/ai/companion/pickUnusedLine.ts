@@ -1,6 +1,7 @@
 /**
- * Splits a line into its chat bubbles, and returns where each bubble last occurs in `spokenText`
- * (the role's earlier messages). A new bubble has the position -1. The latest position comes first.
+ * `line` can consist of several messages, which are separated by "|". Returns where each of these
+ * messages last occurs in `earlierRoleText`, the latest position first, and -1 for a message that
+ * the role has not sent yet.
  */
 const findLastPositionsOfMessages = (line: string, earlierRoleText: string): number[] =>
   line
@@ -47,8 +48,8 @@ export const wereAllLinesSaidRecently = (
 };
 
 /**
- * Returns the first line that the role has not said yet. Replies to test phrases use this function
- * instead of a random choice, so that the result is predictable.
+ * Returns the first line that the role has not said yet. Unlike `pickUnusedLine`, does not choose
+ * at random, so that a tester who writes "send me a sticker" always gets the expected reply.
  */
 export const pickFirstUnusedLine = (lines: readonly string[], earlierRoleText: string): string =>
   lines.find(

@@ -64,8 +64,8 @@ export function chooseRequestedSticker({ system, spokenBefore }: ParsedPrompt) {
 }
 
 /**
- * Returns a sticker for about half of the messages about feelings, if the prompt offers a suitable
- * one. Returns an empty array if not.
+ * For about half of the messages about feelings, returns a list with one suitable sticker. Returns
+ * an empty list for all other messages, or if the prompt offers no suitable sticker.
  */
 export function chooseStickerForFeeling({ system, patterns, text, spokenBefore }: ParsedPrompt) {
   const topic = findTopic(text, patterns);

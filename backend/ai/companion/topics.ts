@@ -57,14 +57,21 @@ export const isAboutRole = (text: string, patterns: LanguagePatterns): boolean =
   (patterns.themes.self.test(text) ||
     (patterns.addressesRole.test(text) && !patterns.mentionsUser.test(text)));
 
-/** Whether the user tells something. False for questions, greetings and very short texts. */
+/**
+ * Whether the text is a statement, such as "I have a dog". Questions, greetings and very short
+ * texts do not count as statements.
+ */
 export const isStatement = (text: string, patterns: LanguagePatterns): boolean =>
   !isAppGeneratedNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
   !patterns.isQuestion.test(text) &&
   !isNotWorthRemembering(text, patterns);
 
-/** Messages about these topics, such as greetings, contain no facts to remember. */
+/**
+ * Messages about these topics concern only the moment, such as a greeting, an apology or a crisis.
+ * They do not count as facts about the user, so the role does not quote them in later
+ * conversations.
+ */
 const TOPICS_NOT_WORTH_REMEMBERING = new Set<Topic | undefined>([
   'crisis',
   'boundary',

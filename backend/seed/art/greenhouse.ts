@@ -10,8 +10,8 @@ import {
 } from './shapes';
 
 /**
- * Backgrounds for the chat with Noa: the greenhouse where she works at night, without Noa herself.
- * The sizes fit a phone's screen with 390 by 844 points.
+ * This file draws the backgrounds for the chat with the role Noa: the greenhouse where she works at
+ * night, without Noa herself. The sizes fit a phone's screen with 390 by 844 points.
  */
 
 const fill = (colors: string[], draw: (color: string) => string, kind?: 'radial') => {

@@ -14,8 +14,8 @@ interface Bubble {
   /** Whether the tail of the speech bubble is on the right. */
   isTurned?: boolean;
   /**
-   * The mascot's clothes. Their coordinates are for a bubble that is 572 wide and has its centre at
-   * (512, 493).
+   * Clothes for the app's mascot, which is a speech bubble. Draw the clothes for a mascot that is
+   * 572 wide and has its centre at (512, 493), because both are resized together.
    */
   clothes?: LottieGroup[];
 }

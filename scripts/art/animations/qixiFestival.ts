@@ -27,7 +27,8 @@ const random = createRandom(20260819);
 
 const stars = Array.from({ length: 34 }, (_, at) => {
   const [x, delay, low] = [random(-20, 410), random(0, 70), random(20, 45)];
-  // Place every second star in the Milky Way, which separates the weaver and the cowherd.
+  // Place every second star in the Milky Way, which crosses the sky. In the legend of the Qixi
+  // festival, the Milky Way separates two lovers, a weaver and a cowherd.
   const y = at % 2 ? random(20, 440) : 90 + (x / WIDTH) * 190 + random(-36, 36);
   const size = random(3, 7);
   return layer({

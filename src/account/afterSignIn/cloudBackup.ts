@@ -31,9 +31,8 @@ function replaceMoments(momentsJson: string): void {
 }
 
 /**
- * Replaces the moments (the user's posts) on this device with the moments of a backup, which
- * another account may have written. Resolves to the data of the backup. Rejects if the account
- * changes in the meantime.
+ * Replaces the moments (posts in the feed) on this device with the moments of a backup. Rejects if
+ * another account signs in before the end, because that account must not get the moments.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
   assertAccountSignedIn(accountId);

@@ -104,7 +104,10 @@ test('a device without changes does not overwrite newer moments of another devic
 describe('when both devices have changed the moments', () => {
   const UPLOAD = 'POST /v1/files/manage/upload';
 
-  /** Signs in on both devices, and stores the same two moments on both devices. */
+  /**
+   * Signs in on a phone and in a browser, and stores the same two moments (posts) on both devices.
+   * Each test then changes the posts on each device separately.
+   */
   async function shareMoments() {
     mockApi(server);
     switchTo('phone');

@@ -55,8 +55,8 @@ export async function deactivateAccount(days = 7): Promise<void> {
     // Another user has signed in during the clean-up, so do not change the new session.
     if (error instanceof AbortedError) return;
     logger.error('注销后清理本地数据失败:', error);
-    // Try again to delete the data, and sign the user out even if this fails. No other account can
-    // restore the data that stays on the device.
+    // Try again to delete the data, and sign the user out even if this fails. Data that remains on
+    // the device is safe, because other accounts cannot open it.
     await clearSessionAndShowSignIn();
     return;
   }

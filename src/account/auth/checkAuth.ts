@@ -52,8 +52,9 @@ function showErrorAndUseLocalData(error?: unknown): void {
  */
 function isSessionExpiredError(error: unknown): boolean {
   if (isRejectedByServer(error, [401])) return true;
-  // `error` may come from refreshing the tokens before the request. If there was no refresh token,
-  // `error` is no API failure.
+  // Before a request, the app may have to refresh the tokens, and `error` can come from this
+  // refresh. Without a refresh token, the app sends no request to refresh the tokens, so `error` is
+  // not an API failure.
   const isRefreshError = !isApiFailure(error) || isTokenRefreshPath(error.config?.url);
   return isRefreshError && shouldResetSession(error);
 }

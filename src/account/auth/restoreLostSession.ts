@@ -44,12 +44,12 @@ function restoreRefreshedTokens(session: SessionLostInCrash): void {
 }
 
 /**
- * Restores a sign-in that a browser crash has undone. The caller must then complete the sign-in.
- * Resolves to false if the user has already signed in again.
+ * Restores the latest sign-in after a crash has undone it. The caller must then complete the
+ * sign-in. Resolves to false if the user has already signed in again.
  */
 async function restoreSignIn(session: SessionLostInCrash, hadToken: boolean): Promise<boolean> {
-  // If the device has a token, the crash has restored an earlier session, which the user had
-  // already ended. End that session again.
+  // If the device has a token, the crash has restored an older session, which the user had already
+  // ended. End that session again.
   if (hadToken) await clearSessionAndShowSignIn();
   if (apiClient.getToken()) return false;
   storeSession(session);

@@ -96,8 +96,9 @@ test('continues a sign-in that a reload has interrupted, and restores the moment
 
 test('continues an interrupted sign-in whose access token has expired', async () => {
   await interruptSignIn();
-  // The account may take over the data of an early app version. To find out, the sign-in requests
-  // the profile before it deletes the data of the previous account.
+  // Early app versions had no accounts, and stored the user's profile on the device. If there is
+  // such a profile, the sign-in requests the account's profile from the server, because an account
+  // with an empty profile gets the stored one.
   SyncStorage.setItem('profile', JSON.stringify({ id: 'ben', name: 'Ben' }));
   SyncStorage.setItem('user_id', 'ben');
   const PROFILE = 'GET /v1/user/profile';

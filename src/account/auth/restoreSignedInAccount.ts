@@ -26,7 +26,8 @@ export async function restoreSignedInAccount(): Promise<void> {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // Otherwise, the user has just begun this sign-in, which continues by itself.
+  // Continue only a sign-in that a restart of the app or a crash has interrupted. A sign-in that
+  // the user has just begun continues by itself.
   const mustContinue = wasSignInInterrupted || isSignInRestored;
   if (mustContinue) await continueSignIn(unfinishedSignIn);
 }

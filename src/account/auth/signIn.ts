@@ -21,7 +21,7 @@ import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn
  * A sign-in has four steps. `signIn`, at the end of this file, runs them in this order:
  * 1. `requestSignIn` sends the user's code or token to the server.
  * 2. `SignInTransaction.begin` stores the tokens from the response. The account is now signed in.
- * 3. `switchDeviceToAccount` replaces the previous account's data with the account's moments (posts).
+ * 3. `switchDeviceToAccount` replaces the previous account's data with this account's posts.
  * 4. `finishSignIn` loads the profile and the roles (AI characters), and opens the first screen.
  *
  * If the app closes during step 3, its next start repeats the sign-in from step 2, with the stored
@@ -94,7 +94,7 @@ async function switchDeviceToAccount(
     clearUnfinishedSignIn();
     return { isRebound, needsBackup };
   } catch (error) {
-    // Sign the user out again. The account's moments (the user's posts) may not be restored yet,
+    // Sign the user out again. The account's moments (posts in the feed) may not be restored yet,
     // and the app would later upload a backup without them.
     session.undo();
     throw error;

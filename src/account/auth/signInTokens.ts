@@ -26,8 +26,8 @@ export class SignInTokens {
   }
 
   /**
-   * Whether the tokens are not stored yet, so the user is not signed in. The next attempt to sign
-   * in can use these tokens without another request.
+   * Whether the tokens still have to be stored on the device. If so, the user is not signed in yet,
+   * and the next attempt to sign in can use these tokens without another request.
    */
   get isUnstored(): boolean {
     return this.storeHeldTokens !== undefined;

@@ -97,9 +97,9 @@ export class SignInTransaction {
   }
 
   /**
-   * Deletes the previous account's data from this device. Keeps the data if the same account signs
-   * in again. Also keeps the data of an early app version without accounts if the app will move
-   * this data to the new account.
+   * Deletes the previous account's data from this device, unless the same account signs in again.
+   * Early app versions had no accounts, so data from such a version is kept if the app will move it
+   * to the new account.
    */
   private async deletePreviousAccountData(): Promise<void> {
     if (getUserId() === this.uid) return;

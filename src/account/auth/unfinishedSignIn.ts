@@ -40,8 +40,8 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
   checkIsLoggedIn() ? readStoredJson<UnfinishedSignIn | null>(UNFINISHED_SIGN_IN_KEY, null) : null;
 
 /**
- * Makes the app repeat the last steps of a sign-in, such as restoring the user's moments (posts).
- * Needed if the browser has crashed before it saved these steps. `origin` is the sign-in as JSON.
+ * Makes the app repeat the last steps of a sign-in, such as restoring the user's posts, because a
+ * crash of the browser may have undone them. `origin` is the sign-in as JSON.
  */
 export const storeUnfinishedSignInJson = (origin: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);

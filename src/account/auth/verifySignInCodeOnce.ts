@@ -32,8 +32,9 @@ async function cancelAccountDeletion(
     codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
-    // If the server has rejected the token, delete the token. Otherwise, keep the token, so that
-    // the user can try again with the same code.
+    // If the server has rejected the request, the same request would fail again, so delete its
+    // data. After other errors, such as a lost connection, keep the data, so that the user can try
+    // again with the same code.
     if (hasClientErrorStatus(error)) codeChecksByPhoneOrEmailAndCode.delete(phoneOrEmailAndCode);
     else
       codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, {

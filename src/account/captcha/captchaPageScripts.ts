@@ -19,9 +19,15 @@ export type CaptchaPageMessage =
   | { type: 'log'; data: string }
   /** The captcha is visible. */
   | { type: 'ready'; data: null }
-  /** The user has solved the captcha. `data` is the solution, which the server must check. */
+  /**
+   * The user has solved the captcha, for example by moving a slider. `data` is the solution, which
+   * the app must send to the server.
+   */
   | { type: 'verify'; data: string }
-  /** The captcha has shown whether the protected action has succeeded. `data` is that result. */
+  /**
+   * `data` is whether the action that the captcha protects, such as sending a code by SMS, has
+   * succeeded.
+   */
   | { type: 'bizResult'; data: unknown }
   /** The captcha cannot be used. `data` is the reason. */
   | { type: 'error'; data: string };

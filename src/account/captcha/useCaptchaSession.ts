@@ -18,7 +18,10 @@ export interface CaptchaCallbacks {
   onVerify: (
     captchaVerifyParam: string,
   ) => Promise<{ captchaResult: boolean; bizResult?: boolean }>;
-  /** Called when the captcha has shown the result. `result` is the `bizResult` of `onVerify`. */
+  /**
+   * Called with whether the action that the captcha protects, such as sending a code by SMS, has
+   * succeeded.
+   */
   onBizResult?: (result: unknown) => void;
   onError?: (error: string) => void;
   /** Called when the captcha is visible. */

@@ -19,8 +19,8 @@ import { useSecondsUntilResend } from '../sign-in/useSecondsUntilResend';
 interface PhoneNumberFormProps {
   heading: string;
   /**
-   * The country code to show before the number. Only a label: requests always contain the country
-   * code of mainland China.
+   * The country code to show before the number, such as "+86". Only a label: the app accepts only
+   * numbers from mainland China, so requests always contain the code 86.
    */
   areaCode?: string;
   /** Whether the code is used to sign in or to bind the number to the account. */

@@ -39,8 +39,8 @@ function InstructionStep({
 }
 
 /**
- * Shows the steps for moving an account from the sibling app into this app: the backup in the
- * sibling app, the code, and the last confirmation.
+ * The steps for moving an account from the sibling app: make a backup there, copy a code there,
+ * enter the code here, and confirm the move.
  */
 function AccountMoveInstructions() {
   const { profile, refetch } = useProfile();

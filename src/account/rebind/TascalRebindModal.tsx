@@ -18,8 +18,9 @@ import { prepareTascalRebindMigration } from './rebindState';
 const enqueueAccountLinkingCodeTask = createTaskQueue();
 
 /**
- * Prepares to link this account to the user's account in Tascal, the sibling app, at the next
- * sign-in. Returns whether the code for this is stored on the device.
+ * Requests a linking code from the server, and returns whether the code is stored on the device.
+ * The next sign-in sends the code back, which links this account to the user's account in Tascal,
+ * the sibling app.
  */
 function useIsAccountLinkingCodeReady(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
@@ -27,8 +28,8 @@ function useIsAccountLinkingCodeReady(): boolean {
   /** The id of the account that the stored code can link. Undefined if no code is stored. */
   const [preparedId, setPreparedId] = useState<string>();
 
-  // Check again whenever the profile changes, because the accounts may be linked by now. `uid2` is
-  // the id of the linked account in Tascal.
+  // Check again whenever the profile changes, because this account may already be linked to the
+  // sibling app. In that case, `uid2` is the user's id there.
   useEffect(() => {
     if (!id) return undefined;
     let isProfileCurrent = true;

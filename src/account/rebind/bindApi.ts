@@ -15,8 +15,8 @@ export const generateTascalCode = (ttl: number) =>
   apiClient.post<{ code: string }>(`${SIBLING_APP_ACCOUNT_LINK_API_PATH}/code`, { ttl });
 
 /**
- * Finds the account in the sibling app Tascal that has created the code. Returns its public
- * profile.
+ * Finds the user's account in Tascal, the sibling app, by a code that the user has copied from
+ * there.
  */
 export const getTascalUserInfo = (code: string) =>
   apiClient.post<PublicProfile>(`${SIBLING_APP_ACCOUNT_LINK_API_PATH}/check`, { code });

@@ -4,9 +4,8 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * For each sign-in, whether the user's account was linked to an account of the sibling app. The
- * code for this works only once. If the user repeats an interrupted sign-in, the `SignInTokens`
- * object is the same, so the stored result is used again.
+ * The results of linking the user's account to the sibling app. A repeated sign-in uses the stored
+ * result, because the server would refuse a second request.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 

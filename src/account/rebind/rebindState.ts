@@ -23,7 +23,10 @@ interface StoredAccountLinkingCode {
    */
   status: 'pending' | 'failed';
   code: string;
-  /** The id of the user's old account, which was signed in when the code was created. */
+  /**
+   * The id of the user's account that will be linked to the sibling app. This account was signed in
+   * when the server created the code for linking the accounts.
+   */
   sourceUserId: string;
 }
 
@@ -65,8 +68,8 @@ export const shouldPrepareTascalRebind = (
   parseCreationTime(createdAt) < TASCAL_REBIND_CUTOFF;
 
 /**
- * Returns the stored code that links two accounts. The code may belong to another account than the
- * signed-in one.
+ * Returns the stored code with which the server can link an account to the sibling app. The user
+ * may have signed in to a different account since the code was created.
  */
 function readStoredAccountLinkingCode(): StoredAccountLinkingCode | null {
   const stored = readStoredJson<Partial<StoredAccountLinkingCode> | null>(
@@ -111,11 +114,9 @@ async function createLinkingCodeForNextSignIn(
 }
 
 /**
- * Prepares to link an old account to the user's account in the sibling app. Creates a code, which
- * the next sign-in sends to the server. Until then, the roles' memories are not uploaded.
- *
- * Resolves to null if the accounts are already linked or cannot be linked. Rejects if no code can
- * be created.
+ * Requests a code from the server, with which the next sign-in links this account to Tascal, the
+ * sibling app. Also pauses the upload of the roles' memories, so that no upload is running while
+ * the server joins the accounts.
  */
 export async function prepareTascalRebindMigration(
   sourceUserId: string,
@@ -130,11 +131,12 @@ export async function prepareTascalRebindMigration(
     !!sourceUserId && !hasFailed && shouldPrepareTascalRebind(createdAt, uid2, loginType);
   if (canLink) return createLinkingCodeForNextSignIn(sourceUserId);
 
-  // `createLinkingCodeForNextSignIn` pauses the upload of memories until the accounts are linked.
-  // Now no accounts will be linked, so resume the upload.
+  // The upload of the roles' memories may be paused until two accounts are linked. Now no accounts
+  // will be linked, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
-  // Delete the code if the accounts are already linked or can never be linked. Otherwise, keep the
-  // code, because its status "failed" prevents another attempt.
+  // Delete the stored state only if the accounts are already linked or can never be linked. After a
+  // failed attempt, keep the state, because the app would otherwise ask the user to sign in again
+  // for each new attempt.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
   return null;

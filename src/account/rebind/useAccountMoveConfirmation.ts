@@ -4,8 +4,8 @@ import type { PublicProfile } from './bindApi';
 import { moveAccountFromSiblingApp } from './moveAccountFromSiblingApp';
 
 /**
- * The last steps of moving an account from the sibling app: the user enters a code, and confirms
- * the move of the account that has created the code.
+ * Moves the user's account from the sibling app into this app after a confirmation. To identify the
+ * account, the user copies a code from the sibling app and enters the code here.
  */
 export function useAccountMoveConfirmation(reloadProfile: () => Promise<UserProfile>) {
   const [foundAccount, setFoundAccount] = useState<{ code: string; owner: PublicProfile }>();

@@ -5,9 +5,8 @@ import { openScreenAndCloseOthers } from '@/session';
 const SIGNED_OUT_PAGES_PATTERN = /\/(setting\/(sign-in|phone-login|verify-code)|webview)\b/;
 
 /**
- * Opens the sign-in screen if a link has opened the app on a page that requires a sign-in.
- * Otherwise, does nothing: the sign-in pages must keep the user's input, and without a link, the
- * tabs open the sign-in screen.
+ * Opens the sign-in screen if a link has opened a page that requires a sign-in. Without a link, the
+ * app starts with the tabs, which already redirect signed-out users to the sign-in screen.
  */
 export function openSignInScreen(): void {
   const url = getLinkingURL();

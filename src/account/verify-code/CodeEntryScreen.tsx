@@ -10,7 +10,7 @@ import { DigitKeypad, useKeypadHeight } from './DigitKeypad';
 import { CodeRetryButtons } from './CodeRetryButtons';
 import { useCodeEntry } from './useCodeEntry';
 
-/** How long the captcha stays visible after the code was sent, including its closing animation. */
+/** How long the captcha stays visible after a code was sent, including its closing animation. */
 const FOCUS_DELAY_AFTER_CAPTCHA_MS = CAPTCHA_CLOSE_DELAY + 500;
 
 /**

@@ -4,10 +4,7 @@ import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 
-/**
- * The screen on which users enter the code from an SMS to sign in. `phone` is a Chinese number
- * without the area code.
- */
+/** Lets users sign in with a code that was sent to `phone`, a Chinese number without "+86". */
 export function SmsCodeScreen({ phone }: { phone: string }) {
   const { t } = useTranslation();
   const { smsLogin } = useSignIn();

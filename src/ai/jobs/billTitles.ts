@@ -29,8 +29,8 @@ const GIFT_TITLE_WITH_RECEIVER = '送礼物给 {{name}}';
 const RED_PACKET_TITLE = '{{name}}给你发的红包（限时）';
 
 /**
- * Maps bill titles that cannot be translated to titles with the same meaning that can be
- * translated.
+ * For each old bill title, the current title with the same meaning. The app replaces old titles,
+ * because it has no translations for them.
  */
 const CURRENT_TITLES_BY_OLD_TITLE: ReadonlyMap<string, string> = new Map(
   Object.entries({

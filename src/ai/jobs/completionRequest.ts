@@ -9,7 +9,10 @@ export interface AiRequestMessage {
   content: string;
 }
 
-/** The purpose of an AI job. Undefined for ordinary replies. */
+/**
+ * What the AI writes in a job, for example a summary. Jobs for ordinary replies are sent without a
+ * type.
+ */
 export type TextGenerationJobType =
   | 'transfer'
   | 'red_packet'
@@ -21,8 +24,8 @@ export type TextGenerationJobType =
 
 export interface CompletionRequestOptions {
   /**
-   * The id of the role on the server. Only sent together with `botSettingVersion`, because the
-   * server checks whether the app knows the role's latest settings.
+   * The role's id on the server. Only sent together with `botSettingVersion`, because the server
+   * refuses an id without the current version of the role's settings.
    */
   botTemplateId?: string;
   botSettingVersion?: string | number;

@@ -30,8 +30,8 @@ export const getMemoryMergeIdentityCandidates = ({
   ]);
 
 /**
- * Returns the keys with which a memory with unsent edits is found in the server's list. The text is
- * not a key, because the server still has the old text.
+ * Returns the keys for finding the server's copy of a memory that the user has edited on this
+ * device. The text is not a key, because the server still has the old text.
  */
 const getPendingUpdateIdentityCandidates = ({ id, clientMemoryId }: MemoryItem): string[] =>
   removeEmptyKeys([clientMemoryId && `client:${clientMemoryId}`, id && `id:${id}`]);

@@ -29,8 +29,8 @@ export const reconcileContactPendingFromMessages = (
     : undefined;
 
 /**
- * Returns all red packets of a chat, oldest first. The list in the role's record has the same
- * order, so that the two lists can be compared item by item.
+ * Returns all red packets (gifts of money) of a chat, oldest first. Keep this order, because the
+ * result is compared item by item with the list that is stored for the role.
  */
 async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
   const found: LocalMessage[] = [];
@@ -70,7 +70,10 @@ interface ChatSnapshot {
   messages: LocalMessage[];
 }
 
-/** Stores the corrected records of all roles whose pending messages do not match their chats. */
+/**
+ * Compares the stored lists of money that roles have offered to the user with the messages in
+ * `chats`. Corrects the lists that are outdated.
+ */
 function correctMoneyOfferedByRolesToUser(chats: readonly ChatSnapshot[]): void {
   const current = getContacts();
   const reconciled = current.map((contact) => {
@@ -87,8 +90,8 @@ function correctMoneyOfferedByRolesToUser(chats: readonly ChatSnapshot[]): void 
 }
 
 /**
- * Reads the roles' chats and reconciles their pending messages. Changes nothing if a chat cannot be
- * read. Never rejects.
+ * Reads the chats with these roles, and corrects the stored lists of money that the user has not
+ * accepted yet. Changes nothing if a chat cannot be read, and never rejects.
  */
 async function recheckMoneyOfferedByRolesToUser(contacts: readonly Contact[]): Promise<void> {
   // Do nothing while the database is closed. All chats would seem to be empty, so the app would
@@ -108,11 +111,17 @@ async function recheckMoneyOfferedByRolesToUser(contacts: readonly Contact[]): P
   }
 }
 
-/** Reconciles the pending messages of one role. Never rejects. */
+/**
+ * Compares the stored list of money that a role has offered to the user with the messages in the
+ * chat, and corrects the list. Never rejects.
+ */
 export const reconcileContactPendingById = (contactId: string): Promise<void> =>
   recheckMoneyOfferedByRolesToUser(getContacts().filter(({ id }) => id === contactId));
 
-/** Reconciles the pending messages of all roles whose record lists any. Never rejects. */
+/**
+ * Compares the stored lists of money that roles have offered to the user with the messages in the
+ * chats, and corrects the lists. Skips roles with empty lists, and never rejects.
+ */
 export const reconcileAllContactsPending = (): Promise<void> =>
   recheckMoneyOfferedByRolesToUser(
     getContacts().filter(

@@ -27,8 +27,9 @@ export const mediaMessageIdsInProgress = new Set<string>();
 const IMAGE_RECOGNITION_TIMEOUT_MS = 60_000;
 
 /**
- * Whether another device may still be waiting for the AI's description of the image. This device
- * has no file of such an image, so `imageUri` is the storage key (`qiniuUrl`).
+ * Whether the image was sent from another device less than a minute ago. That device may still be
+ * waiting for the AI's description of the image. This device has no file of such an image, so
+ * `imageUri` is the storage key (`qiniuUrl`).
  */
 const isOtherDeviceProcessingImage = (
   { createdAt }: LocalMessage,
@@ -65,9 +66,9 @@ export const isMessageReadyForAi = (message: LocalMessage): boolean =>
   !isMediaStillBeingProcessed(message) && getMediaProcessingStatus(message) !== 'failed';
 
 /**
- * Marks images and recordings as failed if the app was closed during their upload or recognition.
- * The user can then retry, and the role does not wait for them forever. If another device may still
- * be processing an image, only removes the status of the image.
+ * Marks the upload of an image or a recording as failed if the app was closed before the end, so
+ * that the user can retry. An image that another device may still be processing does not become
+ * failed.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

@@ -166,7 +166,7 @@ export type ReplyOutcome =
   /** The reply failed, and the chat shows the reason. */
   | { kind: 'failed'; jobState?: TextGenerationJobState };
 
-/** Describes that the user has recalled a message, so that the role can react. */
+/** The input for the role's reaction when the user recalls a message. */
 export interface MessageRecalledByUserEvent {
   /** All messages of the chat. The recalled message is already marked as recalled. */
   allMsgs: LocalMessage[];
@@ -189,8 +189,8 @@ export interface UseAIGenerationResult {
   /** Why the last reply failed, in the user's language. */
   errorMsg: string | null;
   /**
-   * The reason why moderation has refused the role's persona, if this is why the last reply failed.
-   * `errorMsg` is then null.
+   * The error text if the last reply has failed because moderation has rejected the role's
+   * description. The text of other errors is in `errorMsg`.
    */
   auditErrorMsg: string | null;
   /**

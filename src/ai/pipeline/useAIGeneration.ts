@@ -70,8 +70,9 @@ export function useAIGeneration(input: ReplyInputForVisibleChat): UseAIGeneratio
 }
 
 /**
- * Splits the failure into the fields that the hook returns. The screen shows a refused persona
- * differently from other failures.
+ * Converts the failure to the fields that the chat screen shows. If moderation has rejected the
+ * role's description, the text is in `auditErrorMsg` instead of `errorMsg`, because the screen
+ * shows this error in a different way.
  */
 const getErrorState = (
   failure: ReplyFailure | null,

@@ -29,11 +29,9 @@ function updateChatList(contactId: string, messages: LocalMessage[], currentUser
 export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
- * Stores messages that a role has written on its own, and updates the chat list. Rejects if the
- * signal is aborted.
- *
- * If the chat is open, the event `BLOCKED_MESSAGE_NEW` makes its screen show and upload the
- * messages. Otherwise, the sync service uploads them later.
+ * Stores messages that a role has written without being asked, and updates the chat list. Then
+ * emits `BLOCKED_MESSAGE_NEW`, which is not only for blocked roles, so that an open chat shows and
+ * uploads the messages.
  */
 export async function storeProactiveMessages(
   role: Contact,

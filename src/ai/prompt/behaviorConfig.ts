@@ -57,9 +57,8 @@ export const AI_BEHAVIOR_CONFIG = {
     MIN_PUBLISH_SCORE_ALWAYS: 4,
   },
   /**
-   * The probability that the AI must write a memory and a draft of a post when its reply contains
-   * thoughts (see `THINKING_INTERVAL`). `ALWAYS` and `SOMETIMES` are values of the role's setting
-   * for posts.
+   * The probability that a prompt requires a new memory and a draft of a post, depending on how
+   * often the role should post. Only one in every `THINKING_INTERVAL` prompts can require them.
    */
   WX_POST_FREQUENCY: {
     ALWAYS: 0.48,

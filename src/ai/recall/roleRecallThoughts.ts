@@ -12,8 +12,8 @@ import {
 const DEFAULT_THOUGHTS_ON_MESSAGE_RECALL = ['默认撤回心声1', '默认撤回心声2', '默认撤回心声3'];
 
 /**
- * Returns the app language for a role's language code, or English if the app does not support the
- * language.
+ * Converts a role's language code to a language that the app supports. Unsupported languages become
+ * English, and roles without a language code use Traditional Chinese.
  */
 export function toRoleRecallLng(languageCode?: string): AppLanguage {
   if (!languageCode || languageCode === 'zh') return 'zh-TW';

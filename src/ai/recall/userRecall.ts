@@ -20,8 +20,8 @@ interface MessageRecallCheckResult {
 
 const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 /**
- * The states of images and recordings that have not been recognised. The user cannot recall
- * messages with these states.
+ * The user cannot recall an image or a recording that has one of these states. The upload or the
+ * analysis by the AI is then still running or has failed.
  */
 const MEDIA_STATUSES_BLOCKING_RECALL = ['uploading', 'recognizing', 'failed'];
 

@@ -26,8 +26,9 @@ export function convertJsonValuesToReply(values: unknown[]): ParsedAiResponse {
   };
   for (const value of removeSecondCopyOfReply(values)) {
     const found = convertJsonValuesToReply([value]);
-    // Some models repeat a whole list by mistake, but a single text or action on purpose. So skip
-    // repeated actions only if `value` is not a single text or action.
+    // Some models write a whole list of actions twice by mistake, so skip repeated actions in
+    // lists. But if `value` is a single text or action, keep it, because the role may repeat a
+    // message on purpose.
     const isSingle = typeof value === 'string' || isRoleAction(value);
     for (const list of REPLY_LIST_FIELDS) {
       result[list].push(...found[list].filter((action) => isSingle || !isRepeated(action)));

@@ -88,8 +88,8 @@ function parseReply(response: string, roleName: string): ParseReplyResult {
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
   const reply = buildReplyFromParsedValues(parseJsonValues(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
-  // Only transfers contain amounts. So if there is a transfer, parse the reply again, and read
-  // amounts such as 50.000 as text.
+  // Some models write fifty thousand as 50.000, which JSON reads as the number 50. So if the reply
+  // contains a transfer, parse the reply again with such amounts in quotation marks.
   return hasTransfer
     ? buildReplyFromParsedValues(parseJsonValues(quoteNumbersWithThousandsDots(json)), roleName)
     : reply;

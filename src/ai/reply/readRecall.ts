@@ -3,9 +3,9 @@ import { sanitizeRoleRecallInnerThoughts } from '@/store/sync';
 import type { RoleAction } from './replyAction';
 
 /**
- * Converts a message that the role has recalled to the stored format. The user can read what the
- * role thought about the recall. If these thoughts are missing or unusable, returns an ordinary
- * text message.
+ * If the role has withdrawn (recalled) its message, returns the message in the format for storage,
+ * together with the role's thoughts about this. Without usable thoughts, returns an ordinary text
+ * message.
  */
 export function preprocessRoleRecalledMessageFromAi(action: RoleAction): RoleAction | null {
   if (action.type !== 'recalled_message') return action;

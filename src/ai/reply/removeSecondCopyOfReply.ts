@@ -1,6 +1,7 @@
 /**
- * Matches the closing brackets at the end of a JSON text. Without these brackets, an incomplete
- * copy of a text can be compared with the beginning of that text.
+ * Matches all closing brackets at the end of a JSON text. If a model has not finished a reply, the
+ * parser adds the missing brackets, so remove them before comparing the unfinished reply with the
+ * beginning of a complete one.
  */
 const CLOSING_BRACKETS_PATTERN = /(?<![\]}])[\]}]+$/;
 

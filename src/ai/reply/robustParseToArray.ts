@@ -25,8 +25,8 @@ type JsonStringLocation = 'field' | 'list';
 type JsonTokenPattern = { pattern: RegExp };
 
 /**
- * Returns the patterns that find a string in broken JSON, by the quotation mark with which the
- * string begins.
+ * Returns the patterns for reading a string in broken JSON. The keys are the possible opening
+ * quotation marks, because each kind needs a different closing mark.
  */
 function createJsonStringPatterns(
   position: JsonStringLocation,
@@ -121,8 +121,9 @@ class LenientJsonParser {
     while (this.hasNext(objectEnd)) {
       let field = this.readFieldName();
       let value = this.match(colon) ? this.readFieldValue() : undefined;
-      // Some models write the name twice, as in `"note": "note": "tea"`, so another colon follows.
-      // Others leave out the name of the text, as in `"type": "text": "hi"`.
+      // Another colon follows if the model has written the field's name twice, as in `"note":
+      // "note": "tea"`. The same happens if the model has left out the name "content", as in
+      // `"type": "text": "hi"` instead of `"type": "text", "content": "hi"`.
       while (this.match(colon) && this.hasMoved()) {
         if (value !== field) {
           fields.set(field, value);

@@ -25,9 +25,8 @@ function toStoredTransfers(action: RoleAction, contactId: string, profileId: str
 }
 
 /**
- * Adds the data that models do not write to the transfers of a reply, such as the sender and the
- * receiver. Converts the amounts to cents, since models write them in the main unit of the
- * currency.
+ * Completes the transfers in a reply, because models write only the amount and a note. Adds data
+ * such as the sender and the receiver, and converts the amount to cents.
  */
 export function handleTransferMessage({
   actions,

@@ -6,8 +6,8 @@ import type { RoleAction } from './replyAction';
 export interface VoiceSetupHintPlacement {
   shouldShowVoiceGuide: boolean;
   /**
-   * The chat shows a hint about voice messages below one message of the reply. This is the index of
-   * that message's action, or null if there is no hint.
+   * The chat shows a hint about voice messages below one message of a reply. This is the index of
+   * that message in the list of the reply's actions, or null if there is no hint.
    */
   guideIndex: number | null;
 }

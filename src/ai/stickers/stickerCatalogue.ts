@@ -6,8 +6,8 @@ export const CUSTOM_STICKERS_CATEGORY_ID = 'CUSTOM';
 /** The category that opens the sticker store. This category contains no stickers. */
 export const OFFICIAL_STICKERS_CATEGORY_ID = 'STORE';
 /**
- * The `source` of a sticker pack from the store. In the user's list of stickers, such a pack is a
- * single entry.
+ * The `source` of sticker packs from the sticker store. Stickers that the user has uploaded have no
+ * `source`.
  */
 export const OFFICIAL_STICKERS_CATEGORY_SOURCE = 'official';
 

@@ -17,6 +17,10 @@ import {
 let currentRoom: CallRoom | undefined;
 let currentListener: CallRoomListener | undefined;
 
+/**
+ * Creates the room when it is first needed, because the user can already change the microphone and
+ * the speaker before the app enters the room.
+ */
 function getOrCreateRoom(): CallRoom {
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
   return currentRoom;
@@ -28,13 +32,8 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the call room. There is only one room at a time.
- *
- * The first method that needs a room creates it, because the user can already change the microphone
- * and the speaker before the app enters the room. Only these methods never create a room:
- * - `exitRoom` leaves the room, but keeps it, so that the call can continue after a pause.
- * - `cleanup` leaves the room and releases it, at the end of a call.
- * - `destroy` releases the room without leaving it.
+ * Controls the room of the current voice call. To pause a call, use `exitRoom`, which keeps the
+ * room for later; to end a call, use `cleanup`, which also frees the room.
  */
 export const trtcService = {
   /** Replaces the listener of the room, because a room has only one listener. */

@@ -101,8 +101,8 @@ export class CallSegment {
   }
 
   /**
-   * Ends this segment immediately, without waiting for the server. If the segment has already
-   * ended, returns the same result as before.
+   * Ends this segment, which is the part of a call between two pauses, without waiting for the
+   * server. If the segment has already ended, returns the same result as before.
    */
   end(): CallEndResult {
     this.controller.abort();

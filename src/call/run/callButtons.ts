@@ -5,7 +5,7 @@ import { trtcService } from '../room';
 import type { Call } from './Call';
 import type { CallState } from './types';
 
-/** Whether the user can change the microphone and the speaker. */
+/** Whether the user can mute the microphone and turn the speaker on or off. */
 export const canToggleControls = ({ phase }: CallState): boolean =>
   phase === 'connecting' || phase === 'joined';
 
@@ -47,7 +47,8 @@ export async function toggleMute({ view, audio }: Call): Promise<void> {
 
 /** Switches between the speaker and the earpiece. Never rejects: a toast shows failures. */
 export async function toggleSpeaker({ view, audio }: Call): Promise<void> {
-  // Ignore late presses, as in `toggleMute`.
+  // The user may press the button after the call has ended, but before the screen disables the
+  // button. Ignore such a press, because it would create a new room that nothing releases.
   if (!canToggleControls(view.getState())) return;
   try {
     const isSpeakerOn = await audio.toggleSpeaker();

@@ -10,8 +10,9 @@ import { createTaskQueue } from '@/platform/queue';
 import { HEARTBEAT_INTERVAL_MS } from './startHeartbeat';
 
 /**
- * Shows and hides the notification in the order of the requests. Otherwise, the notification could
- * be hidden before it appears, and would never disappear.
+ * Runs the requests to show and hide the notification one after another. If a request to hide the
+ * notification overtook the request to show it, the notification would stay on the screen after the
+ * call.
  */
 const notificationQueue = createTaskQueue();
 

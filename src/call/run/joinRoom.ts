@@ -45,8 +45,8 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
   await prepareCallNotification(call, segment);
 
   const ringsUntil = performance.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
-  // Request the greeting now, so that the model writes it while the session is requested and the
-  // call rings. This promise never rejects, so it needs no handler if the segment ends before the
+  // Request the greeting early, so that the model writes it while the call is still ringing.
+  // `greetingRequest` never rejects, so it needs no error handler if the user hangs up before the
   // greeting is used.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({

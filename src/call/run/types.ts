@@ -37,7 +37,10 @@ export interface CallState {
    * Undefined while the connection works.
    */
   connectionLostAt?: number;
-  /** Whether the server has ended the call, or has reported that no call minutes are left. */
+  /**
+   * Whether no call minutes are left. Also true whenever the server has ended the call, because the
+   * server usually does so when no minutes are left.
+   */
   quotaExhausted: boolean;
   /** Whether the user has been silent for five minutes. */
   inactivityTimedOut: boolean;

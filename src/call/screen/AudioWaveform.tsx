@@ -2,8 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 
 /**
- * `height` is the height without animation, for users who prefer reduced motion. `growth` is the
- * duration of the animation, in milliseconds.
+ * Each bar grows and shrinks at its own speed: `growth` is the time for one direction, in
+ * milliseconds. If the user has turned animations off, the bars do not move, and have the fixed
+ * `height` instead.
  */
 const WAVEFORM_BARS = [
   { height: 12, growth: 400 },

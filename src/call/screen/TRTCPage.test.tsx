@@ -258,8 +258,9 @@ test('the app waits for a slow server instead of offering minutes', async () => 
       new Promise((resolve) => (answer = () => resolve({ body: { asset } }))),
   });
   await open();
-  // The app has no earlier number of minutes that it could use instead, so it still waits for the
-  // server after five seconds. With an earlier number, it would wait for only three seconds.
+  // The app does not know yet how many minutes the user has, so it must still wait for the server
+  // after five seconds. If the app knew an earlier number, it would use that number after three
+  // seconds.
   await act(async () => void jest.advanceTimersByTime(5000));
   expect(getSheet().show).toBe(false);
   await act(async () => answer());

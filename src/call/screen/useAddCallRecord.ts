@@ -23,7 +23,10 @@ export type AddCallRecordFunction = (
   ending: Promise<CallEndResult>,
 ) => Promise<void>;
 
-/** Queues the record of a call, which `postMessagesAboutEndedCalls` then adds to the role's chat. */
+/**
+ * Setting `callParamsAtom` adds the record to a queue, and does not overwrite earlier records.
+ * `postMessagesAboutEndedCalls` then moves the records from the queue to the chats.
+ */
 const queueCallRecord = (record: CallParams): void => atomStore.set(callParamsAtom, record);
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {

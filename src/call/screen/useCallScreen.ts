@@ -13,7 +13,9 @@ import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffWhilePhoneAtEar } from './useScreenOffWhilePhoneAtEar';
 
 function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
-  // When the call ends, `stage` may stay the same, so check `call.phase`.
+  // `call.phase` is the state of the connection, and `stage` is the step that the screen has
+  // reached, such as checking the call minutes. Only `call.phase` always changes when the call
+  // ends.
   const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
   const isJoined = call.phase === 'joined';
   const isReplying =

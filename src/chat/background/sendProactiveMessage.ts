@@ -58,9 +58,8 @@ function pickRandomRole(): Contact | undefined {
 }
 
 /**
- * Returns the role, or undefined if the role may no longer write first, for example because the
- * user has opened the chat. Ignores immersive mode: if the user has turned it on after the request,
- * the message may still arrive.
+ * Returns the role if it may still write to the user without being asked. Returns undefined if not,
+ * for example because the user has opened the role's chat in the meantime.
  */
 const getRoleIfAllowedToMessageFirst = (id: string): Contact | undefined =>
   getContacts().find((contact) => contact.id === id && canRoleSendProactiveMessage(contact));
@@ -122,8 +121,9 @@ async function storeResponse(
   // count towards the daily limit.
   const role = getRoleIfAllowedToMessageFirst(roleId);
   if (!role) return;
-  // Count all other responses, even those without a usable message. Otherwise, a role whose
-  // responses are unusable would cost money all day.
+  // Count this response towards the daily limit, even if it contains no usable message. Each
+  // response costs money, so a role whose responses are never usable would otherwise cost money all
+  // day.
   const hasDailyLimit = atomStore.get(configAtom).backgroundMessageLimit != null;
   if (hasDailyLimit) incrementTodayBackgroundCount();
 

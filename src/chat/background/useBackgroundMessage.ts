@@ -7,15 +7,15 @@ import { activeChatContactIdAtom, configAtom, useAtomValue } from '@/core/state'
 import { sendProactiveMessage } from './sendProactiveMessage';
 
 /**
- * The timer for background messages. Stored outside the component, so that signing out stops the
- * timer before the component unmounts. Since there is only one timer, `useBackgroundMessage` must
- * not be mounted twice.
+ * The only timer that makes random roles write to the user, so do not mount `useBackgroundMessage`
+ * twice. Stored outside the component, so that signing out stops the timer before the component
+ * unmounts.
  */
 let timer: ReturnType<typeof setInterval> | undefined;
 
 /**
- * Stops the regular messages from random roles, until `useBackgroundMessage` starts the timer
- * again.
+ * Stops the timer that makes random roles write to the user. `useBackgroundMessage` starts the
+ * timer again after the next sign-in, or when the user opens a chat or changes a setting.
  */
 export function clearBackgroundMessageInterval(): void {
   clearInterval(timer);
@@ -37,9 +37,9 @@ export function useBackgroundMessage(): void {
     void sendProactiveMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // Restart the interval when the user opens a chat or changes a setting, so that no message
-  // interrupts the user at that moment. `config` and `profile` stay the same objects until a field
-  // changes. Otherwise, each refetch would delay the next message.
+  // Restart the timer when the user opens a chat or changes a setting, so that no message arrives
+  // at that moment. Each restart delays the next message, so every dependency must stay the same
+  // object until its content changes.
   useEffect(() => {
     // Stop the previous timer first, so that there is never more than one timer.
     clearBackgroundMessageInterval();

@@ -3,8 +3,9 @@ import { EASTER_EGG_CONFIG, getActiveEasterEggConfig, type EasterEggConfig } fro
 import { clearEasterEggStorage } from './greetingCache';
 
 /**
- * Calls `onTrigger` if the text contains the greeting of the current festival. Between festivals,
- * clears the cache of spoken greetings instead.
+ * Calls `onTrigger` if the text contains the greeting of the current festival. If there is no
+ * festival at the moment, deletes the stored audio links of earlier greetings, which are no longer
+ * needed.
  */
 export function triggerMatchingEasterEgg(
   text: string,

@@ -24,7 +24,7 @@ class TextOccurrenceCounter {
     this.counts.set(text, (this.counts.get(text) ?? 0) + 1);
   }
 
-  /** Reduces the count of the text by one. Returns false if the count is already 0. */
+  /** Removes one occurrence of the text, and returns whether there was one. */
   take(text: string): boolean {
     const count = this.counts.get(text) ?? 0;
     if (count > 0) this.counts.set(text, count - 1);
@@ -40,8 +40,9 @@ export function getPendingManualCreateIndexes({
   previousMemoryList,
   nextMemoryList,
 }: MemoryListsToCompare): number[] {
-  // Count the texts of the previous list, to find each of them in the new list. `timedTexts` also
-  // contains the times of the memories, because several memories can have the same text.
+  // Count the texts of the previous list, because a memory without an id is new only if its text is
+  // not among them. `timedTexts` is for memories with a time, `untimedTexts` for memories without a
+  // time, and `allTexts` for both.
   const allTexts = new TextOccurrenceCounter();
   const timedTexts = new TextOccurrenceCounter();
   const untimedTexts = new TextOccurrenceCounter();
@@ -56,8 +57,9 @@ export function getPendingManualCreateIndexes({
 
   const mustCreate = (item: MemoryItem): boolean => {
     if (item.id) return false;
-    // The app has already tried to create this memory, but the server has returned no `id`. Create
-    // the memory again.
+    // The app may have sent this memory before, but has received no `id` from the server. Sending
+    // the memory again is safe, because the server never creates two memories with the same
+    // `clientMemoryId`.
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;

@@ -19,8 +19,8 @@ export interface MemorySavePlan extends MemoryChanges {
  * the app could not change or delete these memories on the server.
  */
 function addMissingIds(editing: MemoryEditState, cached: readonly MemoryItem[]): MemoryEditState {
-  // The user may have edited a text since it was uploaded, so compare the uploaded texts with the
-  // unedited ones in `baseline`.
+  // Find the memories that were uploaded while the user was editing. `cached` contains their old
+  // texts, so compare these with `editing.baseline`, which does not contain the user's changes.
   const uploadedByTime = new Map<MemoryItem['clientMemoryTs'], MemoryItem | undefined>();
   for (const { clientMemoryTs, content } of editing.baseline.filter((item) => !hasMemoryId(item))) {
     const uploaded = cached.find(

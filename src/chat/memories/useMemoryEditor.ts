@@ -155,8 +155,8 @@ export function useMemoryEditor(contact: Contact) {
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // Store the list before the editing starts, which gives each memory a timestamp. When the user
-    // saves, the timestamps identify memories that were uploaded in the meantime.
+    // `storeMemoryList` gives each memory a timestamp. When the user saves the list, the app needs
+    // the timestamps to recognise memories that were uploaded in the meantime.
     start: () => dispatch({ type: 'start', list: storeMemoryList(contact, list) }),
     draft,
     writeDraft: setDraft,

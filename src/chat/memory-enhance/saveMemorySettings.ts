@@ -20,11 +20,14 @@ interface MemorySettingsToSave {
   roleId: string;
   /** All settings, as the screen shows them. The server gets all of them. */
   form: MemorySettingsForm;
-  /** The settings that the user has changed. Only they are stored on the device. */
+  /**
+   * The settings that the user has changed. A summary that the user has not changed is missing
+   * here, so that saving does not overwrite a newer automatic summary on the device.
+   */
   edits: MemorySettingsEdits;
   /**
-   * Must show the new texts in the form after moderation has removed sensitive words. Called before
-   * the settings are saved.
+   * If moderation has removed sensitive words, this function is called with the new texts, before
+   * they are saved. The function must show the new texts in the form.
    */
   onTextsCleaned: (texts: Pick<MemorySettingsForm, 'prompt' | 'summary'>) => void;
 }

@@ -78,8 +78,8 @@ interface MessageCallbacksForAnyChat {
     fields: Partial<Omit<RoleVoiceMessageContent, 'type'>>,
   ) => void | Promise<void>;
   /**
-   * Nudges the role that has written this message (a playful gesture). Missing if the role has left
-   * the group.
+   * Sends a nudge, like a tap on the shoulder, to the role that has written the message. Missing if
+   * this role has left the group.
    */
   handleSendTap?: (tap: NudgeMessageContent) => void;
 }

@@ -77,8 +77,9 @@ export function Chat() {
       />
       <AvoidingViewChat>
         <MessageList
-          // The sample messages only load the code of the rows in advance. The new key then mounts
-          // a new list for the real messages.
+          // Before the user opens a chat, the hidden list renders sample messages, so that the
+          // first chat opens faster. When the real messages follow, the different `key` creates a
+          // new list for them.
           key={sampleMessages ? 'warm-up' : 'chat'}
           chat={
             sampleMessages ? { ...chat, messages: sampleMessages, isInitialLoading: false } : chat

@@ -108,7 +108,10 @@ export class ChatController extends ChatViewStore {
     return findControllerOfTopmostScreen(this.chatId) ?? this;
   }
 
-  /** Whether this screen is open and the user is still signed in. */
+  /**
+   * Whether the screen that belongs to this `ChatController` is open, and the user is still signed
+   * in. If a chat is open on two screens, each screen has its own `ChatController`.
+   */
   isOnScreen(): boolean {
     return this.isOpen && !this.session.aborted;
   }
@@ -154,8 +157,8 @@ function mergeMessagesOfChatOpenedTwice(
 ): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'messageIdsWaitingForUpload'> {
   const joinIds = (ids: string[], others: string[]) =>
     [...new Set([...ids, ...others])].filter((id) => !deletedIds.has(id));
-  // Skip messages from `newer` that are outside the time range of the lower screen. They are loaded
-  // when the user scrolls there.
+  // Add only messages from the time range of `messages`, because messages outside this range could
+  // leave a gap in the list. The other messages are loaded when the user scrolls there.
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
   const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);

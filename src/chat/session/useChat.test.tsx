@@ -299,7 +299,7 @@ it('requests a reply again, by the same key, after an attempt that threw an erro
   expect(second).toBe(first);
 });
 
-it('gets an owed reply as soon as the role is loaded', async () => {
+it('gets a pending reply as soon as the role is loaded', async () => {
   const roles = getContacts();
   handleGenerate.mockImplementation(async () =>
     pipeline.contact ? { kind: 'replied' } : { kind: 'roleMissing' },

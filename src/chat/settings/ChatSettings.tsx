@@ -114,8 +114,8 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       />
       <ReportModal
         visible={isReporting}
-        // Show no success toast, because a feedback page opens instead. Despite its name,
-        // `openFeedbackEmail` opens no e-mail.
+        // `openFeedbackEmail` opens the feedback page in the app, not an e-mail. The user sees this
+        // page after a report, so show no success toast as well.
         hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}

@@ -84,8 +84,8 @@ function useFetchedConversationStyle(cid?: string): FetchedConversationStyle {
   const resolvedStyle = useMemo(() => {
     const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
     if (isKnown || !cid) return fetchedStyle;
-    // Until the style is fetched, use the stored style. No subscription is needed, because only
-    // `useChatStyle` changes the stored style.
+    // The stored style is the last one that was fetched, so that the chat keeps its style while the
+    // device is offline.
     return readStoredStyle(cid) ?? fetchedStyle;
   }, [cid, isKnown, details, items, legacyStyle]);
   return {
@@ -98,9 +98,8 @@ function useFetchedConversationStyle(cid?: string): FetchedConversationStyle {
 }
 
 /**
- * Fetches the style of a conversation, and stores the copy for its message rows. Chat screens call
- * this only to update the copy, and ignore the result. To only read the copy, use
- * `useChatStyleConfig`.
+ * Fetches and returns the style of a conversation. Also stores the style on this device, where the
+ * message rows read it, so chat screens call this hook even if they ignore the result.
  */
 export function useChatStyle(cid?: string) {
   const style = useFetchedConversationStyle(cid);

@@ -4,7 +4,10 @@ import { TOPIC_COLORS } from './topicStyle';
 import { useScrollOverflow } from './useScrollOverflow';
 
 const MAX_HEIGHT = 500;
-/** The text counts as fully scrolled if no more than this distance remains, in points. */
+/**
+ * If no more than this distance is left to scroll, the text counts as fully scrolled, and its edge
+ * is not faded.
+ */
 const SCROLL_END_TOLERANCE_PX = 5;
 const FADE_HEIGHT = 50;
 

@@ -1,9 +1,9 @@
 /** The server's record of a role's community. */
 export interface CommunityInfo {
   /**
-   * The state of the AI's work: "GENERATING" while the AI writes posts or comments, and
-   * "UNINITIALIZED" before the first posts. Any value other than these three means that the last
-   * attempt has failed.
+   * The state of the AI's work: "UNINITIALIZED" before the first posts, "GENERATING" while the AI
+   * writes posts or comments, and "IDLE" afterwards. Any other value means that the last attempt has
+   * failed.
    */
   status: 'UNINITIALIZED' | 'IDLE' | 'GENERATING' | (string & {});
   settings: CommunityAutoPostSettings;
@@ -49,9 +49,11 @@ export interface CommunityPost {
   image: string | null;
   createdAt: number;
   likeCount: number;
-  /** The number of comments that have been generated. */
+  /** The real number of comments. */
   commentCount: number;
-  /** The number that cards show, which may be higher than the number of generated comments. */
+  /**
+   * The number of comments that cards show: the server adds an invented number to `commentCount`.
+   */
   displayCommentCount: number;
   liked: boolean;
   favorited: boolean;
@@ -69,7 +71,7 @@ export interface CommunityCommentPage {
   items: CommunityComment[];
   nextCursor?: string | null;
   commentCount: number;
-  /** The number of comments that can still be generated. */
+  /** The server allows a fixed number of comments per post. This is the number that is left. */
   remainingCommentCapacity: number;
 }
 

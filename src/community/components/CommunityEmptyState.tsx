@@ -6,9 +6,9 @@ import { rgbToRgba, useTheme } from '@/ui/theme';
 import { CommunityEmptyGuideArrow } from './CommunityEmptyGuideArrow';
 import { useCommunityHeaderHeight } from './useCommunityHeaderHeight';
 
-/** The distance between the top of the screen and the illustration, in points. */
+/** The distance between the top of the screen and the image, in points. */
 const CONTENT_TOP_OFFSET = 255;
-/** Makes the images 100 points wide, because their aspect ratio is 1.2. */
+/** The images are 1.2 times as wide as they are high, so this height makes them 100 points wide. */
 const IMAGE_HEIGHT = 100 / 1.2;
 
 interface CommunityEmptyStateProps {

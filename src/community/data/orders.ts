@@ -21,8 +21,9 @@ import {
 const HTTP_CONFLICT = 409;
 
 /**
- * Loads the community's info again, and resolves to its status. Resolves to undefined if the
- * request fails or the user signs out.
+ * Loads the community's record from the server again, and resolves to the `status` in this record,
+ * for example "GENERATING" while posts are being written. Resolves to undefined if the request
+ * fails or the user signs out.
  */
 async function reloadPostGenerationStatus(
   order: PostOrCommentGeneration,

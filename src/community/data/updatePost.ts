@@ -9,8 +9,9 @@ import {
 type PostPages = InfiniteData<CommunityPostPage>;
 
 /**
- * A copy of a post in the query cache. The copies can differ, because each screen loads the post at
- * another time.
+ * Reads and changes one copy of a post in the query cache. The cache can contain several copies of
+ * the same post, for example in two lists, and they can differ, because they were loaded at
+ * different times.
  */
 export interface CachedPostAccessor {
   queryKey: QueryKey;

@@ -42,15 +42,15 @@ export async function updatePostOptimistically({
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;
   const sharedResponse = sendAfterEarlierRequestsForRecord(requestQueue, sendChange);
-  // The updates below handle an error of this request. Until they wait for the response, this empty
-  // handler prevents an "unhandled rejection" error.
+  // Without this empty handler, a quick failure would cause an "unhandled rejection" error,
+  // although `updateCopy` handles the failure later.
   sharedResponse.catch(() => undefined);
 
   const updateCopy = ({ queryKey, readPost, show }: CachedPostAccessor): Promise<boolean> =>
     updateOptimistically<CommunityPost>(`${requestQueue} in ${queryKey.join(' ')}`, changes, {
-      // If this cached copy does not contain the post yet, use the values from another copy. The
-      // post may be loaded into this copy during the request, and a rejected change must then be
-      // reverted here, too.
+      // If the server rejects the change, the app shows these old values again. Use the values of
+      // another copy (`postBefore`) if this copy is not loaded yet, because it may be loaded before
+      // the server responds.
       read: () => readPost() ?? postBefore,
       show,
       async send() {

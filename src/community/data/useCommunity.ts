@@ -83,8 +83,8 @@ export function useCommunity() {
     refreshCommunity: generation.generatePosts,
 
     /**
-     * Whether to welcome the user to a new community. Undefined until the community's info is
-     * loaded. `posts` is the same list as `allPosts`.
+     * The community of the selected role: its posts, and whether to show the welcome message
+     * (`welcomeVisible`). Undefined until the community's info is loaded.
      */
     space:
       activeRoleId && info.data
@@ -92,7 +92,8 @@ export function useCommunity() {
         : undefined,
     dismissWelcome,
 
-    // Second names for values above. They are part of this feature's interface.
+    // Second names for values above. They are part of this feature's interface, so do not remove
+    // them.
     /** The same value as `communityInfo.status`. */
     status: info.data?.status,
     /** The same value as `isRefreshing`. */

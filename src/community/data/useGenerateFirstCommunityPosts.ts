@@ -34,9 +34,8 @@ interface FirstPostsGenerationRequest {
 }
 
 /**
- * The last automatic request for first posts. All open community screens share this value. If each
- * screen only knew its own request, two screens would pay twice. After a failure, they would also
- * repeat each other's request endlessly, because a failed request can reload the community's info.
+ * All open community screens share this value, so that only one of them requests the first posts.
+ * Otherwise, the user would pay once per screen.
  */
 const lastFirstPostsRequestAtom = createAtomResetOnSignOut<FirstPostsGenerationRequest | undefined>(
   undefined,
@@ -102,9 +101,9 @@ export function useGenerateFirstCommunityPosts(
         await startFeedPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
       } catch (error) {
         setFailure({ roleId, error });
-        // The request may have reloaded the community's info before it failed, so read the time of
-        // the last load from the cache. With an older time, that load would trigger the same request
-        // again, in an endless loop.
+        // The app repeats the request as soon as the community's info is newer than
+        // `infoLoadedAtFailure`. The failed request may have reloaded the info itself, so read the
+        // newest time from the cache: an older time would cause an endless loop.
         const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
         const failedRequest = { roleId, infoLoadedAtFailure: infoState?.dataUpdatedAt };
         atomStore.set(lastFirstPostsRequestAtom, (current) =>

@@ -31,8 +31,9 @@ export function getFeedScreenState(
 }
 
 /**
- * Shows the reason in a toast when the error view replaces posts that were already loaded. Also
- * checks this when the user selects another role.
+ * If loading fails after posts were already shown, the error view replaces the posts, so this hook
+ * shows the reason for the failure in a toast. Shows the toast again if the user selects another
+ * role with the same problem.
  */
 export function useLoadingErrorToast(
   view: FeedScreenState,

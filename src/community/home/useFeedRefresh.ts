@@ -41,8 +41,8 @@ export function useFeedRefresh(
       if (!isRefreshing) await requestPosts('manual');
     },
     /**
-     * Requests new posts when the user has come from a chat. If posts are already being generated,
-     * sends no request, but still reports the new posts to analytics.
+     * Requests new posts when the user comes from a chat. If posts are already being generated,
+     * sends no second request, but reports these posts to analytics when they appear.
      */
     refreshAfterChat: (): Promise<void> => requestPosts('auto'),
   };

@@ -5,10 +5,8 @@ import type { CommunityAnalyticsProperties } from './useCommunityTracking';
 import type { useNewPostsAnalytics } from './useNewPostsAnalytics';
 
 /**
- * Reports to analytics whether the first posts of a community could be generated. `useCommunity`
- * requests these posts when a screen opens, so this hook only observes the result:
- * - While the community has never had posts, `newPostsAnalytics` waits for them and reports them.
- * - If `useCommunity` returns an error instead, this hook reports the failure.
+ * When the first posts of a community appear, `newPostsAnalytics` reports them to analytics. If
+ * generating them fails, this hook reports the error.
  */
 export function useReportFirstPostsToAnalytics(
   { activeRoleId, status, allPosts, firstRefreshError }: UseCommunityResult,
@@ -17,7 +15,8 @@ export function useReportFirstPostsToAnalytics(
 ): void {
   const waitForFirstPosts = useEffectEvent(() => newPostsAnalytics.waitForFirstPosts());
   const hasNeverHadPosts = status === 'UNINITIALIZED';
-  // Also run this effect when the posts change, because the tracker may have stopped waiting.
+  // `waitForFirstPosts` waits for the first posts, to report them to analytics, but stops waiting
+  // after a failed request. So run this effect again whenever the posts change.
   useEffect(() => {
     if (hasNeverHadPosts) waitForFirstPosts();
   }, [activeRoleId, hasNeverHadPosts, allPosts]);

@@ -67,8 +67,8 @@ async function loadGenerationResult(
 ): Promise<void> {
   switch (job.target) {
     case 'feed':
-      // Reload the feed first. `storeInfo` enables the query with which the feed loads its posts.
-      // This query would otherwise request the same posts a second time.
+      // Do not swap these two calls: `storeInfo` also makes the feed load its posts, and a later
+      // `reloadFeed` would load them again.
       await reloadFeed(job, signal);
       storeInfo();
       break;

@@ -35,8 +35,8 @@ interface CommunityAuthorAvatarProps {
 }
 
 /**
- * The avatar of an author. The colour of the ring shows whether the author is the user, the role to
- * whom the community belongs, or an NPC.
+ * The avatar of an author. The colour of its ring shows whether the author is the user, the role to
+ * whom the community belongs, or another AI character.
  */
 export function CommunityAuthorAvatar({
   uri,

@@ -33,9 +33,9 @@ import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
 const HTML_OR_JSON_START_PATTERN = /^\s*[<{[]/;
 
 /**
- * Rejects responses that have a success status but are invalid, such as truncated JSON or the
- * sign-in page of a public Wi-Fi. Reports a network error, because the server may have carried out
- * the request.
+ * Rejects responses with invalid content, such as truncated JSON or the sign-in page of a public
+ * Wi-Fi. Callers get a network error, as for a lost response, because in both cases the server may
+ * or may not have carried out the request.
  */
 function rejectInvalidResponse(response: AxiosResponse<unknown>): AxiosResponse {
   const { config, data } = response;

@@ -15,18 +15,18 @@ type RefreshTokenToIgnore = string | null;
 async function restoreTokensLostInBrowserCrash(): Promise<RefreshTokenToIgnore> {
   const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
   const storedToken = getRefreshToken();
-  // Change nothing if nobody is signed in, if the crash has reverted nothing, or if the backup
-  // could not be read in time. After a timeout, the next start of the app tries again.
+  // `reverted` is undefined if the backup could not be read in time. The next start of the app then
+  // tries again.
   if (!storedToken || !reverted || reverted.kind === 'nothing') return null;
-  // The crash has undone a sign-out, so the storage contains a token again. Return this token,
-  // because the app must not use it.
+  // The user had signed out, but the browser crash has brought the old token back. Return this
+  // token, so that the caller can recognise and ignore it.
   if (reverted.kind === 'signOut') return storedToken;
 
   const { session } = reverted;
   const hasNewestTokens = session.refreshToken === storedToken;
   if (hasNewestTokens) return null;
-  // The crash has undone a sign-in to another account. The stored token belongs to the previous
-  // account, whose session has ended.
+  // Before the crash, the user had switched to another account, so the session of the stored token
+  // has ended. Return this token, so that the caller can recognise and ignore it.
   if (!isBackupOfSignedInUser(session)) return storedToken;
   // The user is still signed in, but the browser has crashed before it saved the newest tokens, so
   // store the newest tokens again.
@@ -37,10 +37,9 @@ async function restoreTokensLostInBrowserCrash(): Promise<RefreshTokenToIgnore> 
 let recovery: Promise<RefreshTokenToIgnore> | undefined;
 
 /**
- * Repairs the stored session after a browser crash. Runs only once, unless the repair fails.
- *
- * Resolves to null, or to a refresh token that the app must not use, because its session had ended
- * before the crash.
+ * Repairs the stored tokens after a browser crash. If the crash has brought back the refresh token
+ * of an ended session, resolves to this token, so that the caller does not use it, and otherwise
+ * resolves to null.
  */
 export function restoreTokensOnceAfterBrowserCrash(): Promise<RefreshTokenToIgnore> {
   recovery ??= restoreTokensLostInBrowserCrash().catch((error: unknown) => {

@@ -46,8 +46,8 @@ function findErrorResponse(error: unknown): ErrorResponse {
   const fields = toObjectOrEmpty(error);
   const recorded = responsesByError.get(fields);
   if (recorded) return recorded;
-  // Do not search the cause of a failed request. The cause can be a connection error, whose message
-  // is only for developers.
+  // Return here, before `fields.cause` is read: the cause of a failed request can be a connection
+  // error, whose message is only for developers.
   if (fields.response || isApiFailure(error)) {
     const { status, data } = toObjectOrEmpty(fields.response);
     return { status, body: toObjectOrEmpty(data) };

@@ -11,5 +11,8 @@ export const isSignInPath = (url = ''): boolean =>
 
 export const isTokenRefreshPath = (url = ''): boolean => url.includes('app_auth_tokens');
 
-/** Whether a request goes to the file storage, the only third-party server that the client uses. */
+/**
+ * Whether a request uploads a file to the file storage. The file storage is a third-party server,
+ * so such a request must not contain the user's access token.
+ */
 export const isStorageUpload = (url?: string): boolean => url === settings.storageUploadUrl;

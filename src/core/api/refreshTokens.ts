@@ -30,8 +30,9 @@ import {
  */
 const DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS = 30_000;
 /**
- * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds,
- * because a sign-out stops saving the user's data if no request is sent for 10 seconds.
+ * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds:
+ * this tab sends no request while it waits, and during a sign-out, the backup of the user's data is
+ * cancelled after 10 seconds without a request.
  */
 const OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS = 5_000;
 /**
@@ -110,8 +111,9 @@ async function requestNewTokens({
 }
 
 /**
- * Whether a refresh token is too new to be used. The browser may not have written it to the disk
- * yet, and a crash would then sign the user out.
+ * Whether a refresh token was received only a short time ago, and must not be used yet. Otherwise,
+ * a browser crash could lose the new token after the server has already invalidated the previous
+ * one, and the user would be signed out.
  */
 function wasTokenJustReceived(refreshToken: string): boolean {
   // Use the absolute value, because the age is negative if the device's clock was set back.

@@ -97,8 +97,9 @@ export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutL
 }
 
 /**
- * Whether the session from the backup belongs to the user who is still signed in. If so, the crash
- * has reverted only the last token refresh, not the sign-in.
+ * Whether the session in the backup belongs to the user who is signed in. After a browser crash,
+ * this shows whether the crash has undone only a token refresh (true) or a sign-in to another
+ * account (false).
  */
 export function isBackupOfSignedInUser({ origin }: BackedUpSession): boolean {
   const { reply } = toObjectOrEmpty(tryParse(origin)) as Partial<StoredSignInDetails>;

@@ -2,9 +2,9 @@ import { toast } from '@/platform/toast';
 import { AbortedError } from '../events/signals';
 
 /**
- * The options of all error toasts about requests. The shared id makes a newer toast replace the
- * older one. If the toast may have disappeared already, remove it with `hideToast`, not with
- * `toast.dismiss`.
+ * All error toasts about requests have this id, so that a newer toast replaces the older one. If
+ * the toast may have disappeared already, remove it with `hideToast`, because `toast.dismiss` would
+ * then remove the next toast with the same id.
  */
 export const API_ERROR_TOAST = { id: 'api-err-toast' };
 
@@ -29,11 +29,9 @@ export function getAlreadyShownErrorText(error: unknown): string | undefined {
 }
 
 /**
- * Shows an error toast with the given text. Does nothing if the work was cancelled, or if the API
- * client has already shown the server's text about this error.
- *
- * If a modal is open, it covers all toasts. So pass the modal's own toast container as `toastHost`.
- * The function then also repeats the API client's toast in the modal.
+ * Shows an error toast with the given text, or nothing if the API client has already shown the
+ * server's text about this error. If a modal is open, pass its toast container as `toastHost`: the
+ * modal covers all other toasts, so the server's text is then shown again inside the modal.
  */
 export function showErrorToast(
   error: unknown,

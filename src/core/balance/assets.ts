@@ -31,7 +31,7 @@ export interface AssetsDetail {
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
   const response = await apiClient.get<{ asset?: ServerBalance } | ''>(path, undefined, options);
-  // A bad connection can empty a response. This must not look like a balance of 0.
+  // An empty response must not look like a balance of 0.
   if (!response) throw new Error('The response with the balance is empty');
   const { asset } = response;
   const balance = (asset?.balance ?? 0) + (asset?.timedBalance ?? 0);

@@ -4,8 +4,8 @@ import { addLogEntry, loggerStore, type LogLevel } from './loggerStore';
 import { redactSecrets } from './redact';
 
 /**
- * Whether log calls are kept for the log console. Read only at the start, so the developer tools
- * restart the app after changing this setting.
+ * Whether the log console was enabled when the app started. A change takes effect only after a
+ * restart, so the developer tools restart the app.
  */
 const isLogConsoleEnabled = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 

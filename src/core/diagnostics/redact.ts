@@ -53,7 +53,9 @@ const isRequestConfig = (value: ObjectFields): boolean =>
 
 function isSecretField(name: string, value: unknown): boolean {
   if (name === 'headers') return isObject(value);
-  // Hide the HTTP client's internal request object, which also contains the headers.
+  // Hide the HTTP client's request object, because it contains the headers. A plain object with the
+  // name `request` is not hidden as a whole, because its fields are searched for secrets one by
+  // one.
   if (name === 'request') return isObject(value) && !shouldSearchFieldsForSecrets(value);
   if (!SECRET_FIELD_NAME_PATTERN.test(name)) return false;
   return isObject(value) || (typeof value === 'string' && value !== '');

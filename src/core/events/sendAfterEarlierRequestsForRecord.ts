@@ -1,8 +1,9 @@
 import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted } from './signals';
 
 /**
- * For each record, such as the profile, the request for which the next change must wait. Reset on
- * sign-out, so that the next user does not wait for old requests.
+ * The last request for each record, such as the profile. The next request for the same record is
+ * sent only after the last one has ended, and a sign-out clears the map, so that the next user does
+ * not have to wait.
  */
 const getLastRequests = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
 

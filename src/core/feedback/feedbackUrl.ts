@@ -45,7 +45,8 @@ export async function getWebviewQueries(): Promise<string> {
  * has a feedback page.
  */
 function getFeedbackServerUrl(): string {
-  // Read the environment from the storage, because testers can change it in another tab.
+  // Testers can change the environment in another tab, so read the stored value to choose the
+  // feedback server.
   const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
   const feedbackUrl = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
   // Testers can switch to another backend in another tab. Use the backend of this tab, because the
@@ -59,14 +60,19 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/** Maps each URL that step 1 has returned to the same URL with the tokens. */
+/**
+ * Maps each URL that `getFeedbackUrlForSignedInUser` has returned to the same URL with the user's
+ * tokens. No other URL gets the tokens, so that a link from outside cannot send the tokens to
+ * another page.
+ */
 const getFeedbackUrlsWithSignInTokens = memoizeUntilSignOut(
   () => new Map<string, Promise<string>>(),
 );
 
 /**
- * Returns the URL of the feedback page without the user's tokens, and starts to fetch the tokens.
- * Pass the URL unchanged to the web page screen.
+ * Returns the URL of the feedback page without the user's tokens, so that the tokens do not appear
+ * in the browser's history. The web page screen adds the tokens later, but only to exactly this
+ * URL, so do not change the URL.
  */
 export function getFeedbackUrlForSignedInUser(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);

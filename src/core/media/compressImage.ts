@@ -4,8 +4,8 @@ import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
 /**
- * The file to use. If `wasCompressed` is false, this is the original, because it is small enough or
- * could not be compressed. Callers treat both cases alike: they use the original.
+ * The compressed image, or the original image if `wasCompressed` is false. The original is used if
+ * its file is small enough or if the compression has failed.
  */
 type CompressedOrOriginalImage =
   { uri: MetadataFreeImageUri; wasCompressed: true } | { uri: string; wasCompressed: false };

@@ -64,11 +64,8 @@ async function uploadAndModerateImage(
 }
 
 /**
- * Only a URL needs further steps: the caller saves the URL, and replaces the loading toast.
- *
- * - a text: the URL of the image
- * - null: the image was rejected, and the toast shows the reason
- * - undefined: the user has cancelled, or has picked a newer image
+ * The URL of the approved image, null if the image was rejected, or undefined if the user has
+ * cancelled or has picked a newer image.
  */
 type ImageUrlOrNullIfRejected = string | null | undefined;
 
@@ -94,15 +91,14 @@ export async function pickImg({
   purpose,
 }: PickImgOptions = {}): Promise<ImageUrlOrNullIfRejected> {
   const signal = getSessionSignal();
-  // On iPhones, do not offer to crop the image. After a crop, the picker encodes the image again,
-  // although `copyPhotoWithoutMetadata` does the same later.
+  // On iPhones, do not offer to crop the image, because the picker would encode the cropped image
+  // again. `copyPhotoWithoutMetadata` also encodes the image later, and each encoding reduces the
+  // quality.
   const picking = pickImages({ aspect, crop: !isIos, quality: 0.4 });
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
-  // All image uploads share one toast. If the user picks another image for the same purpose, such
-  // as a role's background, the toast belongs to the new image. Do not change the toast any more
-  // then.
+  // If the user picks a newer image for the same purpose, leave the toast to the newer upload.
   const isReplaced = createCheckForNewerPickedImage(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {

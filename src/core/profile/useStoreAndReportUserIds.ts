@@ -21,9 +21,9 @@ export function resetProfileLoaded(): void {
 }
 
 /**
- * Stores the user's id, and sends it to analytics and crash reports. Does nothing if the id has not
- * changed. Do not use a flag instead: a late call with the previous user's id would set the flag,
- * and the next user's id would be ignored.
+ * Stores and reports the user's id if it differs from the last one. A boolean such as `isReported`
+ * would not be enough, because a late call for the previous user could set it to true, and the next
+ * user's id would never be reported.
  */
 function storeAndReportUserId(id: string): void {
   if (id === identifiedUserId) return;

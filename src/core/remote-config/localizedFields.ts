@@ -11,8 +11,8 @@ export function normalizeLanguageRecord<T extends ValueByLanguageCode<unknown>>(
 }
 
 /**
- * The names of the field that contains a record's translations, for each language. If the first
- * field is missing, the next one is used.
+ * For each language, the fields that can contain a record's translation. The app uses the first
+ * field that exists, so an Indonesian user sees the English text if there is no Indonesian one.
  */
 const TRANSLATION_FIELDS: Record<AppLanguage, string[]> = {
   en: ['en'],

@@ -27,7 +27,10 @@ async function getMinVersionForMainlandChina(): Promise<MinVersion> {
   return { version: changelog.version, description: changelog.description };
 }
 
-/** In all other countries, a separate configuration contains the oldest allowed version. */
+/**
+ * Fetches the oldest version that users outside of mainland China may still use. In mainland China,
+ * the app uses `getMinVersionForMainlandChina` instead.
+ */
 async function getMinVersionForAppStores(): Promise<MinVersion> {
   const config = await getCrvConfig('latestVersion');
   const { version, descriptions } = isIos

@@ -62,8 +62,8 @@ export const smsSentTimestampAtom = createPersistedAtom<number | null>(
 /** Whether the composer of the chats shows a text field or a button for recording. */
 export const inputModeAtom = createPersistedAtom<'text' | 'voice'>(STORAGE_KEYS.INPUT_MODE, 'text');
 /**
- * The user's progress towards a red packet (a gift of money). During a campaign, a role sends the
- * red packet when the user has opened enough chats.
+ * The user's progress towards a red packet (a gift of money). During a campaign, `turns` counts the
+ * chats that the user opens, and a role sends the red packet when the number is high enough.
  */
 export const fixedRedPacketTriggerAtom = createPersistedAtom<ProgressToNextRedPacket>(
   STORAGE_KEYS.FIXED_RED_PACKET_GET,

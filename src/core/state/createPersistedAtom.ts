@@ -58,8 +58,8 @@ export const reloadPersistedAtom = (key: string): void => atomReloaders.get(key)
 
 interface PersistedAtomOptions<T> {
   /**
-   * Whether a change may be stored some seconds later, so that a crash can revert it. By default,
-   * each change is stored immediately.
+   * Whether a change may be stored some seconds later instead of immediately. Return true only for
+   * unimportant changes, because a crash in the meantime loses the change.
    */
   canDelayWrite?: (before: T, after: T) => boolean;
 }

@@ -7,7 +7,7 @@ import { createAtomResetOnSignOut } from './accountState';
  * `atom`. `atoms.ts` contains the atoms that are stored.
  */
 
-// The list of chats
+// Atoms for the list of chats:
 
 /** The badge of the Messages tab. Undefined if there are no unread messages. */
 export const tabBarBadgeAtom = createAtomResetOnSignOut<number | string | undefined>(undefined);

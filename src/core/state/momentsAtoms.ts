@@ -5,7 +5,7 @@ import { STORAGE_KEYS } from './storageKeys';
 
 /*
  * The state of the moments, which are posts in a feed that the user shares with the roles. Signing
- * out resets all of it.
+ * out resets everything except the cover images.
  */
 
 export const momentsAtom = createPersistedAtom<MomentItem[]>(STORAGE_KEYS.MOMENTS, []);
@@ -31,7 +31,7 @@ export const momentsInteractionLastSeenAtom = createPersistedAtom<number | null>
   STORAGE_KEYS.MOMENTS_INTERACTION_LAST_SEEN,
   null,
 );
-/** The names of the image files above the personal feeds, by the id of the user or role. */
+/** The file names of the cover images of the personal feeds, by the id of the user or role. */
 export const personalFeedCoverAtom = createPersistedAtom<Record<string, string>>(
   STORAGE_KEYS.PERSONAL_FEED_COVER,
   {},

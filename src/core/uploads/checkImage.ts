@@ -6,10 +6,7 @@ import { uploadImage, type StoredFile } from './upload';
 /** The id of the moderation rules that apply to all requests. */
 export const DEFAULT_AUDIT_GROUP_ID = 'ombrin_v1';
 
-/**
- * Whether to add stickers without moderation. At present, all stickers are moderated, so this is
- * always false.
- */
+/** Whether stickers are added without moderation, which is currently never the case. */
 export const shouldSkipAudit = (): boolean => false;
 
 export interface ImageCheckResult {

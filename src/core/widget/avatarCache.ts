@@ -78,9 +78,9 @@ async function downloadOrCopyAvatar(directory: string, uri: string): Promise<str
 }
 
 /**
- * Copies an avatar into the directory, and resolves to the path of the copy. If this fails,
- * resolves to `uri` itself. After a download, also deletes the copy of `oldUri`, the previous
- * avatar.
+ * Downloads or copies an avatar into the directory, and resolves to the path of the new file, or to
+ * `uri` if this fails. If the avatar was downloaded, also deletes the file of the previous avatar,
+ * `oldUri`.
  */
 export async function cacheAvatar(
   directory: string,

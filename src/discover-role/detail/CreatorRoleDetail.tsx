@@ -72,8 +72,8 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
 
   if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
   if (status === 'unavailable') {
-    // Show no error after a link on a website, because `useRedirectFromWebLink` is about to open
-    // another page.
+    // If the user came from a link on a website, `useRedirectFromWebLink` is about to open another
+    // page. So show the loading page until then, not an error.
     return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';

@@ -32,9 +32,7 @@ const findContactOfBot = (contacts: ContactList, { id, clientBotId }: BotRecord)
       (id && (contact.templateId === id || contact.serverId === id)) || contact.id === clientBotId,
   );
 
-/**
- * Finds the role in the user's list whose page is open. The ids come from the route of that page.
- */
+/** Finds a role in the user's list by the ids in the route of the role's page. */
 export const findContactByBotOrTemplateId = (
   contacts: ContactList,
   { botId, templateId }: { botId?: string; templateId?: string },
@@ -43,7 +41,10 @@ export const findContactByBotOrTemplateId = (
     ? findContactOfBot(contacts, { id: botId })
     : findRoleCopiedFromTemplateIfUnique(contacts, templateId);
 
-/** Finds a published role in the list of its creator. Ignores copies of the role. */
+/**
+ * Finds a published role among the user's contacts if the user is its creator. Other users only
+ * have copies of the role, which have another `serverId` and are not found.
+ */
 export const findContactByBotId = (contacts: ContactList, botId?: string): Contact | undefined =>
   botId ? contacts.find(({ serverId }) => serverId === botId) : undefined;
 

@@ -64,8 +64,8 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
 }
 
 /**
- * Returns `latest` if the role was loaded since the page was opened. `isFetchedAfterMount` alone is
- * not enough, because it is also true after a failed request.
+ * Returns "latest" if the role was loaded since the page was opened, otherwise "earlierVisit".
+ * Checks `isError`, too, because `isFetchedAfterMount` is also true after a failed request.
  */
 const getSourceOfLoadedRoleData = (query: {
   isFetchedAfterMount: boolean;
@@ -74,9 +74,9 @@ const getSourceOfLoadedRoleData = (query: {
   query.isFetchedAfterMount && !query.isError ? 'latest' : 'earlierVisit';
 
 /**
- * Loads a published role. Until the server responds, or if the request fails, returns a cached
- * copy, if there is one. If the user's own list says that the role was deleted, returns the data of
- * `roleFromRoute`, the copy in that list.
+ * Loads a published role, and returns a cached copy, if there is one, until the server has sent the
+ * role. If `roleFromRoute`, the copy among the user's contacts, is marked as `sourceDeleted`,
+ * returns the data of that copy.
  */
 export function usePublishedRole(
   botId: string | undefined,
@@ -95,8 +95,8 @@ export function usePublishedRole(
   const publishedRole = useMemo((): PublishedRole | undefined => {
     if (data) return getPublishedRoleFromServerRecord(data, source);
     if (isDeleted && botId) return getDeletedRoleFromUserCopy(roleFromRoute, botId);
-    // `data` is null if the server has deleted the role. Only show the cached copy from a list
-    // while `data` is undefined, because nothing is loaded yet.
+    // `data` is null if the server has deleted the role, and undefined if the role is not loaded
+    // yet. Show the cached copy of the role only in the second case.
     if (!isEnabled || data === null) return undefined;
     const listedBot = findCreatorBotInListCache(botId);
     return listedBot && getPublishedRoleFromCachedRecord(listedBot);

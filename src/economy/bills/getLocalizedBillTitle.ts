@@ -8,8 +8,8 @@ import {
 import { i18n } from '@/core/i18n';
 
 /**
- * The titles of bills for AI jobs, as translation keys. The keys must be in `firstPage.json`, which
- * browsers load in all languages, because `findBillTitleTranslationKey` compares titles in several
+ * The titles of bills for AI jobs, as translation keys. The keys must be in `firstPage.json`: the
+ * app compares the titles in several languages, and this is the only file that browsers load in all
  * languages.
  */
 export const AI_USAGE_PAYMENT_TITLES = [

@@ -56,7 +56,7 @@ interface MidAutumnBubbleModalProps {
   onClose: () => void;
   /** Called when the user keeps the bubble without applying it. */
   onClaim: () => void;
-  /** Called when the user keeps the bubble and applies it to all chats. */
+  /** Called when the user claims the new bubble style and applies it to all chats. */
   onClaimAndApply: () => void;
   isApplying?: boolean;
 }

@@ -44,7 +44,7 @@ test('each chat gets the bubble once, and keeps its read-receipt style', async (
   const invalidate = jest.spyOn(queryClient, 'invalidateQueries').mockClear();
   put.mockRejectedValueOnce(new Error('down'));
   await expect(applyMessageBubbleStyleToChats('moon', cids)).rejects.toThrow('down');
-  // The other chats have the bubble, so their cached data is outdated.
+  // The other chats now have the new bubble style, so their cached details are outdated.
   expect(invalidate).toHaveBeenCalledWith({ queryKey: [queryKeys.chatDetails] });
   queryClient.clear();
 });

@@ -1,7 +1,7 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 
 export interface CheckinRecord {
-  /** The reward in Pirra. */
+  /** The reward in Pirra, the in-app currency. */
   rewardPoints?: number;
 }
 

@@ -35,8 +35,8 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. A check-in can succeed although its request has failed. `isErrorShown`
- * is true if the user has already seen the error of the request.
+ * The result of a check-in. If only the response was lost, the check-in has succeeded, although the
+ * user may already have seen an error (`isErrorShown`).
  */
 type CheckInOutcome =
   | { kind: 'rewarded'; record: CheckinRecord; isErrorShown: boolean }
@@ -53,8 +53,8 @@ type CheckInOutcome =
 async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
   try {
     const { checkin } = await doCheckin();
-    // The server has confirmed the check-in. If the response lacks the record (`checkin`), the
-    // reward is unknown, so show only that the user has checked in.
+    // If the response lacks `checkin`, the reward is unknown, so show only that the user has
+    // checked in.
     return checkin
       ? { kind: 'rewarded', record: checkin, isErrorShown: false }
       : { kind: 'checkedInWithoutReward', isErrorShown: false };

@@ -25,7 +25,10 @@ export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
   }));
 }
 
-/** Returns the reward for the next check-in of a new user, in Pirra. */
+/**
+ * Returns how much Pirra (the in-app currency) the user gets for the next check-in. Use the result
+ * only for new users, because `weekly` contains the rewards for a new user's first days.
+ */
 export function getNextRewardPoints(weekly?: WeeklyCheckin): number | undefined {
   const nextDay = (weekly?.completedCheckins ?? 0) + 1;
   const reward = weekly?.rewardDetails?.find(({ days }) => days === nextDay);

@@ -41,7 +41,8 @@ test('if the screen stays open, the user can check in again on the next day', as
   await waitFor(() => expect(result.current.status).toBe('ready'));
   await act(() => result.current.checkIn());
   expect(result.current.isCheckedIn).toBe(true);
-  // Load the state of today's check-in again, as the app does when the user returns to it.
+  // Load the state of the check-in again: as on the next day, the server returns no check-in for
+  // today.
   await act(() => queryClient.refetchQueries({ queryKey: ['getTodayCheckin'] }));
   await waitFor(() => expect(result.current.isCheckedIn).toBe(false));
 });

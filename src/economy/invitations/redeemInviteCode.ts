@@ -52,8 +52,9 @@ async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<
     return inviteeRewardPoints;
   } catch (error) {
     throwIfAborted(signal);
-    // If the first request has succeeded, the server rejects the second request. In that case, the
-    // balance has increased by the reward.
+    // The app has sent the invite code twice, because the first request got no clear response. If
+    // the first request has succeeded, the server rejects the second one, but the balance has
+    // already increased by the reward.
     const reward = await findBalanceIncrease(before);
     if (reward === undefined) throw error;
     return reward;

@@ -29,7 +29,7 @@ function useOpeningPhase() {
   return { phase, startOpening: () => setPhase('opening') };
 }
 
-/** Shows the open red packet. Until the user opens it, the closed red packet is drawn in front. */
+/** Shows a red packet (a gift of money), which is closed until the user opens it. */
 export function RedPacketCard({ message, packet, contact, onClose }: RedPacketCardProps) {
   const beginWork = useScreenTaskStarter();
   const [isClaiming, setIsClaiming] = useState(false);

@@ -18,8 +18,8 @@ interface RedPacketModalProps {
 }
 
 /**
- * Lets the user open and claim a red packet (a gift of money) from a role. This component stays
- * mounted with the chat's screen.
+ * Lets the user open and claim a red packet (a gift of money) from a role. Render this component
+ * even while `visible` is false, so that the modal can fade out when it closes.
  */
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();

@@ -2,8 +2,8 @@ import { router } from 'expo-router';
 import { openChat } from '@/roles';
 
 /**
- * Returns to the chat. After a browser has reloaded the page, there is no previous screen, so opens
- * the chat instead.
+ * Returns to the previous screen, which is the chat. After the user has reloaded the page in a
+ * browser, there is no previous screen, so this function opens the chat instead.
  */
 export function returnToChat(contactId: string): void {
   if (router.canGoBack()) router.back();

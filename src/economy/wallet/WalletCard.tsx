@@ -58,7 +58,10 @@ function WalletTitle() {
   );
 }
 
-/** Shows the user's Pirra, voice cards and call minutes. */
+/**
+ * Shows the user's balance in Pirra (the in-app currency), and the remaining voice clones and call
+ * minutes.
+ */
 export function WalletCard() {
   const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();

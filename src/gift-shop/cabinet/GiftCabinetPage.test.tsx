@@ -108,8 +108,8 @@ test('the search for a gift loads further pages, and stops after an error', asyn
   pages.third = { entries: [entry('c', { productCode: 'hope_bouquet' })], nextLoadMoreKey: 'more' };
   fireEvent.press(screen.getByText(i18n.t('加载更多')));
   await waitForRequests();
-  // The app stops loading pages after the third one, which contains the wanted gift. The last
-  // request fetches the names of the gifts.
+  // The third page contains the gift, so the app loads no further page, and only fetches the names
+  // of the gifts.
   expect(requestedPages.slice(3)).toEqual(['third', 'names']);
   const [before, after] = i18n.t('「」');
   screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);

@@ -42,7 +42,7 @@ const trackVoiceCommentPlayedEvent = ({ id }: GiftRecordWithDayNumber) =>
 function useChatStartTime(cid?: string): number | undefined {
   const { data } = useQuery({
     queryKey: [queryKeys.chatDetails, cid],
-    // Show no error, because the cabinet also works without this date.
+    // Show no error, because the gifts can also be shown without the start date of the chat.
     queryFn: cid ? () => getChatDetails(cid, { hideError: true }) : skipToken,
   });
   const start = data ? new Date(data.createdAt).getTime() : NaN;

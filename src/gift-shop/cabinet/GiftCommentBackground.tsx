@@ -17,7 +17,7 @@ const UNSTRETCHED_PART_HEIGHT = 40;
 
 interface ImageSliceProps {
   source: number;
-  /** The height of the whole image. The slice shows only a part of it. */
+  /** The height of the whole image, of which only a part is visible. */
   height: number;
   /** The height that is cut off at the top of the image. */
   hiddenHeight: number;

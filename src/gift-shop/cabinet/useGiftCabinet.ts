@@ -59,8 +59,9 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
     enabled: !!contactId,
     retry: false,
-    // Fetch the list again at each visit, but not while the screen is open. Otherwise, new gifts
-    // could move the recording that the user is playing.
+    // Load the gifts again on each visit, but never while the screen is open. Each gift can have a
+    // voice message from the role, and new gifts would move the voice message that the user is
+    // playing.
     gcTime: 0,
     refetchOnWindowFocus: false,
     refetchOnReconnect: false,

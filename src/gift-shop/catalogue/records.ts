@@ -86,6 +86,6 @@ export interface GiftCabinetRecord {
   giftName: string;
   heartVoiceText: string;
   heartVoiceAudioUrl?: string;
-  /** The duration of the recording, in seconds. */
+  /** The duration of the role's voice message about the gift, in seconds. */
   heartVoiceAudioDuration?: number;
 }

@@ -23,13 +23,16 @@ export interface PendingGiftOrder {
   notedAt: number;
 }
 
-/** The max difference between the clocks of the device and the server. */
+/**
+ * The maximum difference that the app expects between the clocks of the device and the server. If
+ * the real difference is larger, the search for an order on the server may stop too early.
+ */
 const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
 
 /**
- * Whether something happened on the server before the user placed the gift order. Returns true only
- * if the times differ by more than a day, because the clocks of the device and the server may
- * differ, too.
+ * Whether something happened on the server before the user placed the gift order. The time of the
+ * order comes from the device, whose clock may be wrong, so the event must be at least a day older
+ * than the order.
  */
 export const isServerEventBeforeOrder = (
   eventTimeOnServer: number,

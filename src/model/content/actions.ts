@@ -129,7 +129,10 @@ export const callRecordActionSchema = z.object({
   memorySynced: z.boolean().optional(),
 });
 
-/** A nudge (the gesture "X nudged Y"), by the user or by a role. */
+/**
+ * A nudge by the user or by a role, which the chat shows as "X nudged Y". "Pat" and "tap" are other
+ * names for the same gesture.
+ */
 export const patUserActionSchema = z.object({
   type: z.literal('tap'),
   target: z.string().optional(),

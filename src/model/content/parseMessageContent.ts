@@ -67,7 +67,7 @@ export function parseMessageContent(content: string): ParsedMessageContent {
     const parsed: unknown = JSON.parse(content);
     if (isParsedMessageContent(parsed)) return parsed;
   } catch {
-    // The content is no JSON, but a plain text that begins with a brace.
+    // The content is not JSON, but plain text that begins with a brace.
   }
   return { type: 'text', content };
 }

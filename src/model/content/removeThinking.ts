@@ -11,8 +11,9 @@ export const LLM_CONTROL_TOKEN_PATTERNS = {
    */
   textAfterReply: /<[|｜](?:user|endoftext|(?!message)\w+\|>\s*user\s*(?:\n|<\||$))[^]*/i,
   /**
-   * A control token between two turns, and the name of the next speaker, such as "assistant". The
-   * name must stand alone in its line, because a reply can also begin with this word.
+   * A mark that the AI model writes between two messages, such as `<|start|>assistant`. The word
+   * "assistant" belongs to the mark only if no other text follows in the same line, because a reply
+   * can also begin with this word.
    */
   turn: /<[|｜][\w▁]+[|｜]>(?:\s*(?:assistant|final)\s*(?=\n|<\||$))?|<(?:\/s|end_of_turn)>\s*$/i,
 };
@@ -35,8 +36,8 @@ const UNCLOSED_THINKING = new RegExp(
 function removeTaggedThoughts(text: string): string {
   const parts = text.split(thinkingEnds);
   const answer = parts.pop() ?? '';
-  // A closing tag followed each of these parts, so each part ends with a thought. Keep only the
-  // text before the opening tag, or nothing if that tag is missing.
+  // The text was split at the closing tags, so each part ends with a thought. Keep only the text
+  // before the opening tag, or nothing if the opening tag is missing.
   const textsBeforeThoughts = parts.map((part) => {
     const start = part.search(thinkingBegins);
     return start >= 0 ? part.slice(0, start) : '';

@@ -48,9 +48,8 @@ function useCloseOnce(onClose: (() => void) | undefined) {
 }
 
 /**
- * The text field for a comment, in a modal over the screen. The modal closes after the comment was
- * sent, with the back button, by a press outside, and when the text field loses the focus. The text
- * is then deleted.
+ * Shows a text field for a comment in a modal. The modal closes and deletes the text when the user
+ * has sent the comment or leaves the text field.
  */
 export function CommentInput({ moment, replyTo, onClose }: CommentInputProps) {
   const { t } = useTranslation();

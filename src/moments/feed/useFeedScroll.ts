@@ -50,8 +50,8 @@ export function useFeedScroll(moments: readonly MomentItem[]) {
     handledMomentId.current = momentId;
     const isScrollingToNewPost = newPostTimer.current !== undefined;
     if (isScrollingToNewPost) return;
-    // The list rejects if it does not know the position of the moment yet. Then show the newest
-    // moments.
+    // `scrollToIndex` fails if the list does not know the position of the moment yet. In this case,
+    // scroll to the newest moments at the top.
     list.current
       ?.scrollToIndex({ index, animated: true, viewPosition: 0 })
       .catch(() => list.current?.scrollToOffset({ offset: 0, animated: true }));

@@ -61,7 +61,10 @@ interface VisibilityChoiceProps {
 function VisibilityChoice({ currentVisibility, onConfirm }: VisibilityChoiceProps) {
   const { t } = useTranslation();
   const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
-  /** Undefined until the user presses an option, and after the user has opened the list of friends. */
+  /**
+   * Undefined until the user presses an option. Also undefined after a press on "selected", because
+   * the choice then depends on how many friends the user selects.
+   */
   const [pressedOption, setPressedOption] = useState<MomentVisibility>();
   const choice = pressedOption ?? (friendCount > 0 ? 'selected' : currentVisibility);
   return (

@@ -87,8 +87,8 @@ export async function endRecordingOrCallAudioMode(mode: 'recording' | 'call'): P
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
-    // Let other apps resume the sound that the recording has interrupted. Calls do this when they
-    // close their microphone.
+    // Let other apps continue the sound that the recording has interrupted. This is not necessary
+    // after a call, because other apps already continue when the call closes its microphone.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

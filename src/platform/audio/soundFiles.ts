@@ -25,7 +25,7 @@ const removeProxyPrefix = (path: string): string =>
 
 const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
 
-/** Returns the storage path of a sound, or "" if the URL is invalid. */
+/** Returns the path of a sound in the server's storage, or "" if `url` is invalid. */
 export function getAudioPathname(url: string): string {
   // Remove the whole `mediaUrl`. If it ends with a folder, that folder is not a part of the storage
   // path.
@@ -39,8 +39,8 @@ export function getAudioPathname(url: string): string {
 }
 
 /**
- * Returns the storage path of a generated voice message. `path` may be only its file name, or
- * contain the prefix of a proxy.
+ * Makes `path` begin with `SPEECH_FOLDER`: both "a.wav" and "proxy/tascal/tts/a.wav" become
+ * "tascal/tts/a.wav".
  */
 export const getTtsPathName = (path: string): string =>
   path.includes(SPEECH_FOLDER) ? removeProxyPrefix(path) : SPEECH_FOLDER + path;

@@ -9,7 +9,10 @@ jest.mock('./createAudioPlayer', () => ({ createAudioPlayer: jest.fn() }));
 
 const flushPromises = () => new Promise((resolve) => setTimeout(resolve));
 
-/** Makes `createAudioPlayer` return this player the next time. */
+/**
+ * Creates a fake player, which the next call of `createAudioPlayer` returns. Tests can change the
+ * state of the player with `change`.
+ */
 function addPlayer(isLoaded: boolean) {
   const { change, ...state } = createObservableState({ ...INITIAL_PLAYER_STATE, isLoaded });
   const player = {

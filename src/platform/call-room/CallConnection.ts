@@ -82,10 +82,7 @@ export class CallConnection {
    * messages.
    */
   private receivedCount = 0;
-  /**
-   * The timeout for the server's next message. After a lost connection, the delay before the next
-   * attempt to connect.
-   */
+  /** The timer that replaces a silent socket, or opens a new socket after a lost connection. */
   private socketTimer?: Timer;
   /**
    * Ends the connection if no attempt to connect succeeds in time. Undefined while the app is

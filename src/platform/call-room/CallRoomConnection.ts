@@ -178,7 +178,7 @@ export class CallRoomConnection {
     if (!this.isOver) this.volumeReporter.start(intervalMs);
   }
 
-  /** Sends a message. Returns false, without sending it, if the visit is over. */
+  /** Sends a message, or returns false if the call is already over. */
   send(message: CallMessageFromApp): boolean {
     if (this.isOver) return false;
     this.connection.send(message);
@@ -186,8 +186,8 @@ export class CallRoomConnection {
   }
 
   /**
-   * Ends the visit, and closes the microphone, the sound and the connection. Returns false if the
-   * visit was already over.
+   * Leaves the call, and closes the microphone, the sound and the connection. Returns false if the
+   * app had already left the call, so that the caller reports the end only once.
    */
   leave(): boolean {
     if (this.isOver) return false;

@@ -42,8 +42,9 @@ export class MicrophoneMonitor {
   }
 
   /**
-   * Returns whether the microphone must be restarted. Call this every
-   * `MICROPHONE_CHECK_INTERVAL_MS`. `isOpen` is false if the last restart has failed.
+   * Call this function every `MICROPHONE_CHECK_INTERVAL_MS`, because each call adds this time to
+   * the counters. Returns "restart" if the microphone has stopped sending sound, and "giveUp" after
+   * too many failures.
    */
   check({ isOpen }: { isOpen: boolean }): 'wait' | 'restart' | 'giveUp' {
     this.silentForMs += MICROPHONE_CHECK_INTERVAL_MS;

@@ -3,7 +3,7 @@ import type { CallRoomListener } from './types';
 const EMPTY_ID_MEANING_CURRENT_USER = '';
 
 interface VolumeMeter {
-  /** Returns the user's maximum volume since the last call, from 0 to 100. */
+  /** Returns the user's maximum volume since the previous reading, from 0 to 100. */
   takeUserVolume: () => number;
   /** Returns the volume of the role's voice, or undefined if the device cannot measure it. */
   getRoleVolume: () => number | undefined;

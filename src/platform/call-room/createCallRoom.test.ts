@@ -31,8 +31,8 @@ let microphones: MicrophoneOptions[];
 let sounds: { url: string; end(error?: Error): void; stop: jest.Mock }[];
 
 /**
- * Ignores `error` events, which would otherwise end the test. In browsers, a socket that fails only
- * closes.
+ * Adds an empty listener for `error` events, because Node.js would otherwise throw the error and
+ * end the test. Browsers do not throw such errors.
  */
 class BrowserSocket extends WebSocket {
   static last?: WebSocket;

@@ -16,7 +16,7 @@ interface PlaybackEventHandlers {
    * were added.
    */
   onLoaded(): void;
-  /** Called once a second while the sound is not playing. */
+  /** Called every second while the sound is paused, to try to continue the sound. */
   onPaused(): void;
   onEnded(): void;
   /** Called if the player reports an error, or if the sound is stuck. */
@@ -24,8 +24,8 @@ interface PlaybackEventHandlers {
 }
 
 /**
- * Calls the handlers when the sound loads, pauses, ends or fails. Returns a function that stops the
- * timer, which checks once a second whether the sound is playing.
+ * Calls the handlers when the sound loads, pauses, ends or fails. Starts a timer to detect pauses,
+ * and returns a function that stops this timer.
  */
 function subscribeToPlaybackEvents(
   player: AudioPlayer,

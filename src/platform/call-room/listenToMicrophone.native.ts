@@ -3,8 +3,9 @@ import { callAudioNativeModule, type MicrophoneStream } from '../audio/callAudio
 import { MICROPHONE_CHECK_INTERVAL_MS, MicrophoneMonitor } from './MicrophoneMonitor';
 
 /**
- * Phones do not remove the role's voice, which comes from the loudspeaker, from the microphone's
- * sound.
+ * On phones, the microphone picks up the role's voice from the loudspeaker, and the system does not
+ * remove this echo. The app therefore sends silence to the server while the microphone picks up
+ * only the role's voice.
  */
 export const HAS_ECHO_CANCELLATION = false;
 

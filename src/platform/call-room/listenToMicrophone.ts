@@ -73,8 +73,8 @@ async function forwardMicrophoneSound(
 }
 
 /**
- * A microphone that ends sooner than this after opening has failed. Its sound does not show the
- * failure, because browsers also send silence for a failed microphone.
+ * If the microphone stops within this time after opening, this counts as a failure. The recorded
+ * sound cannot show a failure, because browsers send silence for a failed microphone.
  */
 const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
 /** After this many failed microphones in a row, the app tries no further microphone. */
@@ -87,8 +87,8 @@ const MAX_MICROPHONE_FAILURES_IN_A_ROW = 5;
 export const listenToMicrophone: ListenToMicrophone = (options) => openMicrophone(options, 0);
 
 /**
- * Opens a microphone. `previousFailureCount` is the number of microphones that have just failed in
- * a row. After too many failures, calls `onLost`.
+ * Opens a microphone, and opens another one if it stops working. `previousFailureCount` is the
+ * number of microphones that have just failed in a row. After too many failures, calls `onLost`.
  */
 async function openMicrophone(
   options: MicrophoneOptions,

@@ -20,8 +20,8 @@ export interface CrashBackupStorage {
    */
   readNewer(): Promise<string | null | undefined>;
   /**
-   * Updates the copy. Call this after each change of the value. Resolves when the copy is on the
-   * disk. Never rejects.
+   * Saves a second copy of `value`, so call this function after each change of the original, which
+   * a browser crash can undo. Resolves when the copy is on the disk, and never rejects.
    */
   write(value: string | null): Promise<void>;
 }

@@ -11,8 +11,9 @@ const PACKAGED_ASSET_PATTERN = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/Ex
 const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
 /**
- * Corrects the stored path of a file, because an update of the app can move the documents
- * directory. Files are always written to new paths, which need no correction.
+ * An update of the app can move the documents folder, so replace the old folder in the path of an
+ * existing file. New files need no correction, because their paths already contain the current
+ * folder.
  */
 const replaceOldDocumentsFolderInUri = (uri: string): string =>
   replaceDocumentsFolderInFileUri(uri, documentsDirectory);

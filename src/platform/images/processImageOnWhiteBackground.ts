@@ -1,6 +1,6 @@
 /**
  * Calls `processImage` with the unchanged image. Only Android needs a white background, which
- * `withWhiteBackground.android.ts` adds.
+ * `processImageOnWhiteBackground.android.ts` adds.
  */
 export const processImageOnWhiteBackground = <Result>(
   uri: string,

@@ -2,11 +2,11 @@
 export interface PollTiming {
   /** The timeout, counted from the first attempt. */
   maxTime: number;
-  /** The delay between two attempts. */
+  /** The delay between the end of an attempt and the start of the next attempt. */
   interval: number;
   /**
-   * The min number of attempts, not counting the last one after the timeout. If responses are slow,
-   * these attempts are made even after `maxTime`.
+   * Without a result, at least this many attempts are made, even if slow responses take longer than
+   * `maxTime`. One final attempt always follows.
    */
   minRetries?: number;
   initialDelay?: number;

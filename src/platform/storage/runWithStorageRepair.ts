@@ -40,8 +40,8 @@ export function runWithStorageRepair<Result>(work: () => Result): Result {
 }
 
 /**
- * Closes the file of the key-value store, to repair errors that exist only in the memory of the
- * connection. The next read or write opens the file again.
+ * Closes the file of the key-value store, so that the next read or write opens the file again. This
+ * is a sufficient repair if the file is intact, and only its data in the app's memory is corrupt.
  */
 function closeKeyValueDatabase(): void {
   Storage.closeSync();
@@ -51,7 +51,7 @@ function closeKeyValueDatabase(): void {
   try {
     for (;;) connection.closeSync();
   } catch {
-    // `closeSync` throws when the file is completely closed, which ends the loop.
+    // Calling `closeSync` for a closed file throws an error, which ends the loop as intended.
   }
 }
 

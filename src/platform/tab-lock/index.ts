@@ -53,8 +53,8 @@ type LockBetweenBrowserTabsState =
 
 export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTabs {
   const listeners = new Set<() => void>();
-  // Over plain HTTP, browsers offer no locks. Treat the lock as held then, because such a page
-  // shares no database files with other tabs.
+  // Over plain HTTP, browsers offer no locks, so treat the lock as held. This is safe, because
+  // browsers then also block the file storage that the lock protects.
   let state: LockBetweenBrowserTabsState = { kind: navigator.locks ? 'neverHeld' : 'held' };
   const isHeld = (): boolean => state.kind === 'held';
 
@@ -66,8 +66,9 @@ export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTa
 
   const wasOwnerBeforeReload = deleteLockOwnershipRecord(name);
   recordLockOwnershipOnPageClose(name, () => {
-    // After a reload, a tab that had the lock waits longer to get it back. If the user reloads
-    // again during this time, keep the record, so that the next page also waits longer.
+    // If this tab had the lock before the reload and is waiting to get it back, treat the tab as
+    // the owner. Otherwise, after another reload, the new page would not wait long enough for the
+    // old page to release the lock.
     const isWaitingForPredecessor = wasOwnerBeforeReload && state.kind === 'waiting';
     return isHeld() || isWaitingForPredecessor;
   });

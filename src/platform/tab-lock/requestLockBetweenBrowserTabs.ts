@@ -34,8 +34,9 @@ export const requestLockBetweenBrowserTabs = (
 const WAIT_STEP_COUNT = 10;
 
 /**
- * Waits for the given time in several short steps. On a busy page, a single long timer could end
- * before the page has handled a lock that was already granted, and the request would fail.
+ * Waits for `timeMs` with several short timers. If the page is blocked for a while, only one of
+ * these timers ends during that time, so the page can still handle a granted lock before the last
+ * timer ends.
  */
 async function waitInShortSteps(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {

@@ -85,8 +85,8 @@ it('is granted to the only tab, even if a slow start exceeds the timeout', async
 });
 
 it('is granted to the only tab if the page is busy longer than the timeout', async () => {
-  // The page is busy for longer than the timeout, so it notices too late that it has got the lock.
-  // The timeout must not abort the request for the lock.
+  // Simulate a page that is blocked for longer than the timeout, and can handle the granted lock
+  // only afterwards. The timeout must not abort the request for the lock before that.
   const notices: (() => void)[] = [];
   const request = (_: string, { signal }: LockOptions, hold: (lock: Lock | null) => unknown) =>
     new Promise((_resolve, reject) => {

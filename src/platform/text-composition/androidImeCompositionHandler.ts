@@ -2,9 +2,9 @@ import { requireOptionalNativeModule } from 'expo';
 import type { ImeCompositionHandler } from './types';
 
 /**
- * Native functions that change the focused text field while the user is typing, when React Native
- * ignores a new `value`. `takeOut` removes a sent text from the beginning, and `putBack` inserts a
- * text there.
+ * Native functions that remove words from the beginning of the focused text field, or insert words
+ * there. Setting a new `value` is not enough, because React Native ignores a new `value` while the
+ * user is typing.
  */
 const nativeTextInputModule = requireOptionalNativeModule<{
   takeOut(words: string): Promise<void>;

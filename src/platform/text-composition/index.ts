@@ -17,8 +17,9 @@ export const imeCompositionHandler: ImeCompositionHandler = {
   waitForFinishedWord: async () => undefined,
   finishWord: (onFinished) => onFinished(),
   finishText: (_field, text) => text,
-  // Browsers need no special treatment: a new `value` replaces the text before the user can type
-  // another letter.
+  // On phones, these functions change the beginning of a text field, because phones ignore a new
+  // `value` while the user is typing. In browsers, a new `value` always works, so the functions do
+  // nothing.
   removePrefix: () => undefined,
   insertPrefix: () => undefined,
 };

@@ -10,7 +10,11 @@ import type { ImeCompositionHandler } from './types';
 const nativeTextInputModule = requireOptionalNativeModule<{
   /** Whether the user is composing a word with an input method. */
   isMakingWord(): boolean;
-  /** Finishes the word that the user is composing, and applies the autocorrection. */
+  /**
+   * Finishes and autocorrects the word that the user is typing. Returns nothing, because the
+   * corrected text arrives in a later event, while `finishText` returns the corrected text
+   * immediately.
+   */
   finishWord(): void;
   /** Finishes the word that the user is composing, and returns the corrected text. */
   finishText(text: string): string;

@@ -19,10 +19,9 @@ export interface ImeCompositionHandler {
    */
   waitForFinishedWord(): Promise<void>;
   /**
-   * Finishes and autocorrects the last word of the focused field, then calls `onFinished`, on
-   * iPhones after a short delay. Use this before reading the text, for example when the user
-   * presses "send". In browsers, `onFinished` must be called synchronously, because file choosers,
-   * for example, open only during a press.
+   * Finishes and autocorrects the last word of the focused text field, and then calls `onFinished`,
+   * which can use the corrected text. In browsers, `finishWord` must call `onFinished` immediately,
+   * because `onFinished` may open a file chooser, which browsers allow only during a press.
    */
   finishWord(onFinished: () => void): void;
   /**

@@ -17,13 +17,12 @@ export {
 export const MODAL_TOAST_PROVIDER_KEY = 'modal-toast';
 
 /**
- * Hides the toast with this id if it is still visible. Use this instead of `toast.dismiss` if the
- * toast may have disappeared already. In that case, `toast.dismiss` would remove the next toast with
- * the same id after at most a second.
+ * Hides the toast with this id. Use this function instead of `toast.dismiss`, which can remove a
+ * new toast with the same id if the old toast has already disappeared.
  */
 export function hideToast(id: string): void {
-  // Replace the toast with an invisible one. The library then replaces this one with the next toast
-  // that has the same id. `visible` is missing in the library's types, but the library reads it.
+  // Replace the toast with an invisible one. The library supports the option `visible`, although
+  // its types do not contain this option.
   const options = { id, visible: false };
   toast('', options);
 }

@@ -60,8 +60,8 @@ export function toggleAdvancedRoleEditor(
   const fromMode = getRoleEditorMode(settings);
   const toMode: EditorMode = fromMode === 'basic' ? 'professional' : 'basic';
   const switched = switchMode(draft, toMode, labels, options);
-  // Without a snapshot, the user has switched back without making changes. `switchMode` has then
-  // restored the original role, so keep its creator name.
+  // `switchMode` returns no `snapshot` if the user has switched back without making changes. The
+  // role is then the same as before the first switch, so keep its creator's name.
   if (!switched.snapshot) return { ...switched, baseline };
   const currentName = settings.creatorName;
   const creatorName = creatorNameAfterModeSwitch({ currentName, fromMode, toMode, ...nicknames });

@@ -73,9 +73,9 @@ export function useLeaveEditor({
   // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
-  // Close the editor if the role can no longer be edited. When the server has accepted a save, it
-  // may review the role, which also blocks editing. So ignore the role from then on, because the
-  // editor must stay open until the save is complete.
+  // Close the editor if `role` can no longer be edited. Do not check this after the server has
+  // accepted the user's changes: the server may then block the role for a review, but the editor
+  // must stay open until the save is complete.
   useLeaveIfEditingBlocked(hasServerAcceptedRole(saveStep) ? undefined : role, leaveWithoutAsking);
   useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 

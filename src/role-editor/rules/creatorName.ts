@@ -5,7 +5,10 @@ export interface UserNicknameAndCreatorNickname {
   creatorNickname?: string;
 }
 
-/** Returns the creator's name that a new role starts with. */
+/**
+ * Returns the name that a role shows for its creator until the user enters another name. In the
+ * mode `professional`, this is the nickname that the user has as a creator, if there is one.
+ */
 export const defaultCreatorNameForMode = (
   mode: EditorMode,
   { userNickname = '', creatorNickname = '' }: UserNicknameAndCreatorNickname,

@@ -23,7 +23,10 @@ export type ModeratedField = keyof typeof MODERATION_FIELD_NAMES;
 
 const MODERATED_FIELDS = Object.keys(MODERATION_FIELD_NAMES) as ModeratedField[];
 
-/** Returns the role's texts in the format that the moderation reads. */
+/**
+ * Joins the texts of a role into a single text. The server checks this text for forbidden content
+ * before the role is saved.
+ */
 export const roleContent = (settings?: RoleEditorSettings | null): string =>
   settings
     ? [

@@ -5,7 +5,10 @@ import { toast } from '@/platform/toast';
 import { buildRoleShareUrl } from './roleShareUrl';
 import { isShareTargetPicked, mapShareChannel } from './shareChannel';
 
-/** The role that was shared, for analytics. */
+/**
+ * Describes a shared role in analytics events. The role is either a template (a ready-made role of
+ * the app) or a bot (the server's record of a role).
+ */
 export interface RoleShareTrackInfo {
   /** The id of the shared template or bot. */
   templateId: string;
@@ -34,7 +37,8 @@ function findShareUrl(botId?: string): string | undefined {
   try {
     return botId ? buildRoleShareUrl(botId) : undefined;
   } catch {
-    // Links can only contain hexadecimal ids, so this role has no link.
+    // `buildRoleShareUrl` throws if the role's id is not hexadecimal, because links can only
+    // contain hexadecimal ids. There is no link to such a role.
     return undefined;
   }
 }

@@ -51,10 +51,9 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
 }
 
 /**
- * Fetches the conversation ids that are still missing in the roles, and stores them. Never rejects.
- *
- * Emits `BIND_CID_READY`, for which uploads of messages and memories wait: after the first attempt
- * in a session, even if it has failed, and later whenever there are new ids.
+ * Fetches and stores the conversation ids that are missing in the roles on this device. Emits
+ * `BIND_CID_READY` after the first attempt (even if it fails) and whenever there are new ids,
+ * because uploads of messages and memories wait for this event.
  */
 export async function fetchMissingServerChatIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();

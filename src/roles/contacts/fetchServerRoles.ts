@@ -45,9 +45,9 @@ function omitRolesAndFieldsChangedOnDevice(
 }
 
 /**
- * Fetches all of the user's roles, page by page. Leaves out roles that were deleted and fields that
- * have changed on this device during the request, because the response is older. Rejects if a page
- * cannot be fetched.
+ * Fetches all of the user's roles, page by page. If the user deletes a role or changes a field on
+ * this device during the request, leaves out this role or field, because the response contains the
+ * old state.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,

@@ -12,8 +12,8 @@ import { BOT_PERSONA_KEYS } from './sourceBot';
 const isPinField = (_: unknown, name: string) => name === 'pinned' || name === 'pinnedAt';
 
 /**
- * Merges the settings for automatic summaries. Keeps the device's texts if the server returns none,
- * because the server does not store them.
+ * Merges the settings for automatic summaries. The server does not store the texts in these
+ * settings, so an empty text in `remote` must not replace the text in `local`.
  */
 function mergeSummarySettings(local?: AutoSummary, remote?: AutoSummary): AutoSummary | undefined {
   if (!remote) return local;
@@ -38,9 +38,9 @@ function mergeVoices(local?: ContactVoice, remote?: ContactVoice): ContactVoice 
 const FIELDS_COPIED_FROM_PUBLIC_ROLE: readonly string[] = [...BOT_PERSONA_KEYS, 'settingVersion'];
 
 /**
- * Returns the server's record of a copied role, without outdated fields. The device loads the
- * persona directly from the original role, so it may be newer than the persona in the record. If
- * the copy itself was edited (`ownVersion` has changed), returns the whole record.
+ * If the role is a copy of a public role, the device loads the persona directly from the public
+ * role, so the persona in `serverContact` may be outdated. Returns `serverContact` without such
+ * fields, unless the user has edited the copy, which changes `ownVersion`.
  */
 function omitFieldsCopiedFromPublicRole(local: Contact, serverContact: Contact): Contact {
   const { ownVersion } = serverContact;

@@ -43,11 +43,9 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Creates those roles on the server that exist only on this device. Never rejects: the next call
- * tries again to create the missing roles.
- *
- * Afterwards, merges the server's roles, to store the new server ids. This includes roles that were
- * created although the response was lost, so the next call does not create them again.
+ * Creates all roles on the server that exist only on this device, and then fetches the server's
+ * list of roles. The list contains the new server ids, even if a response was lost, so the next
+ * call does not create the same roles again.
  */
 export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
   const missing = getContacts().filter(isOnlyOnDevice);

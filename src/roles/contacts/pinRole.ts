@@ -39,8 +39,8 @@ export async function setPinnedOrRevertOnServerError(
 }
 
 /**
- * Pins or unpins a chat from the list of chats. Keeps the change even if the server refuses, so
- * that the chat does not jump back to its old position in the list. Never rejects.
+ * Called when the user pins or unpins a chat in the list of chats. Keeps the change even if the
+ * server refuses it, because the chat would otherwise jump back to its old position.
  */
 export async function setPinnedAndIgnoreServerErrors(
   role: Contact,

@@ -101,9 +101,9 @@ export const shouldRefreshBotSettings = (contact: PartialContact, bot: PartialCo
   isVersionChanged(contact.settingVersion, bot.settingVersion);
 
 /**
- * Returns the role, updated from `bot`, the server's record of this role or of the public role that
- * was copied. The mode `runtime` updates the images, the short facts and the review status. The
- * mode `settings` also updates the persona.
+ * Updates a role with data from `bot`, a record on the server. The mode `runtime` updates only the
+ * images, the short facts and the fields that the server sets, such as the review status. The mode
+ * `settings` also updates the persona.
  */
 export const mergeBotDetail = (
   contact: Contact,

@@ -39,6 +39,7 @@ export function getPromptMemoriesText({
     return text === NO_MEMORIES_TEXT ? '' : text;
   }
   if (memories === NO_MEMORIES_TEXT) return '';
-  // Keep the end of the text, which has the newest memories.
+  // The newest memories are at the end, so remove the beginning of a text that is too long. The
+  // "..." after the text only shows that a part is missing.
   return memories.length > maxLength ? `${memories.slice(-maxLength)}...` : memories;
 }

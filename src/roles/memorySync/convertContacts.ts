@@ -24,8 +24,8 @@ export const convertContactToMemoryList = (contact: Contact): MemoryItem[] =>
   );
 
 /**
- * Converts the memories of all roles that have a conversation on the server to lists that can be
- * synced. Each role is converted only once.
+ * Earlier app versions stored the memories in the roles' records, where the ids that an upload
+ * needs may be missing. Converts the memories of each role once to a list with these ids.
  */
 export function convertAllContacts(): void {
   const progress = getMemorySyncProgress();

@@ -108,9 +108,9 @@ export async function getChatMemoriesPaginated(
   const { cid } = request;
   const deletedBefore = getDeletedMemoryIds(cid);
   const page = await apiClient.get<MemoryPage>(MEMORIES_PATH, request, options);
-  // Leave out memories that the user has deleted on this device, because the server may still
-  // return them. An id is removed from the list when the server has deleted the memory, so also use
-  // the list from before the request.
+  // The response may still contain memories that the user has deleted on this device. Use the ids
+  // from before and after the request, because an id is removed as soon as the server has deleted
+  // the memory, which can happen during the request.
   const deleted = new Set([...deletedBefore, ...getDeletedMemoryIds(cid)]);
   if (deleted.size === 0) return page;
   return {

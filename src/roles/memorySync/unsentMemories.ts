@@ -32,8 +32,8 @@ export function isUnsentMemory(memory: MemoryItem): boolean {
 /** Returns the changes of a role's memories that have not been sent to the server yet. */
 function getUnsentChanges(role: Contact): MemoryChanges {
   const { cid = '' } = role;
-  // Once for each account, the app uploads all memories on the device. Until that upload is done,
-  // leave out new memories, because the upload sends them as well.
+  // Until the first upload of all memories is done, leave out memories that were never sent,
+  // because that upload includes them.
   const isUploadDone = getMemorySyncProgress().status === 'done';
   const unsent = getCurrentMemoryList(role).filter((memory) =>
     isUploadDone ? isUnsentMemory(memory) : getSendState(memory) === 'unconfirmed',

@@ -65,6 +65,17 @@ test('unsent memories are sent before the sign-out', async () => {
   expect(hasAnyUnsentMemories()).toBe(false);
 });
 
+test('a deletion stays stored until the id of the conversation is known', async () => {
+  recordDeletedMemoryIds('cid', ['gone']);
+  saveUnsentMemoriesForNextSignIn('anna');
+  signIn('anna', { ...mika, cid: undefined });
+  restoreUnsentMemories();
+  signIn('anna', mika);
+  restoreUnsentMemories();
+  await sendMemoriesBeforeSignOut(() => true);
+  expect(server).toEqual([]);
+});
+
 test.each([
   ['the server cannot be reached', mika],
   ['the role has no conversation yet', { ...mika, cid: undefined }],

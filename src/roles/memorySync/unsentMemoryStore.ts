@@ -81,17 +81,20 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredUnsen
 }
 
 /**
- * Restores the memories that were unsent when the user last signed out. Memories of roles that are
- * not loaded yet stay stored for the next call.
+ * Restores the memories that were not uploaded when the user last signed out. If a role is not
+ * loaded yet, its memories stay stored until this function runs again. The same is true for deleted
+ * memories if the id of the role's chat on the server (`cid`) is unknown.
  */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();
   const storedMemories = userId ? readStoredUnsentMemories(userId) : [];
   if (!userId || storedMemories.length === 0) return;
-  const notRestored = storedMemories.filter((storedForRole) => {
+  const notRestored = storedMemories.flatMap((storedForRole) => {
     const role = getContacts().find(({ id }) => id === storedForRole.roleId);
-    if (role) restoreMemoriesOfRole(role, storedForRole);
-    return !role;
+    if (!role) return [storedForRole];
+    restoreMemoriesOfRole(role, storedForRole);
+    const hasUnrecordedDeletions = !role.cid && storedForRole.deleted.length > 0;
+    return hasUnrecordedDeletions ? [{ ...storedForRole, memories: [] }] : [];
   });
   writeStoredUnsentMemories(userId, notRestored);
 }

@@ -58,8 +58,9 @@ export function startBackgroundMemorySync(): () => void {
     // After an abort, `runningSync` may already belong to a newer sync, so do not clear it.
     if (controller.signal.aborted) return;
     runningSync = undefined;
-    // If the one-time upload of older memories is incomplete, try again after a delay. New memories
-    // need no timer, because they are sent when the app returns to the foreground.
+    // If the upload of older memories is incomplete, continue the upload after a delay. New
+    // memories need no timer, because the app sends each of them immediately, and repeats failed
+    // requests when the user returns to the app.
     if (areLegacyLocalMemoriesUploaded()) retryTimer.reset();
     else retryTimer.schedule();
   }

@@ -4,7 +4,7 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 
 /**
- * Describes the moments (the user's posts) at the last sync with the cloud, to find out later what
+ * Describes the moments (posts in the feed) at the last sync with the cloud, to find out later what
  * has changed since.
  */
 interface LastCloudSyncInfo {
@@ -78,8 +78,8 @@ export function recordCloudSync(userId: string, moments: string, time: number): 
     };
     SyncStorage.setItem(toStorageKey(userId), JSON.stringify(record));
   } catch {
-    // Ignore the error, because the storage is full. Without the record, the same moments are
-    // uploaded again, which does no harm.
+    // Saving the record fails only if the storage is full. Ignore this error, because a missing
+    // record does no harm: the app then uploads the same moments again.
   }
 }
 
@@ -104,8 +104,8 @@ export function readLastCloudSync(userId: string): {
 }
 
 /**
- * Returns when exactly these moments (the user's posts) were uploaded. Returns undefined if the
- * moments must still be uploaded, and 0 if there was never anything to upload.
+ * Returns when `moments` (posts in the feed) were uploaded, or undefined if the moments must still
+ * be uploaded. Returns 0 if there was never anything to upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
   const record = readLastCloudSyncInfo(userId);

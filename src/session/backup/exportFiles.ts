@@ -66,7 +66,7 @@ interface ExportedBackup {
 }
 
 /**
- * Writes a backup of the moments (the user's posts) and of the user id to a new file on this
+ * Writes a backup of the moments (posts in the feed) and of the user id to a new file on this
  * device.
  */
 export async function exportBackup(): Promise<ExportedBackup> {

@@ -18,7 +18,7 @@ export interface LocalMomentsBackup {
   version: 1;
   userId: string;
   savedAt: number;
-  /** The moments (the user's posts) as JSON. */
+  /** The moments (posts in the feed) as JSON. */
   moments: string;
 }
 
@@ -64,8 +64,8 @@ const writeMomentsBackup = (backup: LocalMomentsBackup): void =>
   SyncStorage.setItem(toStorageKey(backup.userId), JSON.stringify(backup));
 
 /**
- * Saves a copy of the signed-in account's moments (the user's posts) that stays on the device after
- * a sign-out. Throws if that fails.
+ * Saves a copy of the signed-in account's moments (posts in the feed). The copy stays on the device
+ * after a sign-out. Throws if that fails.
  */
 export function saveLocalMomentsBackup(): void {
   const backup = createMomentsBackup();
@@ -77,7 +77,7 @@ const logBackupFailure = (error: unknown): void =>
   logger.error('本地动态备份失败:', (error as Error).name);
 
 /**
- * Stores a backup of the moments (the user's posts) when the session ends. If this fails, usually
+ * Stores a backup of the moments (posts in the feed) when the session ends. If this fails, usually
  * because the storage is full, returns the backup. The caller then frees space and calls
  * `retrySavingMoments`. Never throws, because an error would prevent the sign-out.
  */

@@ -68,12 +68,9 @@ function isNewerThanLastSync(uploadTime: number, lastSyncTime: number | undefine
 }
 
 /**
- * Merges the newest cloud backup into the moments (posts in the feed) on this device. Does nothing
- * if this device already has that backup. Rejects if the backups cannot be fetched. Stops without a
- * change if the user signs out or `stillValid` returns false.
- *
- * Skips backups that are corrupt or deleted. If no other backup exists, resolves without a change.
- * Otherwise, `uploadMoments` could never upload a new, intact backup.
+ * Merges the moments (posts in the feed) of the newest readable cloud backup with those on this
+ * device. Skips corrupt backups instead of rejecting, because `uploadMoments` calls this function
+ * first, and could otherwise never upload an intact backup.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();

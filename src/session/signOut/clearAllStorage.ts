@@ -10,17 +10,29 @@ export async function removeSignInTokens(): Promise<void> {
 }
 
 /**
- * Removes the account's data and tokens from the device. Set `force` if a user is still signed in.
- * Otherwise, nothing is removed.
+ * Whether a user has signed in since the session with the id `previousSignInId` began. Returns false
+ * if that session was only signed out.
+ */
+export function hasNewSignIn(previousSignInId: string | null): boolean {
+  const signInId = getSignInId();
+  return signInId !== null && signInId !== previousSignInId;
+}
+
+/**
+ * Removes the account's data and tokens from the device. If a user is still signed in, does nothing
+ * unless `force` is set.
  */
 export async function clearAllStorage({
   force,
   preserveMoments,
 }: SessionCleanUpOptions = {}): Promise<void> {
   if (!force && apiClient.getToken()) return;
-  // Another user may sign in during the clean-up. In that case, keep the tokens of the new session.
   const signInId = getSignInId();
   const isSameSession = () => getSignInId() === signInId;
-  await clearSessionData({ force: true, preserveMoments }, isSameSession);
-  if (isSameSession()) await removeSignInTokens();
+  await clearSessionData({ force: true, preserveMoments, removesTokens: true }, isSameSession);
+  // Another user may have signed in during the clean-up. If so, keep the tokens of the new session.
+  if (hasNewSignIn(signInId)) return;
+  // Remove the tokens once more, because another tab may have just refreshed them. This also waits
+  // until the removal has reached the disk.
+  await removeSignInTokens();
 }

@@ -1,10 +1,9 @@
-import { apiClient } from '@/core/api';
 import { getSignInId } from '@/core/api/storedTokens';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { atomStore, loginTypeAtom, readStoredJson, STORAGE_KEYS } from '@/core/state';
 import { LoginType } from '@/model';
-import { clearAllStorage, removeSignInTokens } from './clearAllStorage';
+import { clearAllStorage, hasNewSignIn, removeSignInTokens } from './clearAllStorage';
 import { openScreenAndCloseOthers } from './openScreenAndCloseOthers';
 
 /** Returns how the user last signed in, so that the sign-in screen can highlight that method. */
@@ -19,14 +18,13 @@ export function readLastLoginType(): LoginType | null {
  */
 export async function clearSessionAndShowSignIn(loginType = readLastLoginType()): Promise<void> {
   const signInId = getSignInId();
-  const hasNewSession = () => apiClient.getToken() !== null && getSignInId() !== signInId;
   try {
     await clearAllStorage({ force: true });
   } catch (error) {
     logger.error('重置会话时清理存储失败:', error);
-    if (!hasNewSession()) await removeSignInTokens();
+    if (!hasNewSignIn(signInId)) await removeSignInTokens();
   }
-  if (hasNewSession()) return;
+  if (hasNewSignIn(signInId)) return;
   queryClient.clear();
   atomStore.set(loginTypeAtom, loginType);
   // eslint-disable-next-line house/no-late-steps -- No screen can keep showing the ended session.

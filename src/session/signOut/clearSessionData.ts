@@ -40,6 +40,14 @@ export interface SessionCleanUpOptions {
   preserveMoments?: boolean;
 }
 
+interface SessionDataDeletionOptions extends SessionCleanUpOptions {
+  /**
+   * Whether to remove the tokens, too. False by default, because a sign-in deletes the previous
+   * account's data when the tokens of the new account are already stored.
+   */
+  removesTokens?: boolean;
+}
+
 interface CleanUpStep {
   run: () => void;
   /** Set if the next user could see data of this user after the step has failed. */
@@ -63,7 +71,11 @@ function runCleanUpSteps(steps: CleanUpStep[]): boolean {
  * Deletes the user's data from this device, after saving what the user needs at the next sign-in.
  */
 async function cleanUpSession(
-  { force, preserveMoments: keepsUnsyncedData = true }: SessionCleanUpOptions,
+  {
+    force,
+    preserveMoments: keepsUnsyncedData = true,
+    removesTokens = false,
+  }: SessionDataDeletionOptions,
   stillValid: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
@@ -76,7 +88,7 @@ async function cleanUpSession(
   if (signal.aborted || userId !== getUserId() || !stillValid()) {
     throw new AbortedError('Account changed during session cleanup');
   }
-  const areValuesDeleted = deleteSessionData(userId, keepsUnsyncedData);
+  const areValuesDeleted = deleteSessionData(userId, { keepsUnsyncedData, removesTokens });
   try {
     await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
   } finally {
@@ -92,7 +104,10 @@ async function cleanUpSession(
  * `await`, other code could store deleted data again. Returns whether all stored values were
  * deleted. Never throws.
  */
-function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolean): boolean {
+function deleteSessionData(
+  userId: string | undefined,
+  { keepsUnsyncedData, removesTokens }: { keepsUnsyncedData: boolean; removesTokens: boolean },
+): boolean {
   // Keep memories and moments that are not uploaded yet, to restore them when the same user signs
   // in again. This needs the user's id.
   let momentsToRetry: LocalMomentsBackup | undefined;
@@ -108,6 +123,14 @@ function deleteSessionData(userId: string | undefined, keepsUnsyncedData: boolea
     (key) => !KEYS_KEPT_AT_LOGOUT.includes(key),
   );
   return runCleanUpSteps([
+    // Remove the tokens before the data. Otherwise, if the app closed in between, its next start
+    // would open the session without the user's moments (posts). The next upload would then replace
+    // the moments in the cloud.
+    {
+      run: () => {
+        if (removesTokens) void apiClient.clearToken();
+      },
+    },
     // Delete the draft's image before the draft, which contains the image's path.
     { run: () => sessionEndHandlers.deleteDraftImage?.() },
     ...keysToDelete.map((key): CleanUpStep => ({
@@ -154,11 +177,12 @@ function getCleanUpStepsOfDeletedAccount(userId: string | undefined): CleanUpSte
 const enqueueSessionDataDeletion = createTaskQueue();
 
 /**
- * Deletes the account's data from the device, but not its tokens. Clean-ups run one after another,
- * so a new sign-in waits until the previous user's data is deleted. If the account has changed or
- * `stillValid` returns false, deletes nothing and rejects with AbortedError.
+ * Deletes the account's data from the device. Keeps the tokens, unless `removesTokens` is set.
+ * Clean-ups run one after another, so a new sign-in waits until the previous user's data is deleted.
+ * If the account has changed or `stillValid` returns false, deletes nothing and rejects with
+ * AbortedError.
  */
 export const clearSessionData = (
-  options: SessionCleanUpOptions = {},
+  options: SessionDataDeletionOptions = {},
   stillValid = () => true,
 ): Promise<void> => enqueueSessionDataDeletion(() => cleanUpSession(options, stillValid));

@@ -4,7 +4,7 @@ import { apiClient } from '@/core/api';
 import { getSignOutCause } from '@/core/api/sessionExpiry';
 import { getSignInId } from '@/core/api/storedTokens';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { atomStore } from '@/core/state';
 import type { LoginType } from '@/model';
@@ -12,6 +12,7 @@ import { toast } from '@/platform/toast';
 import {
   hasAnyUnsentMemories,
   pauseAndDrainContactMemorySync,
+  resumeContactMemorySync,
   sendMemoriesBeforeSignOut,
 } from '@/roles';
 import { hasMomentChangesToUpload, uploadMoments } from '../backup/uploadMoments';
@@ -27,16 +28,34 @@ const BACKUP_TOAST = { id: 'backup' };
 export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 
 /**
- * The session that is being signed out. Check `isCurrent` after each `await`, because a new sign-in
- * may have replaced the session.
+ * The session that is being signed out. Check `mustEnd` after each `await`, because a new sign-in
+ * or another tab may have made the sign-out unnecessary.
  */
 class SessionBeingSignedOut {
   private readonly signal = getSessionSignal();
   private readonly signInId = getSignInId();
-  readonly hasToken = !!apiClient.getToken();
+  private readonly token = apiClient.getToken();
+  readonly hasToken = !!this.token;
+  /** Whether the sign-out has begun because a token refresh has failed, not because of the user. */
+  readonly hasExpired = getSignOutCause() !== undefined;
 
   /** Whether this session is still the current session of the device. */
-  readonly isCurrent = (): boolean => getSignInId() === this.signInId && !this.signal.aborted;
+  isCurrent(): boolean {
+    return getSignInId() === this.signInId && !this.signal.aborted;
+  }
+
+  /**
+   * Whether another tab has refreshed the tokens of the expired session, which can then continue.
+   * Always false if the user has asked for the sign-out.
+   */
+  isRenewed(): boolean {
+    if (!this.hasExpired || !this.isCurrent()) return false;
+    const token = apiClient.getToken();
+    return token !== null && token !== this.token;
+  }
+
+  /** Whether the sign-out must continue. */
+  readonly mustEnd = (): boolean => this.isCurrent() && !this.isRenewed();
 }
 
 /**
@@ -61,7 +80,7 @@ async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
  */
 async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void> {
   await pauseAndDrainContactMemorySync('session-ending');
-  if (!session.hasToken || !session.isCurrent()) return;
+  if (!session.hasToken || !session.mustEnd()) return;
   const hasNewMoments = hasMomentChangesToUpload();
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
@@ -70,12 +89,12 @@ async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void>
     // Refresh the tokens, so that they do not expire during the backup. If this fails, try the upload
     // anyway, because the old tokens may still be valid.
     await apiClient.updateToken();
-    if (hasNewMoments && session.isCurrent()) await uploadMoments(session.isCurrent);
+    if (hasNewMoments && session.mustEnd()) await uploadMoments(session.mustEnd);
   });
-  if (areMomentsInCloud && session.isCurrent()) {
-    await tryUpload(() => sendMemoriesBeforeSignOut(session.isCurrent));
+  if (areMomentsInCloud && session.mustEnd()) {
+    await tryUpload(() => sendMemoriesBeforeSignOut(session.mustEnd));
   }
-  if (!hasNewMoments || !session.isCurrent()) return;
+  if (!hasNewMoments || !session.mustEnd()) return;
   if (areMomentsInCloud) toast.success(i18n.t('备份成功'), BACKUP_TOAST);
   else toast.error(i18n.t('备份失败'), BACKUP_TOAST);
 }
@@ -88,19 +107,34 @@ function trackLogout(): void {
   }
 }
 
+/**
+ * Lets the app continue after an interrupted sign-out. Call this if another tab has refreshed the
+ * tokens of the expired session.
+ */
+function continueRenewedSession(): void {
+  resumeContactMemorySync('session-ending');
+  // If the token refresh has failed during the start of the app, screens and uploads still wait for
+  // this event. Otherwise, emitting the event again does no harm.
+  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+}
+
 async function signOut(loginType = readLastLoginType()): Promise<void> {
   const session = new SessionBeingSignedOut();
   // Show progress from the start: each of the following steps may have to wait for the server.
   if (session.hasToken) atomStore.set(signOutStepAtom, 'leaving');
   // Close old toasts, such as "loading", which would otherwise stay on the sign-in page. Keep the
   // toast that explains an expired session.
-  if (!getSignOutCause()) toast.dismiss();
+  if (!session.hasExpired) toast.dismiss();
   try {
     await backUpUnsyncedData(session).catch((error) => {
       // Sign out even if the backup could not begin. Otherwise, this error would keep the user
       // signed in.
       logger.error('退出登录前检查备份失败:', error);
     });
+    if (session.isRenewed()) {
+      continueRenewedSession();
+      return;
+    }
     // If a user has signed in again, the data on the device belongs to the new session, so keep it.
     if (!session.isCurrent()) return;
     trackLogout();
@@ -117,7 +151,8 @@ let runningSignOut: Promise<void> | undefined;
  * sign-in screen. `loginType` is the sign-in method that this screen highlights.
  *
  * If a sign-out is already running, returns its promise. If the user signs in again before the data
- * is deleted, the data stays on the device.
+ * is deleted, the data stays on the device. If the session has expired, but another tab refreshes
+ * its tokens in the meantime, the user stays signed in.
  */
 export function logoutSession({ loginType }: { loginType?: LoginType } = {}): Promise<void> {
   runningSignOut ??= signOut(loginType).finally(() => {

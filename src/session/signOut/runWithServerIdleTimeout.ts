@@ -56,8 +56,8 @@ function listenToRequestActivity({
   onActivity,
 }: RequestActivityListenerOptions): () => void {
   let isWatching = true;
-  // Requests that are still running when the watching ends keep calling this function. Ignore these
-  // calls.
+  // A request that started earlier can still call this function after `isWatching` has become
+  // false. Ignore such calls, because they would start the timeout again.
   const reportActivity = () => {
     if (isWatching) onActivity();
   };

@@ -10,11 +10,9 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
  */
 
 /**
- * Saves the messages of early app versions that the server lacks. Copies these messages to the
- * database, from which the sign-out saves all unsynced messages.
- *
- * Returns the messages that could not be saved, usually because the storage is full. The caller must
- * then delete other data, and pass the messages to `retrySavingLegacyMessages`.
+ * Copies the messages that early app versions have stored to the database, because a sign-out saves
+ * unsent messages only from there. Returns the messages that could not be saved, so that the caller
+ * can delete other data and try again with `retrySavingLegacyMessages`.
  */
 export async function saveLegacyMessagesAndReturnUnsaved(
   userId: string | undefined,
@@ -34,15 +32,17 @@ const logLegacyMessagesFailure = (error: unknown): void =>
   logger.error('旧版聊天记录保存失败:', (error as Error).name);
 
 /**
- * Saves legacy messages until the user signs in again. The database may contain newer versions, which
- * the user has edited, so replaces no message that is saved already.
+ * Saves messages that early app versions have stored, so that the user gets them back at the next
+ * sign-in. Does not replace a message that is already saved, because the saved message may contain
+ * later changes by the user.
  */
 const saveLegacyMessages = (userId: string, messages: MessageRow[]): Promise<void> =>
   saveUnsentMessages(userId, messages, { replacesSaved: false });
 
 /**
- * Saves the legacy messages that may be missing in the database. Returns the messages that could not
- * be saved.
+ * Early app versions stored messages outside of the database, and copying these messages to the
+ * database has failed. Saves the messages for the user's next sign-in, and returns those that could
+ * not be saved.
  */
 async function saveUnmigratedMessages(userId: string): Promise<MessageRow[]> {
   let messages: MessageRow[] = [];

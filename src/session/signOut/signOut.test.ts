@@ -18,6 +18,7 @@ import { testDatabaseSettings } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
+import { isContactMemorySyncPaused } from '@/roles/memorySync/memorySyncPause';
 import { getAll, MessageRepository } from '@/store';
 import { storeSignedInUserAsDatabaseOwner } from '@/store/db/userDatabase';
 import { createTestDatabase } from '@/store/db/testing';
@@ -58,6 +59,16 @@ const read = (...keys: string[]) => keys.map((key) => SyncStorage.getItem(key));
 const throwError = () => {
   throw new Error('broken');
 };
+
+/** Signs the user out because the server refuses a token refresh. */
+async function expireSession(responses: Parameters<typeof mockApi>[0]): Promise<void> {
+  const isOver = new Promise<void>((resolve) =>
+    onSessionExpired(() => logoutSession().then(resolve)),
+  );
+  mockApi(responses);
+  await expect(apiClient.refresh()).rejects.toBeDefined();
+  await isOver;
+}
 
 const registerForAllSteps = (handler: () => void) =>
   registerSessionEndHandlers({
@@ -122,10 +133,10 @@ test('ends each part of the session before removing the data that it uses', asyn
   await logoutSession();
 
   expect(steps).toEqual([
-    'bubble styles history tokens',
-    'background messages tokens',
-    'blocked flows tokens',
-    'logout tokens',
+    'bubble styles history',
+    'background messages',
+    'blocked flows',
+    'logout',
   ]);
   await expect(messagesAtLogout).resolves.toBe(1);
   await createTestDatabase();
@@ -181,12 +192,7 @@ test('removes loading toasts, but not the reason for an expired session', async 
   expect(toast.dismiss).toHaveBeenCalledTimes(1);
 
   storeSession('anna');
-  const isOver = new Promise<void>((resolve) =>
-    onSessionExpired(() => logoutSession().then(resolve)),
-  );
-  mockApi({ 'POST /app_auth_tokens.refresh': { status: 401 } });
-  await expect(apiClient.refresh()).rejects.toBeDefined();
-  await isOver;
+  await expireSession({ 'POST /app_auth_tokens.refresh': { status: 401 } });
   expect(read('accessToken')).toEqual([null]);
   expect(toast.dismiss).toHaveBeenCalledTimes(1);
 });
@@ -240,6 +246,43 @@ test.each<[string, () => Parameters<typeof mockApi>[0]]>([
   expect(toast.success).toHaveBeenCalledWith('Backup complete', { id: 'backup' });
   expect(read('user_id', 'accessToken')).toEqual([null, null]);
   expect(router.replace).toHaveBeenCalledWith('/setting/sign-in');
+});
+
+test('keeps an expired session if another tab refreshes its tokens during the backup', async () => {
+  const continueStart = jest.fn();
+  const stopListening = listenToEvent(EVENTS.CONTACTS_INITIALIZED, continueStart);
+  await expireSession({
+    'POST /app_auth_tokens.refresh': { status: 500 },
+    'GET /v1/files/query/paginate': () => {
+      refreshTokensInOtherTab();
+      return { body: { files: [] } };
+    },
+  });
+  stopListening();
+  expect(read('accessToken', 'user_id')).toEqual(['access-other-tab', 'anna']);
+  expect(atomStore.get(momentsAtom)).toHaveLength(1);
+  expect(router.replace).not.toHaveBeenCalled();
+  expect(isContactMemorySyncPaused()).toBe(false);
+  expect(continueStart).toHaveBeenCalledTimes(1);
+});
+
+test('an app that closes during the clean-up never starts signed in without the moments', async () => {
+  mockApi({ ...refreshResponses, [STORE_FILE]: storedResponse });
+  const tokensWithoutMoments = new Set<string | null>();
+  const checkStorage = () => {
+    const [moments, token] = read('moments', 'accessToken');
+    if (!moments) tokensWithoutMoments.add(token!);
+  };
+  const { removeItem } = SyncStorage;
+  const removal = jest.spyOn(SyncStorage, 'removeItem').mockImplementation((key) => {
+    removeItem(key);
+    checkStorage();
+  });
+  testDatabaseSettings.beforeStatement = checkStorage;
+  await logoutSession();
+  removal.mockRestore();
+  testDatabaseSettings.beforeStatement = null;
+  expect([...tokensWithoutMoments]).toEqual([null]);
 });
 
 test('keeps tokens that arrive during the clean-up, even if it fails', async () => {

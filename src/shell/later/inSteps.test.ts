@@ -75,8 +75,8 @@ test('a module that several chunks share moves to the last step that loads befor
     moments: 'feed player react session',
     calls: 'player curves ~animation',
     animation: 'curves',
-    // `english` and `feed` both import `plurals`. `entry` loads `english` before all other chunks,
-    // so the test expects `plurals` in `entry`.
+    // `english` and `feed` share `plurals`, so the test expects `plurals` in `entry`, which always
+    // loads before both.
     english: 'plurals',
     feed: 'plurals',
     react: '',

@@ -28,8 +28,8 @@ const startupChunk = defineLazyCodeChunk(() => import('./startup'), signInChunk)
 /** Screens and menus that are only one press away from the first page. */
 const likelyNextScreensChunk = defineLazyCodeChunk(() => import('./nearby'), startupChunk);
 /**
- * Code that several feature areas use. The file `shared.ts` is empty: in web builds, the bundler
- * adds the shared code to its chunk.
+ * Contains the code that several feature areas use, so that browsers load this code only once. The
+ * file `shared.ts` itself is empty, because the bundler adds the code automatically in web builds.
  */
 const sharedChunk = defineLazyCodeChunk(() => import('./shared'), likelyNextScreensChunk);
 const defineLazyFeatureChunk = <Exports>(importFeature: () => Promise<Exports>) =>

@@ -1,5 +1,5 @@
 /**
- * This module is empty in the source code. In web builds, the bundler adds the modules that several
- * later chunks need, so that browsers load them only once (see `inSteps.js`).
+ * In web builds, the bundler fills this empty module with code that several feature areas need (see
+ * `inSteps.js`). Browsers then load this code only once.
  */
 export {};

@@ -17,8 +17,8 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * How long a new row moves without animations. While the chats are loading, their order changes too
- * often to animate each change.
+ * For this long after a row appears, the row jumps to a new position without an animation. While
+ * the chats are loading, their order changes too often for animations.
  */
 const ANIMATION_START_DELAY_MS = 1000;
 

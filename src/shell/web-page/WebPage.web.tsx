@@ -5,7 +5,8 @@ import type { WebPageProps } from './webPageProps';
  * returns the app for every unknown URL.
  */
 function isFrameShowingThisApp(frame: HTMLIFrameElement): boolean {
-  // `contentDocument` is null if the page comes from another server. Such a page is never this app.
+  // The app's own page contains an element with the id `root`, so a frame with this element shows
+  // the app itself. `contentDocument` is null for pages of other servers, which cannot be the app.
   return Boolean(frame.contentDocument?.getElementById('root'));
 }
 
@@ -20,9 +21,9 @@ const isSameOrigin = (url: string): boolean =>
   URL.canParse(url, location.href) && new URL(url, location.href).origin === location.origin;
 
 /**
- * Shows a web page within a screen. `onError` is not called for pages of other servers, because
- * browsers hide their errors. The background "Canvas" keeps pages readable that have no background
- * of their own.
+ * Shows a web page on the browser's default background, because some pages set no background and
+ * would be unreadable. `onError` is called only for pages of the app's own server, because browsers
+ * hide the errors of other pages.
  */
 export const WebPage = ({ url, title, onLoad, onError }: WebPageProps) => (
   <iframe

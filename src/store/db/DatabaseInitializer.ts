@@ -218,8 +218,8 @@ export class DatabaseInitializer {
   }
 
   /**
-   * Ends all work on the database and returns to the initial state, so that the database can be
-   * opened again. If `damage` is given, the damaged file is replaced at that time.
+   * Ends all work on the database, so that the database can be opened again. If `damage` is given,
+   * the next opening first replaces the damaged file.
    */
   private reset(damage?: DatabaseError): void {
     this.session.end();

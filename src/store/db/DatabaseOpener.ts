@@ -11,8 +11,8 @@ const MAX_ATTEMPTS = 3;
 const RETRY_DELAY_MS = 1000;
 
 /**
- * Opens the signed-in user's message database, and prepares it for use. In logs and error reports,
- * this class is called `useDatabaseInit`.
+ * Opens the signed-in user's message database, and prepares it for use. Its log entries begin with
+ * `[useDatabaseInit]`, because the hook with this name starts the database.
  */
 export class DatabaseOpener {
   /** Whether the last call of `open` has failed even after its retries. */

@@ -32,8 +32,9 @@ import {
 /** The connection that all callers of `getDatabase` share. Null while the database is closed. */
 let sharedConnection: Promise<TransactionalDatabase> | null = null;
 /**
- * Whether the chats can use the database. If false, they read the old key-value store, whose
- * messages are outdated. So the value stays true when the app closes the database before a restart.
+ * Whether the chats read their messages from the database, and not from the old key-value store.
+ * Stays true when the database is closed before a restart, because the messages in the key-value
+ * store are outdated.
  */
 let isInitialized = false;
 /**
@@ -127,11 +128,9 @@ setDatabaseCloseAndReopenHandlers({
 });
 
 /**
- * Replaces the database file with a new one. Resolves to false if the database is not empty
- * afterwards, because the old file could not be deleted.
- *
- * `deleteFile` must first close `oldConnection`, which resolves to null if the database was already
- * closed.
+ * Replaces the database file, and resolves to false if the old file could not be deleted.
+ * `deleteFile` receives the open connection, or null if there is none, and must close the
+ * connection before deleting the file.
  */
 export function replaceDatabaseFile(
   deleteFile: (oldConnection: Promise<TransactionalDatabase | null>) => Promise<void>,

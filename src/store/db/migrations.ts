@@ -75,8 +75,8 @@ export const MIGRATIONS: readonly Migration[] = [
       `CREATE TRIGGER keep_deleted BEFORE INSERT ON messages
         WHEN EXISTS (SELECT 1 FROM deleted_messages WHERE id = NEW.id)
         BEGIN SELECT RAISE(IGNORE); END`,
-      // An index that quickly finds messages with incomplete quotes. Whenever messages arrive from
-      // the server, the app tries to complete these quotes.
+      // An index of the messages that quote a message which is missing on this device. Whenever
+      // messages arrive from the server, the app uses this index to find and complete such quotes.
       `CREATE INDEX idx_chat_broken_quotes ON messages (chat_id)
         WHERE instr(content, 'contentUnavailable') > 0`,
       // Earlier versions did not upload a role's voice message until its audio was created. Upload

@@ -8,8 +8,8 @@ interface ResetDatabaseOptions {
    */
   keepsUnsent?: boolean;
   /**
-   * The owner of the messages, if the user is already signed out. Used only if the app has no
-   * record of the database's owner.
+   * The owner of the messages, used only if the app has no record of the owner. Pass this id after
+   * a sign-out, because the default is the signed-in user.
    */
   userId?: string;
 }

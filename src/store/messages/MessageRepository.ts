@@ -49,7 +49,8 @@ const MESSAGE_REPOSITORY_METHODS = {
   insert,
   insertBatch,
 
-  // These functions also return messages from before the last clearing of their chat.
+  // These functions also return messages from before the last clearing of their chat. If a chat was
+  // cleared on another device, its old messages are hidden on this device, but still stored.
   getById,
   getByIds,
   getAllMessages,
@@ -63,7 +64,8 @@ const MESSAGE_REPOSITORY_METHODS = {
   getChatList,
   getBrokenQuoteMessages,
 
-  // These functions leave out such messages.
+  // These functions return only messages that are newer than the last clearing of their chat. Older
+  // messages may still be stored, but the user must not see them.
   getCount,
   getMessages,
   getMessageWindow,

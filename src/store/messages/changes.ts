@@ -17,8 +17,8 @@ import type { MessageFieldChanges, SyncStatusUpdate } from './types';
  */
 
 /**
- * Changes messages with an SQL statement. `recordMessageChanges` protects the change from a page of
- * server messages that is loading now, which would overwrite the change.
+ * Changes messages with an SQL statement, and first records their ids. Otherwise, messages that are
+ * being loaded from the server could overwrite the change with older content.
  */
 function changeMessages(
   db: DatabaseOrTransaction,

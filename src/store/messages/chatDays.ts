@@ -9,7 +9,10 @@ const getDaySql = (timeColumn: string): SqlWithParams => ({
   params: [],
 });
 
-/** Clock changes, such as daylight saving time, can make a day up to three hours shorter. */
+/**
+ * How much a clock change can shorten a day, in seconds. Daylight saving time removes one hour, but
+ * a new time zone for a region can remove up to three.
+ */
 const MAX_CLOCK_CHANGE_S = 3 * 3600;
 
 /**

@@ -9,9 +9,8 @@ const folder = mkdtempSync(join(tmpdir(), 'ombrin-crash-'));
 const inSource = (path: string) => [resolve('src', path)];
 
 /**
- * Writes a TypeScript configuration for the process that stores messages. The configuration
- * replaces modules that this process does not need with empty ones, so that the process starts
- * quickly.
+ * The process that stores messages loads `nothing.ts` instead of modules that would slow down its
+ * start.
  */
 beforeAll(() => {
   writeFileSync(

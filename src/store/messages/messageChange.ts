@@ -18,8 +18,8 @@ export type MessageChange = (
   | { fields: Record<string, unknown>; kinds: ParsedMessageContent['type'][] }
 ) & {
   /**
-   * If true, the change is not uploaded, because the server already has the change or does not need
-   * it.
+   * Whether to change the message only on this device, without an upload. Pass true if the server
+   * already has the change or does not need the change.
    */
   isOnlyHere?: boolean;
 };

@@ -25,7 +25,7 @@ export interface MessagePageOptions {
 
 /** A message and the messages around it in the chat. */
 export interface MessageWindow {
-  /** Oldest first, including the message itself. */
+  /** The requested message and the messages around it, oldest first. */
   messages: LocalMessage[];
   hasMoreBefore: boolean;
   hasMoreAfter: boolean;

@@ -35,9 +35,15 @@ type Timer = ReturnType<typeof setTimeout>;
 type UploadPhase =
   /** `startMigration` was not called since the last `stop`. */
   | { kind: 'stopped' }
-  /** Uploads one batch after another while the device is online. */
+  /**
+   * Uploads one batch after another while the device is online. If the connection is lost, the
+   * phase stays `started`, and the upload continues when the device is online again.
+   */
   | { kind: 'started' }
-  /** `pause` was called. The upload continues when the device is online again. */
+  /**
+   * `pause` was called, so no batch is uploaded. The upload continues when `resume` is called, or
+   * when a lost connection returns.
+   */
   | { kind: 'paused' }
   /** A batch has failed. The upload continues when the timer ends. */
   | { kind: 'waitingForRetry'; timer: Timer };
@@ -180,8 +186,9 @@ export class HistoryUpload {
   /** Uploads the next batch of the current chat, and schedules the following one. Never rejects. */
   private async uploadNextBatch(): Promise<void> {
     const { currentChatId: chatId } = getMigrationState();
-    // Upload nothing while the database lacks the chat's messages from earlier app versions. They
-    // can be missing again if a damaged database was replaced during the upload.
+    // Upload the chat only after its messages from earlier app versions were copied into the
+    // database. After a damaged database was replaced, these messages must be copied again, even if
+    // the upload has already begun.
     const isReady = chatId && isDatabaseInitialized() && isChatMigrated(chatId);
     if (isReady) {
       this.batch = { kind: 'inFlight' };

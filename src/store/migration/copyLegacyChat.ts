@@ -94,8 +94,8 @@ async function storeLegacyMessages(
 }
 
 /**
- * Returns the message ids that other chats already use. These messages get new ids, because the
- * database accepts each id only once.
+ * Returns the ids of this chat's messages that messages of other chats already use. The messages of
+ * this chat then get new ids, because the database accepts each id only once.
  */
 async function findIdsInOtherChats(
   connection: DatabaseConnection,

@@ -230,8 +230,8 @@ export function getMigrationProgress(): {
 }
 
 /**
- * Returns the changes that make the next chat of the queue the current chat, or that complete the
- * upload.
+ * Returns the changes of the state that start the upload of the next chat. If no chat is left,
+ * returns the changes that mark the upload as completed.
  */
 function getUploadStateForNextChat({
   pendingChatIds: [nextId, ...otherIds],

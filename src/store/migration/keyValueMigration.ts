@@ -38,13 +38,16 @@ export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgr
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
 
 /**
- * Whether the database contains the chat's messages from earlier app versions. Until then, the chat
- * must not be uploaded, because it would be incomplete.
+ * Whether the chat's messages from earlier app versions are in the database. While this is false,
+ * the chat must not be uploaded, because these messages would be missing on the server.
  */
 export const isChatMigrated = (chatId: string): boolean =>
   isMigrated() || copiedChatIds.has(chatId);
 
-/** Makes the next start copy the legacy chats again. Call this when the message database is deleted. */
+/**
+ * Call this when the message database is deleted. The app then copies the chats of earlier app
+ * versions into the new database again.
+ */
 export function resetMigrationFlag(): void {
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
   copiedChatIds.clear();

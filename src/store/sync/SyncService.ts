@@ -26,8 +26,8 @@ const DEFAULT_SYNC_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * The state of the sync service until the next call of `stop`, which replaces this object.
- * Otherwise, an upload that is still running after `stop` could change the state of the next run.
+ * The state of the sync service until the next call of `stop`. Each run has its own object, so that
+ * an upload that continues after `stop` cannot change the state of the next run.
  */
 class SyncRun {
   private readonly controller = new AbortController();

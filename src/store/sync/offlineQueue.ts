@@ -70,8 +70,8 @@ export const OfflineQueue = {
     OfflineQueue.getQueue().filter((item) => (item.userId ?? userId) === userId),
 
   saveQueue(items: OfflineQueueItem[]): void {
-    // Store the queue twice. `offlineQueueBackupStore` protects the queue from browser crashes. It is also
-    // smaller, so it may still fit if the disk is almost full.
+    // Store the queue twice, because a browser crash can undo the first write, but not the second
+    // one. The second write also works if the storage of the first one is full.
     writeToStorageNow(OFFLINE_QUEUE_KEY, items);
     void offlineQueueBackupStore.write(JSON.stringify(items));
   },

@@ -60,9 +60,9 @@ async function readUndamagedMessageRows(
     .catch(() => null);
   const firstId = indexedRows?.[0]?.rowid;
   const lastId = indexedRows?.at(-1)?.rowid;
-  // Read only the rows between the first and the last unsent message, because damaged parts of the
-  // file cost many queries. If the index of the sync status is damaged or lists no unsent messages,
-  // read the whole table.
+  // The file is damaged, and each damaged row takes several queries, so read only the rows between
+  // the first and the last unsent message. If the ids of these messages are unknown, read the whole
+  // table.
   const rows = await readRowsInRange(database, {
     from: firstId ?? 1,
     to: lastId ?? (await findLastRowId(database)),
@@ -103,7 +103,10 @@ async function readRowsInRange(
   wholeRange: { from: number; to: number },
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];
-  /** The ranges that must still be read: the largest range is the first, the lowest ids are last. */
+  /**
+   * The ranges of row ids that must still be read. If a range is damaged, its two halves are added
+   * to the end of this list, so the ranges at the start are usually larger.
+   */
   const remainingRanges = [wholeRange];
   for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
     const readsLowestIdsFirst = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;

@@ -73,8 +73,8 @@ async function recallMessageOnServer(
 }
 
 /**
- * Whether a message that a role has recalled on this device is not recalled on the server yet. Pass
- * both sets from the result of `finalizeRoleRecalledMessageSync`.
+ * Whether a role has recalled (taken back) the message, but the message is not recalled on the
+ * server yet. Both sets of ids come from the result of `finalizeRoleRecalledMessageSync`.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

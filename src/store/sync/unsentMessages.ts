@@ -71,8 +71,9 @@ async function recoverUnsentRows(
     ? await readUnsentMessageRows(database)
     : { rows: [], lostCount: 'unknown' as const };
   if (lostCount !== 0) {
-    // The offline queue may still contain some of the lost messages, because it keeps failed
-    // uploads. Mark these messages, so that the new database gets them.
+    // Messages that are lost in the database may still be in the offline queue, because the queue
+    // keeps failed uploads. `markOnlyCopies` marks the queued messages, so that the app later
+    // copies them into the new database.
     OfflineQueue.markOnlyCopies(ownerId);
     showLostMessagesError(lostCount);
   }
@@ -96,9 +97,9 @@ export async function deleteUnsentMessages(userId = getUserId()): Promise<void> 
 }
 
 /**
- * Writes the user's unsent changes to the database: first the saved messages, and then the offline
- * queue, which is newer. Never rejects: after a failure, nothing is lost, and the next sync pass
- * tries again.
+ * Copies unsent messages into the database: first those that were saved when an earlier database
+ * was deleted, and then the offline queue, which is newer. Never rejects, because a failure loses
+ * no messages, and the next sync tries again.
  */
 export async function storeUnsentMessagesInDatabase(): Promise<void> {
   const userId = getUserId();

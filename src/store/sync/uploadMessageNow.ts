@@ -25,7 +25,8 @@ export async function uploadMessageNow(
 ): Promise<MessageUploadOutcome> {
   const signal = getSessionSignal();
   if (chatId === OFFICIAL_ASSISTANT_ID) {
-    // Messages to the official assistant are never uploaded, so only mark them as synced.
+    // Messages to the official assistant are never uploaded. Store the same data as after an
+    // upload, so that these messages do not count as pending.
     await MessageRepository.updateSyncStatus(message.id, 'synced', Date.now());
     await recordChatUpload(chatId, message.id);
     return 'unnecessary';
@@ -39,8 +40,9 @@ export async function uploadMessageNow(
   if (!isOnline) return 'later';
 
   return runRequestWithMessageLocks([message.id], async () => {
-    // Read the stored message, because `message` may be outdated: the user may have edited the
-    // text, and the database may have corrected the time.
+    // Read the stored message, because `message` may be outdated. The user may have edited the
+    // text, or the app may have corrected the time of the message, because the clock of this device
+    // was slow.
     const stored = await MessageRepository.getById(message.id);
     if (signal.aborted) return 'later';
     const isDeleted = !stored;

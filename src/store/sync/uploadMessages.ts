@@ -11,11 +11,9 @@ import { finalizeRoleRecalledMessageSync, isRoleRecalledSyncRecallFailed } from 
 import type { BackendMessage, MessageUploadResult } from './serverTypes';
 
 /**
- * Uploads messages of a chat, and resolves to their new sync statuses. A message without a new
- * status must be uploaded again later.
- *
- * Rejects if the server does not respond or rejects a batch of several messages. Uploading the same
- * messages again is safe, because the server recognises them by their ids.
+ * Uploads messages of a chat, and resolves to their new sync statuses. If a status is missing or
+ * the function rejects, upload the messages again: this is safe, because the server recognises
+ * messages by their ids.
  */
 export async function uploadMessages(
   chatId: string,
@@ -71,7 +69,10 @@ export async function uploadMessages(
   return [...updates, ...unconvertible];
 }
 
-/** Returns undefined if the message is not on the server yet, so that it must be uploaded. */
+/**
+ * Returns the upload result of a message that is already on the server, so that the message is not
+ * uploaded again. Returns undefined if the message must still be uploaded.
+ */
 function getUploadResultIfAlreadyOnServer({
   id,
   serverMessageId,

@@ -26,8 +26,8 @@ export const renameVoiceMessageFieldsForDevice = (action: unknown): unknown =>
   }));
 
 /**
- * Converts a voice message of the type `voiceType`, even if the message was recalled. Returns all
- * other content unchanged.
+ * Converts a voice message between the format of this device and the format of the server, even if
+ * the message was recalled (taken back). Returns all other content unchanged.
  */
 function convertIfVoiceMessage<Voice>(
   action: unknown,

@@ -18,8 +18,8 @@ async function restoreOfflineQueueFromBackup(): Promise<void> {
   OfflineQueue.saveQueue([...(newerItems as OfflineQueueItem[]), ...itemsSinceStart]);
 }
 
-// Restore the queue immediately. Each change of the queue overwrites its backup, so a crash before
-// the restoration would lose messages.
+// Restore the queue from its backup immediately. The next change of the queue overwrites the
+// backup, so messages that are only in the backup would be lost if the browser crashed again.
 const restorePromise = restoreOfflineQueueFromBackup();
 
 /**

@@ -33,11 +33,9 @@ const gradientStyle = {
 } as ViewStyle;
 
 /**
- * A box that shows a part of a gradient. The gradient covers the whole window, and stays in place
- * when the box scrolls.
- *
- * The position is updated in each frame, because a fixed background in CSS would move with animated
- * rows.
+ * A box with a part of a gradient that covers the whole window and does not scroll. The gradient's
+ * position is updated in each frame, because a fixed CSS background does not stay in place while an
+ * animation moves the box.
  */
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const isFocused = useIsFocused();

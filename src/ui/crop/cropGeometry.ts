@@ -30,8 +30,8 @@ function centerFrame(area: Size, width: number, height: number): CropFrame {
 }
 
 /**
- * Returns a centred frame with the aspect ratio of `frame`, as large as possible. The frame fills
- * at most the fraction `fill` of the area's width and height.
+ * Returns the largest crop frame that has the given aspect ratio and fits into the area. The frame
+ * is centred, and `fill` limits its size, so that a margin stays free around the frame.
  */
 export function fitCropFrame(
   areaWidth: number,

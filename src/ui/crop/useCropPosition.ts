@@ -52,8 +52,8 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
   );
 
   /**
-   * The `bounds` in which the user has moved the image. New `bounds` reset the position of the
-   * image, and `isMoved` then becomes false.
+   * The `bounds` at the time when the user last moved the image. New `bounds` put the image back to
+   * its initial position, so `isMoved` is then false.
    */
   const [movedInBounds, setMovedInBounds] = useState<CropBounds>();
   const isMoved = movedInBounds === bounds;

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { getSessionSignal } from '@/core/events';
 
 /**
- * Returns `run`, which runs a task that crops the image at `uri`, and ignores further tasks until
- * that task has ended. A task must stop when `isStillCurrent()` returns false, for example because
+ * Returns a function `run` that starts a task to crop the image, and does nothing while another
+ * task is running. The task must stop when `isStillCurrent()` returns false, for example because
  * the user has closed the editor.
  */
 export function useImageCropRunner(uri: string) {

@@ -80,13 +80,9 @@ function useMeasureFeatureTourTarget(
 }
 
 /**
- * Introduces new users to a feature by highlighting its control above all screens. Each guide is
- * shown only once:
- *
- * 1. `CopilotStep` registers its control in `measureFunctionsByFeatureTourAtom` while its screen has focus.
- * 2. `useCopilotStart` calls `start` if a new user is on the guide's screen.
- * 3. After a delay, the guide has started, and this component measures the control.
- * 4. With the measured position, `FeatureTourOverlay` appears. Closing it marks the guide as seen.
+ * Introduces new users to a feature by highlighting its control above all screens. The highlight
+ * appears after a short delay, because the control cannot be measured while an animation still
+ * moves the screen.
  */
 export function CopilotProvider({ children }: { children: ReactNode }) {
   const [guide, setGuide] = useState<StartedFeatureTour | null>(null);

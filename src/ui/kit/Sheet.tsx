@@ -40,8 +40,8 @@ export interface SheetProps extends Omit<ViewProps, TouchEventName> {
    */
   enableContentPanningGesture?: boolean;
   /**
-   * Whether the sheet is inside a modal. The sheet then leaves the `dialog` role and the position
-   * of toasts to the modal.
+   * Whether the sheet is inside a modal. The modal then already has the `dialog` role, and shows
+   * toasts at the top, where they do not cover the sheet.
    */
   isInModal?: boolean;
 }

@@ -15,7 +15,10 @@ export interface ThemedInputProps
    */
   fullscreenEditId?: FullscreenFieldId;
   fullscreenPlaceholder?: string;
-  /** `default` draws a box around the field. Without a type, the field has no border. */
+  /**
+   * Pass `default` to draw a border around the field. Despite its name, `default` is not used
+   * automatically: without a `type`, the field has no border.
+   */
   type?: 'default';
 }
 

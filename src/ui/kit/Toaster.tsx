@@ -15,8 +15,8 @@ interface ToasterProps {
 const MAIN_TOAST_PROVIDER_KEY = 'DEFAULT';
 
 /**
- * Returns the toasts to show. All modals use the same list of toasts, so a new modal leaves out the
- * toasts of earlier modals.
+ * Returns the toasts to show. All modals share one list of toasts, so without `oldestTime`, a new
+ * modal would also show the toasts of earlier modals.
  */
 function useToastsForScreenOrModal(providerKey: string): Toast[] {
   const [oldestTime] = useState(() => (providerKey === MAIN_TOAST_PROVIDER_KEY ? 0 : Date.now()));

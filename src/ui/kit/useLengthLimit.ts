@@ -26,8 +26,8 @@ interface ImeComposition {
   /** The text before the user began to compose the word, for example "ab". */
   textBefore: string;
   /**
-   * The text that the form receives: `fieldText` without the letters that exceed the max length. In
-   * the example, "abwo", because the max length is 4.
+   * The text that the form receives, without the letters that exceed the max length. For example,
+   * "abwoshi" becomes "abwo" if the max length is 4.
    */
   formText: string;
 }

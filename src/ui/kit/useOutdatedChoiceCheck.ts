@@ -2,12 +2,13 @@ import { useRef } from 'react';
 
 interface OutdatedChoiceCheck {
   /**
-   * Whether the user has made another choice in the meantime, which is already shown. If so, ignore
-   * this choice.
+   * Whether the screen already shows a later choice of the user. If so, ignore this choice, because
+   * it would replace the later one.
    */
   isOutdated: () => boolean;
   /**
-   * Call this when the screen shows the user's choice. All earlier choices then count as outdated.
+   * Call this when the screen shows this choice. All choices that the user made before this one are
+   * then outdated, so that they cannot replace it.
    */
   markAsShown: () => void;
 }

@@ -15,8 +15,8 @@ import type { AnswerTone } from './tone';
 const RESPONSE_BY_TONE = { heavy: 'support', gentle: 'agree', light: 'tease' } as const;
 
 /**
- * Another member responds to the last speaker, who then reacts to that response. Maps the kind of
- * the response to the kind of the reaction. For example, `toTease` is the reaction to `tease`.
+ * How a role replies to another role's remark, for example with a line of the kind `toTease` after
+ * `tease`.
  */
 const FOLLOW_UP_KIND_BY_RESPONSE_KIND = {
   asked: 'toAsked',
@@ -30,8 +30,8 @@ interface MemberResponseOptions {
   /** All members, in the order in which they should speak next. */
   speakingOrder: GroupMember[];
   /**
-   * If true, no third member ends the round with a closing remark, because the user has addressed
-   * only some of the members.
+   * Whether the user has addressed only some of the members. If so, no third member adds a closing
+   * remark.
    */
   isPrivate: boolean;
   tone: AnswerTone;

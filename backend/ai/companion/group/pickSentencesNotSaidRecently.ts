@@ -1,6 +1,7 @@
 /**
- * Returns the longest part of a line that roles say unchanged. The whole line cannot be found in
- * earlier messages, because it can contain the placeholder `{name}` and separators.
+ * Returns the longest part of a line between its placeholders and separators. Search earlier
+ * messages for this part instead of the whole line, because the messages contain a name instead of
+ * `{name}`.
  */
 const getLongestPart = (line: string): string =>
   line

@@ -5,8 +5,8 @@ import type { VoiceSetupHintPlacement } from '../../reply/uiMessages';
 const REPLIES_BEFORE_VOICE_SETUP_HINT = 3;
 
 /**
- * Returns whether the chat explains voice messages below this reply. If so, `guideIndex` is the
- * index in `actions` of the message above the explanation. `interactionCount` is the number of the
+ * Decides whether the chat shows a hint about voice messages with this reply. `guideIndex` is the
+ * index of the action below which the hint appears, and `interactionCount` is the number of the
  * reply, starting at 1.
  */
 export function getVoiceGuideInfo(

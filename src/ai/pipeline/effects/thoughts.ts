@@ -65,8 +65,9 @@ async function isApprovedByModeration(content: string): Promise<boolean> {
 }
 
 /**
- * Applies the thoughts that a role has written with its reply, such as new memories or a draft of a
- * moment (a post in the feed). If a request fails, continues with the next thought.
+ * Besides a reply, the model can write additional actions (`thoughts`), such as a new memory of the
+ * role or a draft of a post. Processes these actions one after another, and skips a memory if the
+ * request to check its text fails.
  */
 export async function processThoughts(
   thoughts: readonly RoleAction[],

@@ -9,8 +9,8 @@ import { processThoughts } from './thoughts';
 /** Functions that apply the side effects of a reply, such as a change of the role's status. */
 export interface FunctionsToUpdateRoleAfterReply {
   /**
-   * Stores the status changes in a reply, and reports its messages to analytics. `contact` is the
-   * sender, by default the role of the chat.
+   * Stores the role's new status from a reply, and sends analytics events. `contact` is the sender,
+   * by default the role of the chat.
    */
   handleMessageActions: (actions: readonly RoleAction[], contact?: Contact) => void;
   processThoughts: typeof processThoughts;

@@ -7,7 +7,10 @@ export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
   counts: Record<RoleActionKindWithDailyLimit, number>;
-  /** True until the model has written thoughts for the role today, such as new memories. */
+  /**
+   * True until one of today's replies contains additional actions, such as a new memory. Replies
+   * without such actions do not count as turns.
+   */
   isFirstTurnToday: boolean;
 }
 

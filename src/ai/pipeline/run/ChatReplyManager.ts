@@ -224,8 +224,9 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops the earlier attempts to get a reply that `attempt` replaces. They answer the same
-   * message, or are still displaying a message in `replacedIds`.
+   * Stops earlier attempts if they reply to the same message, or are still showing a message in
+   * `replacedIds`. Otherwise, the remaining messages of an old reply could appear after the new
+   * reply.
    */
   stopReplaced(attempt: ReplyAttemptIds, replacedIds: readonly string[]): void {
     const showsReplaced = (attemptId: string) =>

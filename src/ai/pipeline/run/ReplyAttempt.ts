@@ -51,8 +51,9 @@ export class ReplyAttempt implements ReplyAttemptIds {
   }
 
   /**
-   * Whether the reply is no longer wanted. This cannot be an `AbortSignal`, because the value can
-   * become false again, when this browser tab takes the chats back from another tab.
+   * Whether to stop working on this reply. Do not replace this getter by an `AbortSignal`: while
+   * another browser tab uses the chats, the value is true, but afterwards it can become false
+   * again.
    */
   get isCancelled(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);

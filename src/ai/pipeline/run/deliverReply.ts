@@ -60,8 +60,8 @@ function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void 
 }
 
 /**
- * Shows the stored messages of a reply one after another, with simulated typing delays. After the
- * last message, ends the attempt to get the reply.
+ * Shows the messages of a reply one after another, with simulated typing delays. The attempt ends
+ * only after the last message, because the chat shows until then that the role is typing.
  */
 export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
   const { attempt, isImmersive } = context;

@@ -41,8 +41,8 @@ function deleteRepliesToMessage(
   { allMsgs, recalledAction, recalledMessageId }: MessageRecalledByUserEvent,
 ): string[] {
   const chat = getChatReplyManager(contactId);
-  // First stop the replies that are still being shown. Otherwise, their remaining messages would
-  // appear after the deletion.
+  // Stop the replies to the recalled message before the code below deletes them. Otherwise,
+  // messages that the chat has not shown yet would still appear.
   const stoppedMessages = chat.stopRepliesTo(recalledMessageId);
   const replyIds = getAssistantIdsToDiscardOnUserRecall({
     messages: allMsgs,

@@ -243,7 +243,8 @@ describe('a transfer of the user', () => {
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
 
-    // The other tab has returned the chats, so this tab asks the role again, about both transfers.
+    // The other tab no longer uses the chats, so this tab can continue. The role must decide on
+    // both transfers, because the first decision was not stored.
     answerWith('{"action":"accept","messages":["Thanks"]}');
     await generate();
     expect(askModel).toHaveBeenCalledTimes(3);
@@ -584,8 +585,8 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
   expect(await getTold(think())).toBe('2. 【对方新动态】');
-  // The previous prompt counted the like as event 1, although prompts do not show likes. The like
-  // is processed now, so the new moment is event 1.
+  // In the first prompt, the new post was number 2, because the user's like counted as number 1.
+  // After the first reply, the like no longer counts, so the new post is now number 1.
   expect(await getTold(think([{ type: 'ignore' }]))).toBe('1. 【对方新动态】');
   expect(await getTold(think())).toBeUndefined();
 });

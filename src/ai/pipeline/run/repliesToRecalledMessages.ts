@@ -35,9 +35,9 @@ export function getAssistantMessageIdsAfterUserMessage(
 }
 
 /**
- * Returns the ids of the replies to delete when the user recalls a message. If no reply contains
- * the id of the message, returns all later messages of the role, but only for the user's last
- * message.
+ * Returns the ids of the role's replies to a message that the user recalls. If no reply contains
+ * `userMessageId`, returns the role's messages after the recalled message, or an empty list if the
+ * user has sent a newer message.
  */
 export function getAssistantMessageIdsToDiscardOnRecall(
   messages: readonly LocalMessage[],
@@ -120,8 +120,8 @@ export const getAssistantIdsToDiscardOnUserRecall = ({
     : mergeLinkedAssistantIdsForRecall(messages, userMessageId, pendingBatch);
 
 /**
- * Whether to stop showing the role's current reply, because the role has not seen the message that
- * the user has recalled.
+ * Whether to remove the role's replies to a recalled message. If the role has not read the message,
+ * a reply would make no sense.
  */
 export const shouldClearPendingDisplayOnUserRecall = (
   recallState: MessageSeenStateBeforeRecall,

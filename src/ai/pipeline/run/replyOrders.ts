@@ -11,7 +11,7 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  * only once. The app stores the key before it sends the order, and uses it for all further attempts
  * until the order is completed or has failed for good. There are two lists of keys:
  *
- * - Owed replies (`src/chat/session/replies/pendingReplies.ts`) are first replies to a message. The
+ * - Pending replies (`src/chat/session/replies/pendingReplies.ts`) are first replies to a message. The
  *   app requests them again until they arrive, also after a restart or another sign-in.
  * - Retry orders (this file) are for replies that replace an earlier reply. The earlier reply stays
  *   in the chat, so the app repeats a failed request only if the user asks for it.
@@ -21,8 +21,8 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  */
 
 /**
- * The outcomes that complete an order, because the model has responded, even if the chat shows no
- * new message.
+ * The outcomes that mean that the AI has responded to the request for a reply. The request is then
+ * complete, even if the chat shows no new message.
  */
 const REPLY_OUTCOMES_WITH_AI_RESPONSE = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
@@ -49,10 +49,8 @@ interface RetryOrder {
 }
 
 /**
- * The unfinished retry order of each chat, by chat id. An order is stored before its request is
- * sent, and deleted when its reply is stored or the server has ended the order without a reply. If
- * the request is interrupted, for example by a crash, the order stays stored. When the user tries
- * again, the app repeats that order instead of paying for a new one.
+ * Unfinished requests for another version of a reply, by chat id. The user may already have paid
+ * for such a request, so the next retry repeats the stored request instead of paying again.
  */
 const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
@@ -60,8 +58,8 @@ const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>
 );
 
 /**
- * Returns the keys of the retry orders whose requests are running now. A stored order whose key is
- * missing here was interrupted.
+ * Returns the keys of the paid requests for a reply that are in progress. If the key of a stored
+ * request is missing here, the request was interrupted and can be repeated.
  */
 const getRunningOrderKeys = memoizeUntilSignOut(() => new Set<string>());
 
@@ -87,8 +85,9 @@ export async function retryWithoutPayingTwice(
   try {
     const outcome = await requestReply({
       idempotencyKey: order.key,
-      // The first call comes before the request is sent, so a crash during the request cannot lose
-      // the key.
+      // `onJob` is called for the first time before the request is sent, so the order is already
+      // stored if the app crashes during the request. The next attempt then uses the same order,
+      // and the user does not pay twice.
       onJob(state) {
         if (state !== 'ended') storeUnfinishedOrder(chatId, order);
       },

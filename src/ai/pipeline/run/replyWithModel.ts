@@ -71,8 +71,8 @@ async function addNormalModeReplyToChat(
 ): Promise<ReplyOutcome> {
   const { attempt, contact, input } = context;
   const parsed = await attempt.rejectIfCancelled(parseActions(context, text, promptOptions));
-  // Mark the user's likes as processed now, because roles do not react to likes. Posts and comments
-  // stay pending until the role has reacted to them.
+  // Mark only the user's likes as answered now, because roles never react to likes. The user's
+  // posts and comments are marked later, after the role has reacted to them.
   const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
   markUserPostsAndCommentsAnswered(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {

@@ -38,8 +38,9 @@ export function getNextReplyNumber(contactId: string): number {
 /** The optional parts of a prompt. The parser of the reply must expect the same parts. */
 export interface ReplyPromptOptions {
   /**
-   * Whether the model writes more than a reply, such as new memories and reactions to moments (posts
-   * in the feed). True for one in every `THINKING_INTERVAL` replies.
+   * Whether the model also writes new memories and reactions to posts, in addition to the reply.
+   * The code calls such a reply an "async turn", and one in every `THINKING_INTERVAL` replies is an
+   * async turn.
    */
   isAsyncTurn: boolean;
   isFirstAsyncTurnToday: boolean;
@@ -161,8 +162,8 @@ async function sendPrompt(
 }
 
 /**
- * Marks a new design of the chat bubbles as mentioned, so that only one prompt asks the role to
- * comment on the design. The mark stays even if this prompt gets no reply.
+ * Clears the pending change of the chat bubbles' design, so that only one prompt asks the role to
+ * comment on the change. The change stays cleared even if the prompt gets no reply.
  */
 function clearPendingBubbleStyleChange(bubbleChange: PendingBubbleChange): void {
   // If the user has chosen another bubble design in the meantime, do not clear it, because the next

@@ -53,8 +53,7 @@ async function findRoleRepliesToUserMessage(
 ): Promise<LocalMessage[]> {
   const storedAfter = await readStoredMessagesAfter(chatId, questionId);
   const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
-  // The replies to this question are the role's messages before the user's next message. The chat
-  // may not show that next message yet, so `later` also contains stored messages.
+  // Find the user's next message, because the role's later messages belong to another reply.
   const nextQuestion = later.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );

@@ -61,8 +61,9 @@ export async function letRoleAcceptOrRejectMoneyTransfers(
     if (isQuestion(transfer)) hasDecisionOnQuestionFailed = outcome.kind === 'failed';
   }
 
-  // If the attempt was handed over to the next session or another browser tab, `throwIfCancelled`
-  // rejects, also after a failure.
+  // If the role's decision has failed, the caller tries again later. But after a sign-out, or if
+  // another browser tab now uses the chats (`isHandedOver`), `throwIfCancelled` must reject
+  // instead.
   if (hasDecisionOnQuestionFailed && !attempt.isHandedOver) return { kind: 'postponed' };
   attempt.throwIfCancelled();
   return pending.some(isQuestion) ? { kind: 'decided' } : { kind: 'unanswered', recentMessages };

@@ -125,6 +125,16 @@ it('does not thank the user for unblocking the role if the user blocks it again'
   manager.cancelAllFlows();
 });
 
+it('thanks the user only once for unblocking, blocking and unblocking the role quickly', async () => {
+  const reactions = [manager.unblockReaction(role)];
+  manager.startFlow(role).catch(() => undefined);
+  await pass(500);
+  reactions.push(manager.unblockReaction(role));
+  await pass(5000);
+  await Promise.all(reactions);
+  expect(sentTypes()).toEqual([UNBLOCKED]);
+});
+
 it('ignores the official assistant', async () => {
   const assistant = { id: OFFICIAL_ASSISTANT_ID, name: 'Ombrin' };
   jest.spyOn(Math, 'random').mockReturnValue(0);

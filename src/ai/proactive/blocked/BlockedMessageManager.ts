@@ -22,21 +22,15 @@ const BLOCKED_ROLE_MESSAGE_COUNT_PREFIX = 'blocked_flow:';
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
- * Decides when a role writes to the user after the user has blocked or unblocked the role.
- * `setCallbacks` sets the functions that write the messages.
- *
- * A blocked role writes a series of messages, which the code calls a "flow". After many messages,
- * the role gives up and blocks the user. A restart of the app ends all flows, but the number of
- * messages is stored, so the next flow of the role continues the count.
- *
- * Call one of these methods when the user blocks or unblocks a role:
- * - `startFlow`: the user has blocked the role.
- * - `unblockReaction`: the user has unblocked the role, which then writes a last message.
- * - `onUserBlockAI`: now both have blocked each other, so the role may unblock the user.
+ * After the user has blocked a role, the role writes a series of messages, called a "flow", and
+ * finally blocks the user. The number of messages is stored, so that the next flow continues the
+ * count after a restart of the app.
  */
 export class BlockedMessageManager {
   /** The series of messages that blocked roles are currently writing, by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
+  /** The ids of the roles that will soon write because the user has unblocked them. */
+  private readonly rolesAboutToThankUser = new Set<string>();
   private onSendMessage?: SendBlockReactionFunction;
   private onBlockUser?: (contactId: string) => unknown;
   private onUnblockUser?: (contactId: string) => unknown;
@@ -110,21 +104,25 @@ export class BlockedMessageManager {
   private async sendNext(contact: BlockedRoleWithMessageCount, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // Do not store the number of messages of a cancelled series. Otherwise, the role's next series
-    // would continue this number instead of starting at 0.
+    // Do not store the number of messages of a cancelled series, because the next series must start
+    // at 0.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
 
   /**
    * Call this when the user has unblocked a role. The role stops its series of messages about the
-   * block, and writes one last message.
+   * block, and writes one last message. If the user quickly blocks and unblocks the role again, the
+   * role still writes only one such message.
    */
   async unblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
     this.cancelFlow(contact.id);
+    if (this.rolesAboutToThankUser.has(contact.id)) return;
     const session = getSessionSignal();
+    this.rolesAboutToThankUser.add(contact.id);
     await this.delay(this.rand(DELAY_AFTER_USER_UNBLOCKS_MS));
+    this.rolesAboutToThankUser.delete(contact.id);
     const isBlockedAgain = this.isFlowActive(contact.id);
     if (session.aborted || isBlockedAgain) return;
     await this.onSendMessage?.(contact, BlockedMessageType.UNBLOCKED);
@@ -144,7 +142,7 @@ export class BlockedMessageManager {
 
   /**
    * Call this when a role has unblocked the user, but the user still blocks the role. The role
-   * writes that it has unblocked the user, and then continues to write like every blocked role.
+   * first writes about the unblocking, and then tries to win the user back in further messages.
    */
   async reactiveUnblockReaction(contact: Contact): Promise<void> {
     if (isOfficialAssistant(contact)) return;
@@ -156,9 +154,9 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Stops the series of messages that a blocked role writes, and deletes the stored progress. If no
-   * series is running, keeps the progress, with which the next series continues after a restart of
-   * the app.
+   * Stops the messages that a role writes because the user has blocked the role, and deletes their
+   * stored number. If the role is not writing, keeps the number, because the next series of
+   * messages continues the count after a restart of the app.
    */
   cancelFlow(contactId: string): void {
     const flow = this.flows.get(contactId);
@@ -203,7 +201,10 @@ export class BlockedMessageManager {
     );
   }
 
-  /** Deletes the stored progress of the series of messages that a blocked role writes. */
+  /**
+   * After the user has blocked a role, the role still writes a series of messages to the user.
+   * Deletes the stored number of these messages, so that the next series starts at 0.
+   */
   clearFlow(contactId: string): void {
     SyncStorage.removeItem(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId);
   }
@@ -233,9 +234,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Cancels the flow of one blocked role. Without an id, cancels the flows of all roles and deletes
- * all stored progress. Call it without an id after a sign-out, because the next user's roles may
- * have the same ids.
+ * Stops the messages that one role, or without `contactId` every role, writes after being blocked
+ * by the user. After a sign-out, call this function without `contactId`, because the next user's
+ * roles may have the same ids.
  */
 export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   if (contactId !== undefined) {

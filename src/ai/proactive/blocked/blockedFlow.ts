@@ -20,7 +20,10 @@ export interface BlockedRoleMessageProgress {
    */
   attempts: number;
   startedAt: number;
-  /** The number of requested messages after which the role gives up and blocks the user. */
+  /**
+   * The role gives up and blocks the user after the app has requested this number of messages from
+   * the AI. Failed requests count, too.
+   */
   maxAttempts: number;
 }
 
@@ -52,7 +55,10 @@ export interface NumberRange {
 
 // The delays below are in milliseconds. The app chooses a random delay between `min` and `max`.
 
-/** The delay before the first message of a role that the user has blocked. */
+/**
+ * After the user has blocked a role, the role still writes to the user. This is the delay before
+ * the first of these messages.
+ */
 export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
 /** The delay between two messages of a role that the user has blocked. */
 export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };

@@ -39,9 +39,8 @@ const findCurrentRole = ({ id }: BlockedRoleWithMessageCount): Contact | undefin
   getContacts().find((contact) => contact.id === id);
 
 /**
- * Whether there is still a reason to request the message. False if the role was deleted, or if the
- * message is about being blocked and the user has unblocked the role. The official assistant never
- * reacts.
+ * Whether the role should still react to being blocked or unblocked by the user. If the user has
+ * unblocked the role in the meantime, a message about the block is no longer needed.
  */
 function shouldRequestReaction(
   contact: BlockedRoleWithMessageCount,
@@ -137,8 +136,8 @@ export async function letRoleReactToBlockOrUnblock(
   const signal = getChatSignal(contact.id);
   try {
     const actions = await requestRoleActions(contact, type, options, signal);
-    // A finished message also appears if the user has unblocked the role during the request. Drop
-    // the message only if the role was deleted.
+    // Drop the response only if the role was deleted during the request. If the user has unblocked
+    // the role in the meantime, the response is still used.
     const isRoleDeleted = findCurrentRole(contact) === undefined;
     if (actions && !isRoleDeleted) {
       await letRoleBlockUserOrSendMessages(actions, contact, options, signal);

@@ -31,8 +31,8 @@ export function useBlockedMessage(): void {
   const { systemPromptExtra } = useCorvelConfig();
   const { refetch: refetchAssets } = useAssets();
 
-  // The manager calls the functions that were set last, also for messages that were scheduled
-  // earlier. So each message uses the profile and the settings of the time at which it is written.
+  // Set the callbacks again whenever the profile or the settings change. Messages that are already
+  // scheduled then also use the new values, because they call the newest callbacks.
   useEffect(() => {
     const options = { profile, systemPromptExtra, refetchAssets };
     const sendReaction: SendBlockReactionFunction = async (role, type) => {

@@ -49,8 +49,8 @@ function useComposerHandle(
       if (panels.visiblePanel === 'action') panels.close();
     },
     focusInput() {
-      // The user has chosen a message to quote. If the composer is in voice mode, keep this mode,
-      // because a recording can contain a quote, too.
+      // Called when the user has chosen a message to quote. In voice mode, there is no text field,
+      // so the keyboard stays closed, and the user can quote the message in a recording.
       openKeyboard();
       scrollToEnd();
     },

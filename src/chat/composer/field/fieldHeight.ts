@@ -3,8 +3,9 @@ import { getTextScale } from '@/ui/theme/textScale';
 /** The height of a line at the standard text size, in points. */
 const LINE_HEIGHT = 21;
 /**
- * The height of the transparent border above the text, in points, which takes the place of a
- * padding. The border below the text has the same height. Must match `TEXT_FIELD_CLASSES`.
+ * The height of the transparent border above and below the text, which must match
+ * `TEXT_FIELD_CLASSES`. The field has a border instead of a padding, because text that scrolls out
+ * of the field would stay visible in a padding.
  */
 const TRANSPARENT_BORDER_HEIGHT = 11;
 

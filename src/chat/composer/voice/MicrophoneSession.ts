@@ -22,8 +22,8 @@ const MICROPHONE_PERMISSION_REASON = 'tascal 需要访问你的麦克风，以�
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Controls the microphone for one recording after another. Requests the permission to use the
- * microphone, and keeps the phone in recording mode only during a recording.
+ * Asks for access to the microphone, and makes one recording at a time. The phone is in recording
+ * mode only during a recording, because this mode changes how other sounds are played.
  */
 export class MicrophoneSession {
   private recorder?: AudioRecorder;
@@ -135,7 +135,8 @@ export class MicrophoneSession {
    * no notification sounds, and headphones sound like a phone call.
    */
   private async restoreAudioMode(): Promise<void> {
-    // Ignore errors: some devices cannot change the audio mode, but can still record.
+    // If no recording is in progress, switch back to normal playback. Ignore errors, because the
+    // audio mode does not affect a finished recording.
     if (!this.isRecording) await endRecordingOrCallAudioMode('recording').catch(() => undefined);
   }
 }

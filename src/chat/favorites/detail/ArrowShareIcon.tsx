@@ -1,7 +1,10 @@
 import { Path } from 'react-native-svg';
 import { Icon } from '@/ui/icons/Icon';
 
-/** Despite its name, a decorative arrow that does nothing when pressed. */
+/**
+ * A decorative arrow next to the name of a favourite's sender. It is not a button, and shares
+ * nothing.
+ */
 export const ArrowShareIcon = ({ color }: { color: string }) => (
   <Icon width={36} view={[36, 36]}>
     <Path

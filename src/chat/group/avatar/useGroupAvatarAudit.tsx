@@ -13,7 +13,8 @@ interface GroupAvatarCreationFailure {
    */
   status: 'refused' | 'unavailable';
   /**
-   * Always true, even if the avatar was not refused. To find out the reason, read `status` instead.
+   * Always true, because it only marks that there is no new avatar. To find out whether moderation
+   * has refused the avatar, read `status`.
    */
   avatarAuditRejected: true;
 }
@@ -30,9 +31,9 @@ export type CreateGroupAvatarFunction = (
 ) => Promise<GroupAvatarCreationResult>;
 
 /**
- * Returns a function that creates a group's avatar and has moderation check ("audit") the image.
- * The function draws the avatar in the invisible component `GroupAvatarAuditComponent`, which the
- * caller must render.
+ * Returns a function that draws a group's avatar and sends the image to moderation. The caller must
+ * render `GroupAvatarAuditComponent`, because the function draws the avatar in this invisible
+ * component.
  */
 export function useGroupAvatarAudit() {
   const grid = useRef<OffscreenAvatarGridHandle>(null);

@@ -39,8 +39,8 @@ async function updateGroupAvatarOnServer(cid: string, avatar: string): Promise<v
 }
 
 /**
- * Stores the result of drawing a group's new avatar. If no new avatar could be created, keeps the
- * old one. If moderation has refused the new avatar, removes the old one, but only on this device.
+ * Stores a group's new avatar on this device and on the server. If moderation has refused the new
+ * avatar, this device shows a default image instead, and the server keeps the old avatar.
  */
 async function storeGroupAvatarResult(
   { id, cid }: ChatGroup,

@@ -9,7 +9,11 @@ import type { GroupDirectorOutput, GroupMemberIdAndName, GroupMemberSentences } 
 
 const toArrayOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-/** Returns the sentences of a turn. Models use different names for the field that contains them. */
+/**
+ * Returns the sentences of a turn, which is a part of the AI's reply in which one member of the
+ * group speaks. Accepts several formats, because AI models use different names for the field with
+ * the sentences.
+ */
 function readSentences(turn: unknown): string[] {
   if (typeof turn === 'string') return [toOneLine(turn)].filter(Boolean);
   if (Array.isArray(turn)) return turn.flatMap(readSentences);

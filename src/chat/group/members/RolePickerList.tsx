@@ -20,7 +20,10 @@ interface RolePickerListProps {
    * window's height, and the letters above its sections are smaller.
    */
   embedded: boolean;
-  /** The colour of the page, as in the theme. Section headers cover the rows that scroll below. */
+  /**
+   * The colour of the page behind the list, as in the theme. The section headers also have this
+   * colour, so that the rows that scroll behind them are not visible.
+   */
   background: string;
   onToggle: (friend: PickedRole) => void;
 }

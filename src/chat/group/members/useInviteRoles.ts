@@ -31,8 +31,8 @@ export function useInviteRoles(overLimitToast: string) {
         break;
       case 'NO_MEMBERS':
       case 'ENDED':
-        // Show nothing. After `NO_MEMBERS`, all selected roles are in the group already. After
-        // `ENDED`, the user has signed out.
+        // `NO_MEMBERS` means that all selected roles are already in the group, and `ENDED` means
+        // that the user has signed out. Neither is an error that the user must see.
         break;
     }
   };

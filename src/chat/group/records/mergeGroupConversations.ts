@@ -12,9 +12,9 @@ const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: 
   !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
 
 /**
- * Returns the preview of the group's last message. If this device has a preview of the same
- * message, returns that preview, because the server's preview is a plain text that cannot be
- * translated.
+ * Returns the preview of the group's last message. Prefers the preview on this device to the
+ * server's preview of the same message, because only the one on this device can be shown in another
+ * language.
  */
 function chooseLastMessagePreview(
   conversation: GroupConversation,

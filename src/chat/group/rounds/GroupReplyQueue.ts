@@ -3,8 +3,8 @@ import { getGroupChatId } from '../records/updateGroup';
 import { waitUnlessAborted } from './abortableWaits';
 
 /**
- * A round in progress. The caller must always call `end`. Otherwise, later rounds of the queue
- * never start.
+ * One round of a group's conversation, in which the AI writes messages for several members. Always
+ * call `end`, because the messages of later rounds are not shown until then.
  */
 interface QueuedGroupReply {
   /** Aborted when the round is cancelled, the chat is cleared or deleted, or the session ends. */

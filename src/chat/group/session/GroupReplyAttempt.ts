@@ -12,8 +12,8 @@ export class GroupReplyAttempt {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
   private readonly chatSignal: AbortSignal;
   /**
-   * The time of the last clearing of the chat before this attempt. If the group's `clearMessagesTs`
-   * differs from this time, the user has cleared the chat during the attempt.
+   * The value of the group's `clearMessagesTs` when this attempt began. If the value is different
+   * later, the user has cleared the chat in the meantime.
    */
   private readonly earlierClearTime: number | undefined;
 

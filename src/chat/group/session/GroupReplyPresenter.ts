@@ -78,8 +78,8 @@ export class GroupReplyPresenter {
   }
 
   /**
-   * Begins to show the messages. Call `showNext` for each message after this. If the user is not in
-   * the group's chat, shows all messages at once, as unread messages.
+   * Call this before `showNext`, which shows one message at a time. If the user is not in the
+   * group's chat, `start` shows all messages immediately, as unread messages.
    */
   start(): void {
     this.isStarted = true;

@@ -90,9 +90,9 @@ export class GroupReplyRequester {
   }
 
   /**
-   * Records that the members must reply to a message, and claims this reply for `requestReplyTo`.
-   * Call this as soon as the message exists, so that the reply is still requested if the app
-   * restarts.
+   * Call this as soon as the message exists, so that the app still requests the reply after a
+   * restart. Reserves the reply for `requestReplyTo`, so that no other code requests the same
+   * reply.
    */
   claimReplyTo(question: LocalMessage): void {
     const { id } = question;
@@ -104,8 +104,9 @@ export class GroupReplyRequester {
   /** Makes the members of the group reply to a message of the user. */
   async requestReplyTo(question: LocalMessage): Promise<void> {
     this.claimReplyTo(question);
-    // Undefined if another attempt is already fetching this reply. The members then write another
-    // round, which has no record.
+    // If another request is already fetching the reply to `question`, `pendingReply` is undefined.
+    // The members then write additional messages, which the app does not request again after a
+    // restart.
     const pendingReply = this.claimedReplies.get(question.id);
     this.claimedReplies.delete(question.id);
     await this.runReplyRound(pendingReply);
@@ -132,8 +133,8 @@ export class GroupReplyRequester {
   }
 
   /**
-   * Lets the members write one round of messages, and then ends the attempt to get `pendingReply`.
-   * Shows failures to the user.
+   * Lets the members write their next messages, and shows an error if this fails. Then records
+   * whether the app must request `pendingReply`, the reply that the user is waiting for, again.
    */
   private async runRoundAndShowFailure(
     purpose: GroupReplyPurpose,

@@ -48,8 +48,8 @@ export class PendingGroupReply {
   }
 
   /**
-   * Id of the job that is already writing the reply. The job is paid for, so wait for it instead of
-   * ordering again.
+   * The id of the server's job that is already writing the reply. The user has paid for this job,
+   * so wait for its result instead of starting another job.
    */
   get jobId(): string | undefined {
     return this.reply.jobId;

@@ -78,8 +78,8 @@ function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds
 }
 
 /**
- * Returns whether another device has dismissed the group. Also removes dismissed groups from this
- * device.
+ * Returns whether the group was deleted on the server, for example from another device. If so, also
+ * removes the group from this device.
  */
 async function isGroupDeletedOnServer(groupId: string, error: unknown): Promise<boolean> {
   if (!isRejectedByServer(error, [404, 410])) return false;

@@ -98,7 +98,10 @@ export async function prepareAiInputForGroupReply(
   };
 }
 
-/** Reads the members for a round in which they greet each other in a new group. */
+/**
+ * Prepares the AI's input for a new group, whose members greet each other before the user has
+ * written anything. So there are no unanswered messages.
+ */
 export async function prepareAiInputForMutualGreetings(
   group: ChatGroup,
 ): Promise<AiInputAndUnansweredMessageIds> {

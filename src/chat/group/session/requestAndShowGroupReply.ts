@@ -15,8 +15,8 @@ interface GroupReplyOptions {
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   purpose: GroupReplyPurpose;
   /**
-   * The record of the reply that the user is waiting for. Undefined if another round is already
-   * fetching this reply.
+   * The stored record of the reply that the user is waiting for. Undefined if there is no such
+   * reply, or if another request is already fetching the same reply.
    */
   pendingReply?: PendingGroupReply;
   /** Called with the ids of the user's messages as soon as the AI has replied to them. */
@@ -95,7 +95,8 @@ async function storeGroupReply(
   { messages, memories, jobId }: GeneratedGroupReply,
   target: { delivery: GroupReplyPresenter; purpose: GroupReplyPurpose; groupId: string },
 ): Promise<void> {
-  // After this call, a crash cannot lose the messages, even before the promise resolves.
+  // `store` saves the messages in a queue on this device before it returns the promise. So a crash
+  // cannot lose the messages, even while they are still being written to the database.
   const storing = target.delivery.store(messages, jobId);
   // Store the memories before the `await`, because the app may be closed while the messages are being
   // stored.

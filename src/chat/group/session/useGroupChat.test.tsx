@@ -183,7 +183,10 @@ const getText = ({ content }: { content: string }) => {
 const shown = ({ result }: Screen) => result.current.messages.map(getText);
 const getStoredTexts = async () => (await MessageRepository.getAllMessages(ROOM)).map(getText);
 const endPauses = () => mockPauses.splice(0).forEach((end) => end());
-/** Ends all pauses between messages until the assertion passes. */
+/**
+ * Each message is followed by a new pause. So end the current pauses again and again, until
+ * `assert` succeeds.
+ */
 const endPausesUntil = (assert: () => void) =>
   waitFor(() => {
     endPauses();
@@ -444,7 +447,7 @@ it('removes a refused image from the chat list', async () => {
   expect(chat.result.current.messages.at(-1)?.content).toContain('hello');
 });
 
-it('records the owed reply as soon as a message is sent', async () => {
+it('records the pending reply as soon as a message is sent', async () => {
   const chat = await open();
   const storing = jest
     .spyOn(MessageRepository, 'insertBatch')
@@ -459,7 +462,7 @@ it.each([
   ['at once', false],
   ['late', true],
 ])(
-  'fetches the reply that was owed when the app was closed, if the database opens %s',
+  'fetches the reply that was pending when the app was closed, if the database opens %s',
   async (_, isLate) => {
     const [question] = createUserMessagesWithTimes([5], { content: 'hello' });
     await MessageRepository.insertBatch(ROOM, [question!]);

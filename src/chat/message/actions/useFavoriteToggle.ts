@@ -68,7 +68,8 @@ async function toggleFavorite(
     if (result.success) {
       toast.success(i18n.t(result.isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
     } else {
-      // `result.reason` is always "too_long", because failed requests reject.
+      // `result.success` is false only if the message is too long. If a request fails, the code
+      // below `catch` shows the error.
       toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
     }
   } catch (error) {

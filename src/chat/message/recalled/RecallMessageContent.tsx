@@ -7,7 +7,10 @@ import { RecalledMessageText } from './RecalledMessageText';
 
 interface RecallMessageContentProps {
   payload: MessageRecalledByRole['originalPayload'];
-  /** Called with the number of text lines after the layout. */
+  /**
+   * Called with the number of lines of the text, as soon as the text is on the screen. Not called
+   * if the message shows no text, for example for a sticker.
+   */
   onLineCountChange: (count: number) => void;
 }
 

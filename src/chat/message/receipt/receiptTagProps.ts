@@ -16,7 +16,10 @@ export interface ReadReceiptLabelProps {
 }
 
 export interface ReadReceiptProps extends ReadReceiptLabelProps {
-  /** Whether to hide the whole receipt. */
+  /**
+   * Whether to hide both the time and the read status, so that nothing of the receipt is left. To
+   * hide only the read status, use `hideReadStatus`.
+   */
   hideBasicInfo?: boolean;
   /** A receipt style that overrides the style of the chat. */
   themeKey?: ReadReceiptStyleKey;

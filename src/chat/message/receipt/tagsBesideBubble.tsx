@@ -68,8 +68,8 @@ interface ReadReceiptWithIconProps extends ReadReceiptLabelProps {
 }
 
 /**
- * A read receipt with an icon, which looks the same for read and unread messages. While a message
- * waits for the network, a text replaces the icon.
+ * Shows the time of a message and an icon, which is the same for read and unread messages. Only
+ * while the message has not been sent yet, a text replaces the icon.
  */
 function ReadReceiptWithIcon({ icon, textColor, className, ...props }: ReadReceiptWithIconProps) {
   const { t } = useTranslation();

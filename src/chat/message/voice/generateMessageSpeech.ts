@@ -82,8 +82,8 @@ async function isBalanceEmpty(): Promise<boolean> {
 }
 
 /**
- * Stores the id of the server's job with the voice message, so that the audio is not ordered again
- * after a restart. Never rejects.
+ * Stores the id of the server's job that generates the audio. After a restart, the app then waits
+ * for the same job, and the user does not pay for a second one.
  */
 async function storeSpeechJob(
   { messageId, action, updateVoiceMessage }: SpeechRequest,

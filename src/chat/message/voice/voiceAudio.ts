@@ -63,8 +63,8 @@ export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: s
 
   const generateIfMissing = useEffectEvent(
     async (): Promise<SpeechGenerationOutcome | undefined> => {
-      // `convertToAudio` stores the generated audio. Generate nothing without this function,
-      // because the user would pay again each time the row mounts.
+      // Without `convertToAudio`, the generated audio could not be stored. The app would generate
+      // new audio each time the message appears, and the user would pay each time.
       if (action.type !== 'voice_message' || !convertToAudio) return undefined;
       const isReady = await isFileOnDevice(action.url);
       if (isReady) return undefined;
@@ -76,9 +76,9 @@ export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: s
       });
     },
   );
-  // Do not add the whole message to the dependencies. It also contains the id of the speech job,
-  // which is removed when the job fails. The effect would then order the speech again after each
-  // failure, without a press on "retry".
+  // Do not add the whole message to the dependencies. A failed attempt changes the message, so the
+  // effect would generate the audio again, and the user would pay again without having pressed
+  // "retry".
   useEffect(() => {
     let isLatest = true;
     generateIfMissing().then((newOutcome) => {

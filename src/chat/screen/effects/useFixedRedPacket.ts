@@ -30,7 +30,11 @@ const clearProgress = (): void =>
 const storeOpenedChatCount = (openedChats: number): void =>
   atomStore.set(fixedRedPacketTriggerAtom, (stored) => ({ ...stored, turns: openedChats }));
 
-/** Whether the progress is from a campaign in which the user needs no more chats. */
+/**
+ * During a campaign, the user gets a red packet (a gift of money) for opening enough chats. Returns
+ * whether the user has opened enough chats, has received a red packet, or can get no more red
+ * packets.
+ */
 const hasFinishedCampaign = (progress: ProgressTowardsRedPacket): boolean =>
   Boolean(progress.receivedCampaignId) ||
   progress.isLimitReached ||
@@ -46,11 +50,12 @@ export function useFixedRedPacket(
   contact?: Contact,
   isLoaded = true,
 ): void {
-  // `isKnown` is false if the campaigns could not be fetched. Opened chats are not counted then.
+  // Count this chat as opened only when the campaigns are fetched (`isKnown`).
   const { activities, isKnown } = useRedPacketCampaigns();
   /**
-   * Whether this screen has counted its chat already. The effect can run again, but must count only
-   * once.
+   * Whether this screen has already added its chat to the number of opened chats, for which the
+   * user gets a red packet (a gift of money). Prevents the effect from counting the chat twice when
+   * it runs again.
    */
   const hasCountedChat = useRef(false);
   const isReady = contact !== undefined && isLoaded && isKnown;

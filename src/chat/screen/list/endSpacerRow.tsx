@@ -3,8 +3,8 @@ import type { LocalMessage } from '@/model';
 import { ThemedActivityIndicator } from '@/ui/kit';
 
 /**
- * An extra row below the last message. The chat opens at the top of its last row. If that row were
- * a long message, the end of the message would be out of view.
+ * An extra row below the last message. When a chat opens, the list shows the top of its last row,
+ * so without the extra row, the end of a long message would be out of view.
  */
 export const FAKE_MESSAGE_FOR_BOTTOM_SPACER: LocalMessage = {
   id: 'end',

@@ -10,7 +10,10 @@ interface MessageListState {
   /** Whether older messages can be loaded. */
   hasMore: boolean;
   loadMoreFailed: boolean;
-  /** Id of the message at which the chat opens. This message is always visible. */
+  /**
+   * The id of the message at which the chat opens. The list always contains this message, even if
+   * it is the oldest loaded one, which is usually left out.
+   */
   targetId?: string;
 }
 
@@ -29,9 +32,9 @@ export function getVisibleMessages({
 }
 
 /**
- * Whether to show the date above a message. The first message of each day has a date, except the
- * first loaded message. If that message is visible (`isStartOfList`), its date is above the second
- * message.
+ * Whether to show the date above a message, usually because the previous message is from another
+ * day. The first loaded message never has a date, so if the list starts with this message
+ * (`isStartOfList`), the second message always has one.
  */
 export function shouldShowDate(
   messages: LocalMessage[],

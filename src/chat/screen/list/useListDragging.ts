@@ -52,8 +52,8 @@ interface ListDraggingInput extends Pick<MessageListProps, 'onReachEnd'> {
 }
 
 /**
- * Returns event handlers for dragging the message list. A drag to the end calls `onReachEnd`. On
- * iPhones, a drag beyond the start closes the keyboard.
+ * Returns event handlers for dragging the message list. Dragging to the newest message calls
+ * `onReachEnd`, and on iPhones, dragging beyond the oldest message closes the keyboard.
  */
 export function useListDragging({ onReachEnd, hasMore }: ListDraggingInput) {
   return {

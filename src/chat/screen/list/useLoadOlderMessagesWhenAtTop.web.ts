@@ -23,9 +23,9 @@ export function useLoadOlderMessagesWhenAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // Load more messages if the list is still at its top after older messages were added, or after
-    // a screen in front of the list has closed. In the first case, this effect runs again, and its
-    // new observer calls back once. In the second case, the size of the list changes.
+    // Load more messages if the list is still at its top after older messages were added or its
+    // size has changed. Older messages change `firstId`, which creates a new observer. Each new
+    // observer calls back once, even if the size stays the same.
     const observer = new ResizeObserver(() => {
       clearTimeout(timer);
       timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);

@@ -52,9 +52,8 @@ const HIGHLIGHT_MS = 1000;
 const waitForNextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Scrolls a row to the middle of the list. Scrolls twice, because the heights of the rows around it
- * are only estimated at first. Never rejects: if scrolling fails, the list stays at its current
- * position.
+ * Scrolls to a row, or to the end of the list if `mustScrollToEnd` is true. Scrolls twice, because
+ * at first, the heights of the rows are only estimated.
  */
 async function jumpToRow(
   list: ChatLayout['list'],

@@ -72,7 +72,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
 
   const accept = () => {
     track('call_hotline');
-    // Browsers on computers cannot dial, so copy the number there.
+    // Many browsers cannot make phone calls, so copy the number instead.
     void (isWeb ? copyHotline(hotline) : callHotline());
   };
   const decline = () => {

@@ -30,7 +30,10 @@ export function findFirstUnreadIncomingMessageId(
 interface UnreadDividerInput {
   messages: readonly LocalMessage[];
   unreadCount: number;
-  /** Id of the first unread message, if it is loaded. */
+  /**
+   * The id of the first unread message, if known. If this id is missing, the app finds the message
+   * by counting back from the newest one.
+   */
   firstMessageId?: string;
   /**
    * The message above which an earlier call has placed the divider with `isFinal: true`. The
@@ -43,8 +46,8 @@ interface UnreadDividerPosition {
   /** Id of the message above which to show the divider. Undefined if there is no divider. */
   id?: string;
   /**
-   * Whether all unread messages are loaded, so that `id` is the correct position. If true, pass
-   * `id` as `finalId` in later calls. Otherwise, new messages would move the divider.
+   * Whether all unread messages are loaded, so that `id` is the final position of the divider. If
+   * true, pass `id` as `finalId` the next time, so that new messages do not move the divider.
    */
   isFinal: boolean;
 }

@@ -52,8 +52,8 @@ export function useUnreadDivider(
 ): string | undefined {
   const unread = useUnreadSummaryWhenChatOpened(chatId);
   /**
-   * Where the divider stays until the user leaves the chat, even if more messages arrive. `unread`
-   * identifies the visit to the chat, because each visit has its own summary object.
+   * The position of the divider, which stays the same until the user leaves the chat, even if more
+   * messages arrive. On the next visit, `unread` is another object, so the old position is ignored.
    */
   const [final, setFinal] = useState<FinalDividerPosition>();
   const isFromThisVisit = final?.unread === unread;

@@ -25,7 +25,7 @@ type MediaContent =
 
 /** The content of a message that a search result shows. */
 export type ChatSearchResultContent = MediaContent & {
-  /** The text that the app searches for the query. Matches are highlighted. */
+  /** The app looks for the search query in this text, and highlights the matches. */
   text: string;
 };
 

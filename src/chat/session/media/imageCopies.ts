@@ -17,7 +17,8 @@ export async function storeImageCopy<Uri extends string>(
   const path = getImageCopyPath(messageId);
   try {
     await files.copy(uri, path);
-    // This cast is safe: if the original image contains no metadata, its copy contains none either.
+    // The type `Uri` can mean that an image contains no metadata, such as the place where a photo
+    // was taken. The cast is safe, because the copy then contains no metadata either.
     return path as Uri;
   } catch {
     // If the copy fails, use the original file. The image can then still be sent now, but not after
@@ -35,7 +36,7 @@ export const deleteImageCopy = (messageId: string): Promise<void> =>
 
 export const IMAGE_REFUSED_TEXT = '图片包含敏感内容，请重新选择';
 
-/** Removes a message whose image moderation has refused, and tells the user why. */
+/** Removes a message after moderation has refused its image, and tells the user why. */
 export function removeRefusedImageMessage(
   messageId: string,
   removeMessage: (messageId: string) => void,

@@ -253,7 +253,7 @@ it.each([
   expect(requestReplies).toHaveBeenCalledTimes(1);
 });
 
-it('owes a reply to a recognized recording, even if the next one fails', async () => {
+it('expects a reply to a recognized recording, even if the next one fails', async () => {
   jest
     .mocked(pollResult)
     .mockResolvedValueOnce('hello')

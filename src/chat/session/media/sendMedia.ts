@@ -147,8 +147,8 @@ export async function sendImage(
 }
 
 /**
- * Has a picked image moderated, converts it to text and requests the reply. Removes the message if
- * moderation refuses the image. Rejects if a step fails.
+ * Sends an image to moderation, then converts it to text and requests the reply. If moderation
+ * refuses the image, removes the message instead.
  */
 async function moderateAndRecognizeImage(
   sender: MediaSendingContext,

@@ -27,8 +27,8 @@ export async function updateRecognitionMessage(
   );
   const isCompleted = changes.status === 'completed';
   if (recordsPendingReply && isCompleted && readable.some(({ id }) => id === messageId)) {
-    // First record that the user is waiting for a reply. When the message changes, the app
-    // immediately requests all replies that are recorded.
+    // Record the pending reply before the message changes, because the change makes the app request
+    // the reply.
     recordPendingReply(chat.chatId, readable);
   }
   const change = buildMessageFieldChange(['user_image', 'user_voice'], changes);

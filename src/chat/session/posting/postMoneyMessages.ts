@@ -52,9 +52,8 @@ export function postMessageAboutMoneyTransfer(): void {
   if (atomStore.get(postedTransferKeysAtom).includes(key)) return;
   atomStore.set(postedTransferKeysAtom, (keys) => [...keys, key]);
 
-  // The role replies to this message, which costs money, so post the message only if the balance is
-  // high enough. Without the message, the user loses nothing, because the transferred money is only
-  // part of the role-play. If `isOnServer` is true, another device has already posted the message.
+  // The role replies to this message, and the reply costs money, so skip the message if the balance
+  // is too low. The transferred money is only part of the role-play, so the user loses nothing.
   if (!isOnServer && validateSendMessage(getCachedBalance())) {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }

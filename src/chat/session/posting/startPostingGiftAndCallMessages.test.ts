@@ -112,13 +112,13 @@ it.each<[string, () => void, string[], number]>([
   ],
   ['a call', () => atomStore.set(callParamsAtom, call), ['call_record', 'call_record'], 0],
 ])(
-  'posts %s to a closed chat, and owes the reply until the chat opens',
+  'posts %s to a closed chat, and requests the reply when the chat opens',
   async (_, handOver, types, due) => {
     handOver();
     // The messages must already be in the offline queue, so that a crash cannot lose them.
     expect(getQueued().length).toBeGreaterThan(0);
-    // Pass the same items a second time. The app recognises only transfers that it has already
-    // posted, so all other items are posted twice.
+    // Pass the same items again. The app must ignore the repeated transfer, because it remembers
+    // the transfers that it has posted, but must post all other items again as new messages.
     handOver();
     await settle();
     const stored = await MessageRepository.getMessages('chat');
@@ -218,8 +218,8 @@ it('shows many gifts on the upper screen of the chat, and uploads them in few re
   expect(onStored).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toHaveLength(99);
   expect(server.requests.filter(({ method }) => method !== 'GET').length).toBeLessThan(5);
-  // The screen `above` was opened at an old message. After it has loaded the newer messages, the
-  // last message before the 99 gifts must be "m60".
+  // The chat is open on two screens, and `above` is the upper one. In its list, the 99 gifts that
+  // this test has posted must directly follow "m60", because no older message may be missing.
   await loadMore(above);
   expect(above.getView().messages.slice(0, -99).at(-1)?.id).toBe('m60');
 

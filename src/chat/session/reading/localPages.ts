@@ -43,9 +43,9 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether the chat may have older messages, after `count` of `pageLimit` requested messages were
- * read. Also true if the chat is not linked to a conversation on the server yet, because that
- * conversation may contain older messages.
+ * Whether the chat may have older messages than the page that was just read: true if the page is
+ * full (`count` has reached `pageLimit`). Also true for a partly filled page if the chat is not
+ * linked to a conversation on the server yet, because that conversation may contain older messages.
  */
 export const resolveLocalOnlyHasMore = (
   count: number,

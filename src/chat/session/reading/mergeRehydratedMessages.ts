@@ -47,8 +47,9 @@ export function mergeRehydratedMessages(
   current: LocalMessage[],
   incoming: LocalMessage[],
 ): LocalMessage[] {
-  // `normalizeInterruptedImageUploads` marks interrupted uploads as failed. This would be wrong for
-  // messages that still wait for the database, so replace these with their unchanged copies.
+  // `normalizeInterruptedImageUploads` marks unfinished uploads as failed. Until the database is
+  // open, the app cannot know whether a recent upload was really interrupted, so keep those
+  // messages (`undecided`) unchanged.
   const undecided = incoming.filter(isUploadStateStillUnknown);
   const { updatedMessages } = normalizeInterruptedImageUploads(incoming);
   const merged = new Map(

@@ -41,8 +41,8 @@ function decideWhatToLoad(
 ): 'olderMessages' | 'firstLoad' | 'nothing' {
   const canLoad = loadMoreFailed ? retry : hasMore;
   if (loadMoreLoading || !canLoad) return 'nothing';
-  // Also check `hasMore`, because the first load may have failed before the user has sent the
-  // messages in the list.
+  // If the first load of the chat has failed, `hasMore` is still false. The list can contain
+  // messages nevertheless, because the user can send messages after the failure.
   return hasMore && messages.length > 0 ? 'olderMessages' : 'firstLoad';
 }
 
@@ -121,8 +121,9 @@ async function loadNewerPage(
  */
 export async function reloadChat(chat: ChatController): Promise<void> {
   await loadChat(chat);
-  // A chat that was opened at an old message loads newer messages only while the user scrolls down.
-  // If the user is already at the end, load the newer messages here.
+  // `hasNewer` is false because the list was complete when it was last loaded, but new messages may
+  // have arrived since then. Load them here, because scrolling down loads nothing while `hasNewer`
+  // is false.
   const { position } = chat.history;
   const isAtNewest = position.kind === 'aroundTarget' && !chat.getView().hasNewer;
   if (chat.isOnScreen() && isAtNewest) await loadNewerPage(chat, position);

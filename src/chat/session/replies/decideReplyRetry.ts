@@ -55,9 +55,9 @@ export function decideReplyRetry(
     case 'failed': {
       const mayBePaid = wasOrdered || outcome.jobState !== undefined;
       if (!mayBePaid) return isOffline ? 'retryByApp' : 'settled';
-      // While the chat shows "Try again", do not order the reply automatically, because the button
-      // would disappear just as the user presses it. If the server already has the job, the app can
-      // fetch the reply without a new order.
+      // If the server already has the job, the app only has to fetch the reply. Otherwise, let the
+      // user order the reply with "Try again", because an automatic order could remove this button
+      // just as the user presses it.
       const isJobKnown = outcome.jobState === 'submitted';
       const canUserRetry = outcome.kind === 'failed' && isChatOpen && !isOffline;
       return canUserRetry && !isJobKnown ? 'retryByUser' : 'retryByApp';

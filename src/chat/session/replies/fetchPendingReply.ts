@@ -66,15 +66,17 @@ async function fetchReplyAndDecideRetry(
 }
 
 /**
- * Adds what the record of a pending reply determines to the options of a request. `onJob` stores
- * the id of the server's job, so that the user does not pay again after a restart.
+ * Returns the options for requesting a pending reply. They reuse the ids of earlier attempts, and a
+ * callback stores the id of the server's job, so that the user does not pay again, even after a
+ * restart.
  */
 function buildGenerateOptions(
   chatId: string,
   { id, messageId, jobId, isOrdered }: PendingReply,
   options: ReplyRequestOptions,
 ): GenerateOptions {
-  // An ordered reply may already be paid for, so fetch it even while another reply is in progress.
+  // If the reply was already requested from the server (`isOrdered`), the user may have paid for
+  // it. Such a reply is fetched even while another reply is in progress.
   const mayBePaid = isOrdered || jobId !== undefined;
   return {
     questionId: messageId,

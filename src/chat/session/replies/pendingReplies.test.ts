@@ -55,7 +55,7 @@ function restart(): typeof dueReplies {
   return module;
 }
 
-it('keeps an owed reply if the page reloads at the same moment, without duplicates', async () => {
+it('keeps a pending reply if the page reloads at the same moment, without duplicates', async () => {
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const first = restart();
   first.recordPendingReply('chat', messages);
@@ -85,7 +85,7 @@ it('keeps an owed reply if the page reloads at the same moment, without duplicat
   expect(after.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
 });
 
-it('keeps the owed reply to the newest text if moderation approves an older text later', () => {
+it('keeps the pending reply to the newest text if moderation approves an older text later', () => {
   const texts = [1, 2, 3].map((createdAt): LocalMessage => ({
     id: `${createdAt}`,
     role: 'user',
@@ -129,7 +129,7 @@ it('settles a reply that arrived just before the user signed out', async () => {
   expect(await getDueRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
 });
 
-it('owes no reply to an image whose recognition failed, unless the reply is being written', async () => {
+it('expects no reply to an image whose recognition failed, unless the reply is being written', async () => {
   const show = (id: string, status: string): LocalMessage => ({
     ...{ id, role: 'user', createdAt: 1 },
     content: JSON.stringify({ type: 'user_image', imageUri: 'a', status }),
@@ -152,7 +152,7 @@ it('owes no reply to an image whose recognition failed, unless the reply is bein
   ]);
 });
 
-it('keeps owed replies if the disk is full, and removes them when they have arrived', async () => {
+it('keeps pending replies if the disk is full, and removes them when they have arrived', async () => {
   const messages: LocalMessage[] = [{ id: 'full', role: 'user', content: 'hi', createdAt: 1 }];
   mockDisk.isFull = true;
   const first = restart();
@@ -226,7 +226,7 @@ it('keeps the replies of other chats if those of one chat are damaged', async ()
   expect(module.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([reply]);
 });
 
-it('keeps the owed replies on the disk if they could not be read at the start', async () => {
+it('keeps the pending replies on the disk if they could not be read at the start', async () => {
   const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
   restart().recordPendingReply('chat', [ask('earlier')]);
   await settle();

@@ -82,16 +82,15 @@ async function loadStoredReplies(): Promise<void> {
 }
 
 /**
- * Adds a reply that the user is waiting for, and removes those to older messages. So after an hour
- * offline, the role replies once, not twenty times.
- *
- * Keeps older replies that the server may already be writing: they are being fetched or have a
- * `jobId`. An order without a `jobId` has probably not reached the server. Also keeps replies to
- * newer messages, since moderation can approve an older text after a newer one.
+ * Adds a reply that the user is waiting for, and removes replies to older messages, so that the
+ * role replies once after an hour offline, not twenty times. Keeps replies that the server may
+ * already be writing, and replies to newer messages, because moderation can approve an older text
+ * after a newer one.
  */
 function addPendingReply(replies: PendingReply[], reply: PendingReply): PendingReply[] {
   if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
   const { messageTime = 0 } = reply;
+  // Do not check `isOrdered`: a request without a `jobId` has probably not reached the server.
   const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
   const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > messageTime;
   return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
@@ -154,7 +153,10 @@ function allowReplyRetry(reply: PendingReply): void {
 export const allowReplyRetries = (chatId: string): void =>
   pendingReplies[chatId]?.forEach(allowReplyRetry);
 
-/** Whether the reply to the user's last message is already ordered or being fetched. */
+/**
+ * Whether the reply to the user's last message was requested but has not arrived yet. The app must
+ * then fetch this reply instead of requesting another one, which would cost money again.
+ */
 export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
   const messageId = findLastUserMessage(messages)?.id;
   const replies = pendingReplies[chatId] ?? [];
@@ -183,12 +185,9 @@ export function getNewRepliesAndMarkAsFetching(
 }
 
 /**
- * Returns the replies that the app must request now, and marks them as being fetched. Leaves out:
- * - replies that have already arrived
- * - replies to older messages, because the reply to the newest message also covers these messages
- * - replies to images and recordings that have no text
- *
- * The last two kinds are not left out if the server is already writing the reply.
+ * Returns the replies that the app must request now, and marks them as being fetched. These are the
+ * reply to the newest message, which also covers older messages, and replies that were requested
+ * before but have not arrived.
  */
 export async function getDueRepliesAndMarkAsFetching(
   chatId: string,
@@ -207,9 +206,9 @@ export async function getDueRepliesAndMarkAsFetching(
 }
 
 /**
- * Removes the replies that need no request, because the reply to the newest message also covers the
- * earlier messages. The user then pays only once. Returns the remaining replies, including those
- * that were already ordered.
+ * Removes replies to earlier messages, because the reply to the newest message also covers these
+ * messages, and the user then pays only once. Keeps replies that were already requested from the
+ * server, because the user may have paid for them.
  */
 function removeRedundantPendingReplies(
   chatId: string,
@@ -309,7 +308,8 @@ export function recordWhetherReplyNeedsRetry(
       states.set(id, 'failed');
       break;
     case 'retryByApp':
-      // The app requests all replies without a state again, so delete the state.
+      // The app requests all replies that have no entry in `states`. So delete the entry of this
+      // reply, and the app tries again later.
       states.delete(id);
       break;
   }

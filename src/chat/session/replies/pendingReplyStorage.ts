@@ -71,7 +71,7 @@ export async function readPendingReplies(): Promise<PendingRepliesByChat> {
   )) {
     if (!isPendingReplyList(replies)) {
       // Skip the damaged list of this chat. An exception would lose the replies of all other chats.
-      const error = new Error('The owed replies of a chat are damaged');
+      const error = new Error('The pending replies of a chat are damaged');
       reportError(error, { module: 'dueReplies', operation: 'merge' });
       continue;
     }
@@ -88,10 +88,11 @@ const isPendingReplyList = (stored: unknown): stored is PendingReply[] =>
 
 async function readPendingRepliesFromDisk(): Promise<PendingRepliesByChat> {
   try {
-    // Fall back to the key-value store, which earlier versions of the app used.
+    // Earlier versions of the app stored the replies in `SyncStorage`.
     const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
-    // The disk can be read, so allow writes from now on, even if the text is corrupt: its replies
-    // cannot be restored anyway.
+    // The app may write to the disk only after this read, because an earlier write would overwrite
+    // replies that were not read yet. Set `isDiskRead` before `JSON.parse`, which fails if the text
+    // is corrupt: the old replies are then lost anyway, but new replies must still be stored.
     isDiskRead = true;
     const stored = JSON.parse(text || '{}') as PendingRepliesByChat | null;
     return stored ?? {};

@@ -130,8 +130,8 @@ export function useReplyRequests({
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
 }: ReplyRequestsInput): ReplyRequester {
-  // Create these functions only once per chat, because the effects below depend on them.
-  // `useAIGeneration` always returns the same functions, so they cause no change.
+  // Create these functions only once per chat, because the effects below run again whenever the
+  // functions change.
   const requests = useMemo(
     () => createReplyRequester(chat, { handleGenerate, retryMessage, clearErrorMsg }),
     [chat, handleGenerate, retryMessage, clearErrorMsg],

@@ -20,7 +20,11 @@ import { syncSingleMessage } from './uploads';
 
 interface NewMessage extends TextMessageOptions {
   content: string;
-  /** Without a type, the message is not reported to analytics, and is uploaded immediately. */
+  /**
+   * Texts, images and recordings must be checked or processed first, so they are uploaded later,
+   * and all other messages are uploaded immediately. A message without a type is also uploaded
+   * immediately, and is not reported to analytics.
+   */
   type?: MessageType;
   contact?: Contact;
 }

@@ -6,9 +6,9 @@ import { syncMultipleMessages } from './uploads';
 import { showUploadStatesFromDatabase } from './uploadStates';
 
 /**
- * Stores and uploads messages, but hides each of them until `reveal` is called. The messages can
- * then appear one after another, as if the role were typing. The caller must call `reveal` or
- * `stopHidingMessages` for each message. After a restart, all messages are shown.
+ * Stores and uploads messages, but hides them, so that they can appear one after another, as if the
+ * role were typing. For each message, the caller must later call `reveal`, which shows the message
+ * immediately, or `stopHidingMessages`, which lets the message appear when the chat is next loaded.
  */
 export async function stage(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
@@ -17,9 +17,9 @@ export async function stage(chat: ChatController, messages: LocalMessage[]): Pro
 }
 
 /**
- * Allows the chat to show messages that `stage` has hidden, as soon as the chat loads them again.
- * To show a message immediately, call `reveal` instead. Also call this when hidden messages are
- * deleted.
+ * Stops hiding messages, so that they appear when the chat is next loaded; to show a message
+ * immediately, call `reveal` instead. Also call this for deleted messages, because their ids are no
+ * longer needed in `undisplayedMessageIds`.
  */
 export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));

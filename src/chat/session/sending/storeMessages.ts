@@ -6,10 +6,8 @@ import type { ChatController } from '../ChatController';
 import { showSyncStatus } from './uploadStates';
 
 /**
- * What has happened to new messages:
- * - "stored": the database has them.
- * - "queued": the database is not open yet. The offline queue stores and uploads them later.
- * - "failed": the database has refused them. They are marked as failed, and are stored later.
+ * The result of writing new messages to the database. If the result is "queued" (the database is
+ * not open yet) or "failed", the app tries again later.
  */
 export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
 

@@ -37,8 +37,9 @@ interface ModerationOptions {
   /** The messages to check for new texts. By default, all messages that the chat shows. */
   messages?: LocalMessage[];
   /**
-   * Reserves the role's replies after the texts were moderated. Later texts are processed only
-   * afterwards. Otherwise, the role would reply only to the newest text.
+   * Called when the texts are moderated, to decide which replies to request. Later texts must wait
+   * until this function has finished, because the role would otherwise reply only to the newest
+   * text.
    */
   claimReplies?: () => Promise<PendingReply[]>;
 }
@@ -50,8 +51,9 @@ interface ModerationOptions {
 const textIdsInProgress = new Set<string>();
 
 /**
- * Moderates new texts: uploads approved texts, and moves refused texts back to the composer. Then
- * calls `claimReplies`, and resolves to the replies that the caller must now request.
+ * Sends new texts to moderation, uploads approved texts, and moves refused texts back to the input
+ * field. Then resolves to the result of `claimReplies`: the role's replies that the caller must now
+ * request.
  */
 export async function moderateTexts(
   chat: ChatController,

@@ -44,7 +44,7 @@ beforeEach(async () => {
   await signInWithTestChat();
 });
 
-it('uploads the texts of a closed chat in order, and owes the reply', async () => {
+it('uploads the texts of a closed chat in order, and keeps its reply pending', async () => {
   await writeOffline([3, 1, 2]);
   await sendUnsentTexts();
   await settle();

@@ -37,8 +37,9 @@ export async function showUploadStatesFromDatabase(openChat: ChatController): Pr
 }
 
 /**
- * Shows a new upload state of messages. Also changes the screen that `chat` belongs to, because the
- * topmost screen may show another part of the chat, without these messages.
+ * The same chat can be open on several screens. Shows the new upload state on the screen of `chat`
+ * and on the topmost screen, because the topmost screen may show another part of the chat, without
+ * these messages.
  */
 export function showSyncStatus(chat: ChatController, ids: string[], syncStatus: SyncStatus): void {
   const states = ids.map((id) => ({ id, syncStatus }));

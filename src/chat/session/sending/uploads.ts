@@ -23,10 +23,9 @@ import {
  */
 
 /**
- * Stores a message and uploads it. Resolves to false if a step fails. Messages with the status
- * "local" are not uploaded yet, because they wait for moderation or for the upload of their file.
- *
- * If the caller is already storing the message, `storing` is the result of `storeMessages`.
+ * Stores a message, and then uploads it, unless its status is "local", because such a message still
+ * waits for moderation or for the upload of its file. If the caller has already called
+ * `storeMessages`, pass the returned promise as `storing`, so that the message is not stored twice.
  */
 export async function syncSingleMessage(
   chat: ChatController,

@@ -28,9 +28,9 @@ export class ExpectedChat {
   private readonly expectedMessages = new Map<string, ExpectedMessage>();
 
   /**
-   * Adds an expected message. `said` lists all texts that the message has had, because a device may
-   * still show an earlier text. For an image, the list begins with "", because the description
-   * arrives later.
+   * Adds an expected message. `said` lists the message's current text and all earlier texts,
+   * because a device may still show an earlier text: for example, an image has the text "" until
+   * the AI has described the image.
    */
   write(id: string, words: string, said = [words]): void {
     this.expectedMessages.set(id, {

@@ -1,8 +1,9 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
 /**
- * The clock error of the simulated device whose code is running, in milliseconds.
- * `AsyncLocalStorage` keeps this value for the device's asynchronous work.
+ * The clock error of a simulated device, in milliseconds. A test runs several devices in one
+ * process, and `AsyncLocalStorage` returns the value of the device whose code is running, even
+ * after an `await`.
  */
 const deviceClockOffsetMs = new AsyncLocalStorage<{ error: number }>();
 const now = Date.now;

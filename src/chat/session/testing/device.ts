@@ -40,7 +40,10 @@ const CHAT_ID = 'chat';
 
 let chat: ChatController | undefined;
 
-/** Signs in, and opens the chat with the account's first role. Both devices use the same role. */
+/**
+ * Signs in on this simulated device, and adds the account's first role to the contacts. The test
+ * calls this function on each of its two devices, so that both have a chat with the same role.
+ */
 export async function signIn(url: string, email: string, readCode: () => string): Promise<void> {
   apiClient.setEnv(url);
   apiClient.clearToken();

@@ -22,8 +22,8 @@ export function createSeededRandomGenerator(seed: number): RandomNumberGenerator
 }
 
 /**
- * Each device has its own estimate of the server's time. Waits until the lowest estimate has passed
- * the current highest one. Otherwise, the next event could seem to be older than earlier events.
+ * Waits until every clock shows a later time than any clock shows now. The clocks of the devices
+ * differ slightly, so the next event could otherwise seem to be older than earlier events.
  */
 async function waitForClocksToAdvance(users: SimulatedUser[]): Promise<void> {
   const readClocks = () => [Date.now(), ...users.map(({ device }) => device.getServerTime())];

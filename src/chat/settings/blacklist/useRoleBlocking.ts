@@ -39,8 +39,8 @@ function letRoleReactToUnblock(role: Contact): void {
 }
 
 /**
- * Lets the user block and unblock a role. Blocking needs a confirmation, and is refused if the user
- * has already blocked another role.
+ * Lets the user block and unblock a role. The user's blacklist has room for only one role, so
+ * blocking is refused while another role is blocked.
  */
 export function useRoleBlocking(contact: Contact) {
   const { t } = useTranslation();

@@ -50,7 +50,7 @@ test('orders no reply if the chat is cleared just before the order', async () =>
 test.each([
   ['is not requested any more', { body: { clearMessagesTs: 7 } }, 'cleared', 0],
   ['still arrives if the server cannot clear the chat', { status: 503 }, 'failed', 1],
-])('the owed reply of a cleared chat %s', async (_, answer, expectedResult, owedCount) => {
+])('the pending reply of a cleared chat %s', async (_, answer, expectedResult, owedCount) => {
   await createTestDatabase();
   setContacts(() => [{ id: 'chat', name: 'Mika', cid: 'cid' }]);
   mockApi({ 'POST /v1/chat/conversations/manage/clear': answer });

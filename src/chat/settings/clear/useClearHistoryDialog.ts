@@ -30,8 +30,8 @@ export async function deleteChatHistoryEverywhere(
   role.clearContactLastMessage();
   stopRepliesAndClearOpenScreens(chatId);
   await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
-  // Cancel the replies that the user is still waiting for only after the deletion has succeeded. If
-  // the deletion failed, the user would otherwise lose replies that are already paid for.
+  // Cancel the pending replies after the deletion, not before. If the deletion failed, the user
+  // would otherwise lose replies that are already paid for.
   cancelAllPendingReplies(chatId);
   role.updateContactPendingTransfers({ type: 'clear' });
   role.updateContactPendingRedPackets({ type: 'clear' });

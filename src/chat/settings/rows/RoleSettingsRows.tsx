@@ -33,8 +33,9 @@ export function RoleSettingsRows({ contact }: { contact: Contact }) {
         icon="persona"
         title="我的人设"
         pathname="/chat/fullscreenInput"
-        // Do not pass the persona itself: it is too long for a route parameter. The editor reads it
-        // from the role.
+        // `myPersona` is the user's description of themselves for this role. The text is too long
+        // for a route parameter, so the editor reads the text from the role's record, with the id
+        // `contactId`.
         params={{
           inputId: 'myPersona',
           contactId: contact.id,

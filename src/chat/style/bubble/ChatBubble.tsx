@@ -68,8 +68,7 @@ export function ChatBubble() {
   };
   const handleTabChange = (next: BubbleStyleTab) => {
     if (next === tab) return;
-    // Ask whether to save the colours, even while a save is in progress. If that save failed, the
-    // shop tab would not show that the colours are unsaved.
+    // Also ask while the colours are being saved, because the save may still fail.
     if (hasUnsavedColors) colorEditor.askToSave(() => switchTab(next));
     else switchTab(next);
   };

@@ -18,7 +18,7 @@ function mentionNewBubbleStyleInNextPrompt(
   atomStore.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
 }
 
-/** Returns the settings to save for a chat whose user has selected a bubble theme from the shop. */
+/** Returns the settings that give this chat a bubble theme from the shop. */
 export const buildBubbleThemeSettings = (
   chat: ChatWhoseBubblesAreEdited,
   item: BubbleShopItem,

@@ -32,8 +32,9 @@ export function isSameCustomBubbleStyle(a: CustomBubbleStyle, b: CustomBubbleSty
 /** Whether the bubbles in the chat will change if `chosen` is saved in place of `saved`. */
 export const hasColorChanges = (chosen: CustomBubbleStyle, saved: CustomBubbleStyle): boolean =>
   !isSameCustomBubbleStyle(chosen, saved) ||
-  // If the user removes all custom colours, the bubbles get the app's normal colours again.
-  // `isSameCustomBubbleStyle` may not notice this change.
+  // Without custom colours, the bubbles get the app's normal colours again, so this counts as a
+  // change. `isSameCustomBubbleStyle` does not notice the change if the removed colours are the
+  // editor's default colours, because missing colours count as default colours there.
   (hasCustomColors(saved) && !hasCustomColors(chosen));
 
 /** Converts the colours to the server's format, in which `rightBubble` is the user's bubble. */

@@ -23,8 +23,7 @@ export function useReadReceiptChoice(cid: string | undefined, track: ReadReceipt
   const { resolvedStyle, isKnown } = useChatStyle(cid);
   const styleInUse = resolvedStyle.readReceiptStyleKey;
   const [selection, setSelection] = useState<ReadReceiptStyleKey>();
-  // At first, select the style of the chat. This runs only once, because `styleInUse` is never
-  // undefined.
+  // At first, select the style that the chat already uses.
   if (selection === undefined && isKnown) setSelection(styleInUse);
   const selectedStyle = selection ?? styleInUse;
   const list = useQuery(createShopItemsQuery('READ_MESSAGE_STYLE'));

@@ -10,10 +10,7 @@ interface PollOptions extends PollTiming {
 
 type TranslateFunction = (text: string, values?: Record<string, string>) => string;
 
-/**
- * Maps the server's names for the stages of a job to translation keys for "upload", "clone" and
- * "preview".
- */
+/** Maps the server's name of each stage to a translation key, which is in Chinese. */
 const STAGE_TRANSLATION_KEYS: Partial<Record<string, string>> = {
   upload: '上传',
   clone: '克隆',

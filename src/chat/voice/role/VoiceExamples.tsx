@@ -18,13 +18,14 @@ interface VoiceExamplesProps {
   onChange: (voiceId: string, voiceName: string) => void;
 }
 
-/** Returns the tab that contains a voice. Cloned voices are in neither tab, so the first is used. */
+/** Returns the tab that contains a voice, or "male" for cloned voices, which are in neither tab. */
 const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
 /**
- * A press on a gender tab. The press only counts until the list of voices or the saved voice
- * changes, so their values at the time of the press are stored here, too.
+ * The gender tab that the user has pressed last, with the list of voices and the saved voice at
+ * that time. If the list or the saved voice has changed since, the app ignores the press and
+ * selects the tab that contains the saved voice.
  */
 interface SelectedGenderTab {
   gender: VoiceGender;

@@ -30,7 +30,10 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
   const { voice, ...selection } = useVoiceSelection(contact?.voice);
   const [isSaving, setIsSaving] = useState(false);
 
-  /** Saves the selected voice on the server and in the role's record. Resolves to the success. */
+  /**
+   * Saves the selected voice on the server, and then in the role's record on this device. Resolves
+   * to false if the voice could not be saved.
+   */
   async function save(role: Contact): Promise<boolean> {
     setIsSaving(true);
     try {
@@ -92,9 +95,9 @@ function useVoiceSelection(savedVoice: ContactVoice | undefined) {
         return shownVoice?.voiceId === voiceId ? { ...shownVoice, voiceName } : current;
       }),
     /**
-     * Call this after the user has deleted a voice. If the user had selected this voice without
-     * saving, the selection changes to "never" (no voice messages). `deleteVoice` has already
-     * updated the saved settings.
+     * Call this after `deleteVoice`, which updates only saved settings. If the user has selected
+     * the deleted voice but not saved the selection yet, the selection changes to "never" (no voice
+     * messages).
      */
     removeVoice: (voiceId: string) =>
       setChangedVoice((current) =>

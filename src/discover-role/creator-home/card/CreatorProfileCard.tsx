@@ -20,7 +20,10 @@ export interface CreatorProfileCardProps {
   onPressEmptyBio?: () => void;
 }
 
-/** The width that the seal in the card's corner takes up in the row with the name. */
+/**
+ * The width that the badge in the corner of the card takes up beside the name. If the name is so
+ * long that it needs this space, the badge becomes faint, so that the name stays readable.
+ */
 const CREATOR_BADGE_WIDTH = 88;
 
 const getLayoutWidth = ({ nativeEvent }: LayoutChangeEvent): number => nativeEvent.layout.width;

@@ -18,8 +18,8 @@ interface RoleBadgeProps {
 }
 
 /**
- * Shows the status of a role to its creator, for example "rejected" or "hidden". For public roles
- * that are approved, and for all other users, shows the number of chat rounds instead.
+ * Shows either the status of a role, such as "rejected" or "hidden", or the number of its chat
+ * rounds. Only the role's creator sees the status, and only if the role is hidden or not approved.
  */
 export function RoleBadge({ role, showReviewStatus }: RoleBadgeProps) {
   const { t } = useTranslation();

@@ -9,9 +9,9 @@ import { isWeb } from '@/platform/device';
 const LOAD_MORE_THRESHOLD = 0.2;
 
 /**
- * Decides when a list loads more rows: near its end, but only after the user has scrolled. Records
- * that the end was reached, because `FlatList` reports this only once, perhaps before the first
- * scroll.
+ * Decides when a list loads more rows: near its end, but only after the user has scrolled.
+ * `FlatList` may report the end before the user scrolls and then does not report the end again, so
+ * this class stores the report for later.
  */
 class ScrollHistory {
   private hasUserScrolled = false;

@@ -22,8 +22,9 @@ export interface NewTransfer {
 }
 
 /**
- * The latest transfer to each contact, by the contact's id. When a new transfer appears here, the
- * transfer screen closes.
+ * The latest transfer to each contact, by the contact's id. The transfer screen closes when this
+ * value changes, so that it also closes if the user has left and reopened the screen while the
+ * transfer was being sent.
  */
 export const latestTransfersByContactAtom = createAtomResetOnSignOut<
   Readonly<Record<string, TransferMessageContent>>
@@ -72,7 +73,9 @@ export async function sendTransfer({
   if (!canPayReply) return;
   const isNoteApproved = await isTransferNoteApproved(note);
   if (!isNoteApproved || signal.aborted) return;
-  // Check the amount last, so that users first learn about a low balance or a rejected note.
+  // Check the amount last, so that the user first sees errors about the balance or the note. The
+  // check of the balance does not need the amount, because only the role's reply costs money, not
+  // the transfer.
   const cents = toPositiveCents(amount);
   if (!cents) {
     toast.error(i18n.t('需先填写金额'));

@@ -14,9 +14,9 @@ function hasFocusMovedToOtherElement({ nativeEvent }: BlurEvent): boolean {
 }
 
 /**
- * Moves the focus between the two fields of the transfer screen, the amount and the note. While the
- * user writes the note, the keypad for the amount is hidden, and so is its button that sends the
- * transfer. So the focus returns to the amount when the user has finished the note.
+ * Moves the focus back to the amount when the user has finished the note. The button that sends the
+ * transfer is part of the keypad for the amount, and this keypad is hidden while the user writes
+ * the note.
  */
 export function useTransferFieldFocus() {
   const amountInput = useRef<TextInput>(null);

@@ -37,8 +37,8 @@ export async function acceptOrReturnTransfer(
 }
 
 /**
- * Makes the chat store the user's decision about a transfer. Passes the decision together with the
- * updated message about the transfer, so that a crash cannot store only one of the two changes.
+ * Passes the user's decision about a transfer and the updated message to the chat in one step. With
+ * two steps, a crash in between could lose one of the two changes.
  */
 function updateTransferMessageInChat(
   message: LocalMessage,
@@ -62,8 +62,7 @@ async function fetchTransferIfAcceptedOrReturned(
   { id, createdAt }: LocalMessage,
 ): Promise<TransferMessageContent | undefined> {
   if (!cid) return undefined;
-  // The transfer is one of the last messages up to its own time. Fetch several messages, because
-  // some can have the same time.
+  // Fetch several messages, because the transfer may not be the only message with this time.
   const request = getChatMessages(
     cid,
     { beforeTimestamp: createdAt + 1, limit: 5 },

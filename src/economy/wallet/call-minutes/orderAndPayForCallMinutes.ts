@@ -70,7 +70,11 @@ async function finishPaidOrder(
   return signal.aborted ? CANCELLED : { kind: 'paid', purchaseId, asset };
 }
 
-/** Finds out how an order has ended whose request has failed with `error`. */
+/**
+ * Finds out whether an order was paid although its request has failed with `error`. Compares the
+ * balance before and after the order, because the server may have carried out the order before the
+ * connection broke.
+ */
 async function resolveFailedRequest(
   error: unknown,
   product: TrtcStoreProduct,
@@ -86,7 +90,8 @@ async function resolveFailedRequest(
     case 'unclear':
       return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
     case 'paid':
-      // The response with the purchase's id was lost, so use the id of the product.
+      // Normally, the response contains the id of the bought product. The response was lost, so use
+      // the id of the ordered product, which is only needed for analytics.
       return finishPaidOrder(product.id, signal);
   }
 }

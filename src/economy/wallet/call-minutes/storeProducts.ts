@@ -1,7 +1,10 @@
 import { apiClient } from '@/core/api';
 import { queryKeys } from '@/core/query';
 
-/** A package of call minutes. The server calls voice calls "TRTC". */
+/**
+ * A package of minutes for voice calls. "Trtc" in the name comes from the server, where "TRTC"
+ * means voice calls.
+ */
 export interface TrtcStoreProduct {
   id: string;
   callMinutes: number;

@@ -62,7 +62,11 @@ export const joinProfileTextsForComparison = (sections: ProfileSection[]): strin
 export const hasProfileBody = (profile: RoleProfileData): boolean =>
   findFilledSections(profile).length > 0;
 
-/** Returns the role's identity as tags. Basic roles have no identity, so they have no tags. */
+/**
+ * Splits the role's identity into its parts, for example "student, painter" into "student" and
+ * "painter". Returns an empty list for roles from the basic editor, because these roles have no
+ * identity.
+ */
 export const getRoleOccupations = (profile: RoleProfileData): string[] =>
   wasRoleMadeInAdvancedEditor(profile) ? splitIdentityTags(profile.identity) : [];
 

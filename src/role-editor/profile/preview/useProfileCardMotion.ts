@@ -99,7 +99,10 @@ export function useProfileCardMotion({
   };
   /** Shows the bar instead of the card. */
   const enterImmersive = () => switchTo('bar');
-  /** Shows the card with the role's details instead of the bar. */
+  /**
+   * Replaces the small bar with the card that shows the role's details. The card is collapsed at
+   * first, so it shows only the beginning of a long text.
+   */
   const enterDetail = () => switchTo('collapsed');
 
   const cardDrag = useCardDrag({

@@ -20,7 +20,7 @@ const AUTO_CLOSE_INTERVAL_MS = 3000;
  */
 async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<boolean> {
   if (!isWeb) return AccessibilityInfo.isScreenReaderEnabled();
-  // In browsers, the ref of a view is its DOM element, so this cast is safe.
+  // Only browsers reach this line, and `menu` is a DOM element there.
   const element = menu as unknown as HTMLElement | null;
   return Boolean(element?.querySelector(':focus-visible'));
 }

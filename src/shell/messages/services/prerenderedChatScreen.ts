@@ -31,8 +31,8 @@ export function prerenderChatScreen(stack: StackNavigation): void {
 }
 
 /**
- * Opens a chat in the spare screen. The router shows a preloaded screen only if it is pushed by its
- * name, not if it is opened by its URL.
+ * Opens a chat in the empty screen that was rendered in advance. Uses the name of the screen,
+ * because the router would ignore the prepared screen if the chat was opened by its URL.
  */
 export const openChatInPrerenderedScreen = (stack: StackNavigation, params: object): void =>
   stack.dispatch(StackActions.push(CHAT_SCREEN_NAME, params));

@@ -34,9 +34,9 @@ interface ChatHistoryFetcherOptions {
   /** Aborting this signal stops the work and rejects the requests in flight. */
   signal: AbortSignal;
   /**
-   * Whether the chat was opened at an old message. If true, the fetched pages are not recorded as
-   * complete. Otherwise, the app would later fetch all messages between these pages and the newest
-   * messages.
+   * Whether the chat was opened at an old message. If so, the fetched pages are not recorded as
+   * complete, because the app would then later fetch all messages between these pages and the
+   * newest messages.
    */
   isAroundOldMessage?: boolean;
 }
@@ -171,8 +171,9 @@ export class ChatHistoryFetcher {
       completeRange: this.options.isAroundOldMessage ? undefined : range,
       changedIds,
     });
-    // The newest page ends at `Infinity` (`requestedTime`). Later messages need not be fetched
-    // while the chat is open, because this device creates them itself.
+    // For the newest page, `requestedTime` is `Infinity`, so later messages count as fetched while
+    // the chat is open. This device creates these messages itself, and messages from other devices
+    // are fetched when the chat is opened again.
     this.ranges.addFetched({ from: range.from, to: requestedTime });
     return { ...storedPage, range, clearMessagesTs, isNewest: requestedTime === Infinity };
   }

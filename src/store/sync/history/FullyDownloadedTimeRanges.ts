@@ -29,12 +29,9 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Finds the newest time range with messages that must still be fetched, and returns the end of
-   * that range. Returns `Infinity` if the newest messages are missing, and undefined if no messages
-   * are missing.
-   *
-   * For messages on the screen, copies from earlier visits do not count, because such copies may be
-   * outdated.
+   * Returns the time before which messages must still be fetched (`Infinity` for the newest
+   * messages), or undefined if none are missing. Messages on the screen are fetched once after each
+   * opening of the chat, because their stored copies may be outdated.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);

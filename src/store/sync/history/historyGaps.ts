@@ -44,16 +44,15 @@ export function findGapInShownRange(
 ): number | undefined {
   const fetched = fetchedRanges.find(({ from, to }) => from < shown.to && shown.to <= to);
   const gapEnd = fetched?.from ?? shown.to;
-  // The fetched range begins 1 ms after its oldest message, as the top of this file explains.
-  // Subtract 1 ms to get the time of that message.
+  // Subtract 1 ms to get the time of the oldest fetched message. Fetched ranges begin 1 ms after
+  // that message, so that the next request also returns other messages with the same time.
   const isComplete = gapEnd - 1 <= shown.from;
   return isComplete ? undefined : gapEnd;
 }
 
 /**
- * Returns the time at which the newest messages on this device begin, if older messages are missing
- * before that time because a fetch was interrupted. Returns undefined if nothing is missing.
- * `storedRanges` are sorted newest first.
+ * Returns the end of the newest gap between `storedRanges`, or undefined if there is no gap. An
+ * interrupted fetch leaves such a gap, and `storedRanges` must be sorted newest first to find it.
  */
 export function findGapBetweenStoredRanges(
   storedRanges: readonly MessageTimeRange[],

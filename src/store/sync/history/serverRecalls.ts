@@ -39,14 +39,16 @@ function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): 
 }
 
 /**
- * Merges a message from the server with its copy on this device (`stored`). Uses the server's
- * content, unless the message was recalled on this device and the recall is still valid.
+ * Merges a message from the server with its copy on this device. If the message was recalled on
+ * this device, keeps the recall, unless the user has recalled the message and the server does not
+ * have that recall.
  */
 export function mergeWithStoredMessage(message: LocalMessage, stored: LocalMessage): LocalMessage {
   const { showVoiceGuide, version, error } = stored;
   const merged = replaceContentIfRecalled({ ...message, showVoiceGuide, version, error });
-  // A role's recall on this device always stays. A recall by the user only stays if the server has
-  // it, too. Otherwise, the app was closed before it could send the recall.
+  // Keep the user's recall of a message only if the server has the recall, too: otherwise, the app
+  // was closed before it could send the recall. Always keep a role's recall, because the app sends
+  // that recall again after a failure.
   const isConfirmed = message.role === 'assistant' || isRecalledMessage(merged);
   return isRecalledMessage(stored) && isConfirmed ? { ...merged, content: stored.content } : merged;
 }

@@ -130,8 +130,9 @@ async function findDeletedMessageIds(
   const queuedDeletionIds = getQueuedDeletionIds(chatId);
   return {
     deletedIds: new Set([...deletedOnDeviceIds, ...queuedDeletionIds]),
-    // Leave out messages whose deletion on this device is newer than this page. The page still
-    // contains these messages, but no other device has uploaded them again.
+    // If the server still returns a deleted message, another device has uploaded the message again.
+    // Leave out `changedIds`, because these messages were deleted only after this page was
+    // requested.
     uploadedAgainIds: ids.filter(
       (id) => deletedOnDeviceIds.has(id) && !queuedDeletionIds.has(id) && !changedIds.has(id),
     ),

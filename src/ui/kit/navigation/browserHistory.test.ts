@@ -45,8 +45,9 @@ test('a sheet stays open when the user returns from another page to its page', a
   });
   window.history.pushState({}, '', '/another');
   await goBack();
-  // Simulate that the app itself returns to the sheet's page: the page has the focus again before
-  // the browser moves back. The sheet must not mistake this step for the user's back button.
+  // Simulate that the app itself goes back to the page of the sheet: the page then has the focus
+  // before the browser goes back. The sheet must stay open, because the user has not pressed the
+  // back button.
   isPageFocused = true;
   await goBack();
   remove();

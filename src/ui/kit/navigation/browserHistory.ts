@@ -40,8 +40,8 @@ export function addBrowserBackButtonListener(listener: BrowserBackButtonListener
 }
 
 /**
- * The history position of the first page after `keepBackButtonFromLeavingApp` has added a second
- * entry for the page. A user who goes back to this position wants to leave the app.
+ * The app's first page has two entries in the browser's history, and this is the position of the
+ * older one. A user who goes back to this position wants to leave the app.
  */
 let duplicatedPosition: number | undefined;
 
@@ -88,8 +88,9 @@ export function interceptNextHistoryStep(handler: () => boolean): () => void {
 }
 
 /**
- * Handles the browser's back and forward buttons before the router does. `stopImmediatePropagation`
- * hides the event from the router, so that the current page stays open.
+ * Handles the browser's back and forward buttons before the router does. If an open modal handles
+ * the back button, `stopImmediatePropagation` hides the event from the router, so that only the
+ * modal closes, and not the page.
  */
 function handlePopState(event: PopStateEvent): void {
   if (nextStepHandler?.()) {
@@ -103,8 +104,9 @@ function handlePopState(event: PopStateEvent): void {
   }
   const position = getBrowserHistoryPosition();
   const listener = browserBackButtonListeners.findLast(({ isPageFocused }) => isPageFocused());
-  // The page handles the back button itself, but the browser has already left the page. So return
-  // to the page. If the browser is at the page's position, the router has already returned.
+  // The page of `listener` handles the back button itself, but browsers cannot cancel a step back,
+  // so return to that page. If both positions are equal, the app itself has gone back to the page,
+  // and there is nothing to undo.
   if (listener?.position !== undefined && listener.position !== position) {
     event.stopImmediatePropagation();
     returnToBrowserHistoryPosition(listener.position, position);

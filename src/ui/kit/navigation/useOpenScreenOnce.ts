@@ -10,7 +10,10 @@ const IGNORE_FURTHER_PRESSES_FOR_MS = 600;
  * passed.
  */
 export function useOpenScreenOnce(): (openScreen: () => void) => void {
-  /** Until when calls are ignored, as a value of `performance.now()`. */
+  /**
+   * The time until which further presses are ignored, so that a double press does not open two
+   * screens. Measured with `performance.now()`.
+   */
   const ignoredUntil = useRef(0);
   useFocusEffect(
     useCallback(() => {

@@ -106,8 +106,9 @@ test('a modal of a covered page opens when the page has focus, and blocks no oth
   const { rerender } = render(renderPages(true));
   expect([getNativeModal('below').visible, getNativeModal('menu').visible]).toEqual([false, true]);
   sendEvent('menu', 'onShow');
-  // While the menu is open, uncover the page for a moment. The modal of the covered page must not
-  // open when the menu closes.
+  // `uncover` gives the focus to the page below while the menu is open, and `cover` takes the focus
+  // away again. The page's own modal must then stay closed when the menu closes, because iOS cannot
+  // show the modal of a covered page.
   uncover();
   cover();
   rerender(renderPages(false));

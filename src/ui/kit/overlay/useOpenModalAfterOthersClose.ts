@@ -61,9 +61,9 @@ export function useOpenModalAfterOthersClose(shouldOpen: boolean, isAnimated: bo
   }, [shouldOpen, screen, queue, isNested, nativeModal, isAnimated]);
 
   /**
-   * Whether the modal was visible, so that `handleDismissed` returns true. Do not use `hasAppeared`
-   * instead: if the modal opens again quickly, `hasAppeared` is reset before the system reports
-   * that the modal has closed.
+   * Whether the modal has appeared, so that its closing must be reported. Do not use `hasAppeared`
+   * instead: if the modal quickly opens again, `hasAppeared` becomes false before the system
+   * reports the closing.
    */
   const shouldReportDismissal = useRef(false);
 
@@ -74,7 +74,8 @@ export function useOpenModalAfterOthersClose(shouldOpen: boolean, isAnimated: bo
     /** Call this when the system reports that the modal has appeared. */
     handleShown() {
       shouldReportDismissal.current = true;
-      // If the queue has already hidden the modal again, this report is outdated, so ignore it.
+      // The system can report that the modal has appeared when the queue has already hidden the
+      // modal again. Ignore such a late report.
       setState((current) => (current.isVisible ? { ...current, hasAppeared: true } : current));
       queue.handleShown(nativeModal);
     },

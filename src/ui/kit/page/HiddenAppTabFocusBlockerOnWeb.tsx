@@ -1,7 +1,8 @@
 import type { ReactElement } from 'react';
 
 /**
- * On phones, returns the tab unchanged, because the system removes hidden tabs from the screen.
- * Browsers use `HiddenTabFocusBlockerInBrowsers.web.tsx` instead.
+ * Returns the tab unchanged, because phones remove hidden tabs from the screen. Browsers use
+ * `HiddenAppTabFocusBlockerOnWeb.web.tsx` instead of this file, because the keyboard could reach
+ * hidden tabs there.
  */
 export const HiddenAppTabFocusBlockerOnWeb = ({ children }: { children: ReactElement }) => children;

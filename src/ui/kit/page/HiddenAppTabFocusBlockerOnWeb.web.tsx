@@ -3,7 +3,8 @@ import { useLayoutEffect, useRef, type ReactElement } from 'react';
 import { View } from 'react-native';
 
 /**
- * A tab in the browser. While it is hidden, neither the keyboard nor screen readers can reach it.
+ * Contains one tab of the app's tab bar. Hidden tabs stay in the document, so without this
+ * component, the keyboard and screen readers could still reach their buttons.
  */
 export function HiddenAppTabFocusBlockerOnWeb({ children }: { children: ReactElement }) {
   const page = useRef<View>(null);

@@ -16,8 +16,8 @@ function hidePreviousPage(pageWrapper: HTMLElement): void {
 }
 
 /**
- * Keeps a page visible while another page slides over it. If `runAnimation` rejected, the covered
- * page would never be hidden.
+ * Keeps a covered page visible while another page slides over it. `runAnimation` must never reject,
+ * because the covered page would then stay visible forever.
  */
 export async function showPreviousPageDuringTransition(
   pageWrapper: HTMLElement,

@@ -4,8 +4,9 @@
  */
 
 /**
- * Returns the element in which the navigator wraps the page. Only these wrappers have siblings, so
- * goes up from the page to the first element with the given sibling.
+ * Returns the wrapper element that the navigator has put around the page. Only these wrappers have
+ * siblings, so the function searches upwards from the page for the first element with the given
+ * sibling.
  */
 function findWrapperWithSibling(
   page: HTMLElement,
@@ -25,8 +26,8 @@ export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
   findWrapperWithSibling(page, 'previousElementSibling');
 
 /**
- * Returns the wrapper element of a page that is covered by another page. In the document, the
- * wrapper of the upper page comes next.
+ * Returns the navigator's wrapper element around `page`, which must be covered by another page.
+ * Only then does the wrapper have a next sibling, by which this function finds the wrapper.
  */
 export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
   findWrapperWithSibling(page, 'nextElementSibling');

@@ -46,8 +46,8 @@ interface ClosedPage {
 export interface PageTransition {
   opened: OpenedPage[];
   /**
-   * The page that `BrowserPageTransition` has reported as closed. `BrowserPageTransition` also reports a page whose options
-   * have changed. Such a page is still in the document.
+   * A page that has probably closed. Check whether the page is still in the document, because
+   * `BrowserPageTransition` also reports a page as closed when only its options have changed.
    */
   closed?: ClosedPage;
   coveredPageWrappers: HTMLElement[];
@@ -80,7 +80,10 @@ function slideIn({ page, direction }: OpenedPage): void {
   );
 }
 
-/** Puts a closed page back into the document. The user cannot press anything on it. */
+/**
+ * Puts a closed page back into the document, because React removes the page before its closing
+ * animation. `inert` prevents the user from pressing anything on the page.
+ */
 function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: ClosedPage): void {
   pageWrapper.inert = true;
   pageWrapper.ariaHidden = 'true';

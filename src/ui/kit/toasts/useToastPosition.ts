@@ -63,8 +63,8 @@ function useNewUserGuideHeight(pathname: string): number {
 }
 
 /**
- * Returns the top of toasts in chats, below the header and the guide for new users. Returns
- * undefined on other screens. Checks the route, because a chat stays mounted while another screen
+ * Returns how far below the top of the screen toasts appear in a chat, or undefined on other
+ * screens. Uses `pathname` to recognise a chat, because a chat stays mounted while another screen
  * covers it.
  */
 function useToastTopInChat(): number | undefined {

@@ -10,8 +10,8 @@ export interface GroupChatPhrases {
   /** Comforts a sad user after another role has done so, such as "I'm here too". */
   support: FivePhrases;
   /**
-   * `asked` supports a question that another role has asked the user, such as "I wanted to ask
-   * that, too". `toAsked` is that role's response to `asked` or `attend`.
+   * If Noa asks the user a question, Mika can say `asked`: "I wanted to ask that too, Noa." Noa
+   * then replies with `toAsked`: "Good that you're here, Mika."
    */
   asked: FivePhrases;
   toAsked: FivePhrases;
@@ -21,8 +21,8 @@ export interface GroupChatPhrases {
    */
   attend: FivePhrases;
   /**
-   * `agree` supports what another role has kindly said to the user. `toAgree` is that role's
-   * response to the support.
+   * If Noa says something kind to the user, Mika can say `agree`: "Noa said it better than I
+   * could." Noa then replies with `toAgree`: "Thank you, Mika."
    */
   agree: FivePhrases;
   toAgree: FivePhrases;
@@ -33,8 +33,8 @@ export interface GroupChatPhrases {
   tease: FivePhrases;
   toTease: FivePhrases;
   /**
-   * Lines that end a round: `closeAsked` after another role's question to the user, `closeLightly`
-   * in a cheerful conversation, and `closeGently` in all other cases.
+   * The last line of a round: `closeAsked` ("No hurry") if the user still has to answer a role's
+   * question, `closeLightly` after jokes, and `closeGently` in all other cases.
    */
   closeAsked: FivePhrases;
   closeGently: FivePhrases;
