@@ -52,8 +52,10 @@ async function restoreSignIn(session: SessionLostInCrash, hadToken: boolean): Pr
   // ended. End that session again.
   if (hadToken) await clearSessionAndShowSignIn();
   if (apiClient.getToken()) return false;
-  storeSession(session);
+  // Store the sign-in before its tokens. If the app closed after storing only the tokens, its next
+  // start would not complete the sign-in.
   storeUnfinishedSignInJson(session.origin);
+  storeSession(session);
   return true;
 }
 

@@ -94,6 +94,26 @@ test('continues a sign-in that a reload has interrupted, and restores the moment
   expect(calls).not.toContain(BACKUPS);
 });
 
+test('an app that closes during a sign-in never opens the account with data of another user', async () => {
+  const openableSessions = new Set<string>();
+  const { setItem } = SyncStorage;
+  const storing = jest.spyOn(SyncStorage, 'setItem').mockImplementation((key, value) => {
+    setItem(key, value);
+    const [token, userId] = ['accessToken', 'user_id'].map(SyncStorage.getItem);
+    if (hasCompletedSignIn()) openableSessions.add(`${token} with data of ${userId}`);
+  });
+  mockApi(server);
+  disk.flush();
+  await signIn('email', () => verifyEmailCode('a@b.c', '123456'));
+  // The next start repeats the sign-in, which the crash has reverted.
+  disk.crash();
+  expect(SyncStorage.getItem('user_id')).toBe('ben');
+  await restoreSignedInAccount();
+  storing.mockRestore();
+  expect(SyncStorage.getItem('user_id')).toBe('anna');
+  expect([...openableSessions]).toEqual(['access-anna with data of anna']);
+});
+
 test('continues an interrupted sign-in whose access token has expired', async () => {
   await interruptSignIn();
   // Early app versions had no accounts, and stored the user's profile on the device. If there is

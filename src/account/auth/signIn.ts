@@ -1,3 +1,4 @@
+import { checkIsLoggedIn } from '@/core/api/storedTokens';
 import { logger } from '@/core/diagnostics';
 import { AbortedError, appEvents, EVENTS, throwIfAborted } from '@/core/events';
 import { toast } from '@/platform/toast';
@@ -135,6 +136,11 @@ export async function signIn(
   const attempt = beginSignInAttempt();
   try {
     const reply = await requestSignIn(request, attempt);
+    throwIfAborted(attempt);
+    // Store the sign-in before its tokens. If the app closed after storing only the tokens, its next
+    // start would open this account with the previous account's data. If tokens of another session
+    // are still stored, do not store the sign-in yet, because it would be continued with them.
+    if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
     const session = SignInTransaction.begin(reply, attempt);
     const device = await switchDeviceToAccount(method, reply, session);
     return await finishSignIn(reply.isSignUp, device, session);

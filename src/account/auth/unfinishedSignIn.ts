@@ -4,6 +4,14 @@ import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInDetails, SignInMethod } from './authApi';
 
+/*
+ * The data of a sign-in is stored twice:
+ * - Under `UNFINISHED_SIGN_IN_KEY` until the sign-in is finished. If the app closes before that, its
+ *   next start continues the sign-in.
+ * - In the sign-in details (`storedTokens.ts`) as long as the user is signed in. If a crash of the
+ *   browser undoes the sign-in, the next start repeats its last steps.
+ */
+
 const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 
 /**
@@ -16,8 +24,8 @@ export interface UnfinishedSignIn extends StoredSignInDetails {
 }
 
 /**
- * Stores the sign-in, so that the next start of the app can continue it. The stored sign-in remains
- * when the previous account's data is deleted.
+ * Stores the sign-in, so that the next start of the app can continue it. Has no effect as long as no
+ * tokens are stored. The stored sign-in remains when the previous account's data is deleted.
  */
 export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void {
   const { isSignUp, isRebound, givenName, profile } = reply;
@@ -27,7 +35,8 @@ export function storeUnfinishedSignIn({ method, reply }: UnfinishedSignIn): void
   };
   const text = JSON.stringify(signIn);
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, text);
-  storeAndBackUpSignInDetails(text);
+  // The sign-in details belong to the stored tokens, so do not store them without tokens.
+  if (checkIsLoggedIn()) storeAndBackUpSignInDetails(text);
 }
 
 export const clearUnfinishedSignIn = (): void => SyncStorage.removeItem(UNFINISHED_SIGN_IN_KEY);
@@ -41,23 +50,22 @@ export const getUnfinishedSignIn = (): UnfinishedSignIn | null =>
 
 /**
  * Makes the app repeat the last steps of a sign-in, such as restoring the user's posts, because a
- * crash of the browser may have undone them. `origin` is the sign-in as JSON.
+ * crash of the browser may have undone them.
  */
-export const storeUnfinishedSignInJson = (origin: string): void =>
-  SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, origin);
+export const storeUnfinishedSignInJson = (signInJson: string): void =>
+  SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, signInJson);
 
-/** Parses the stored data of a sign-in. `origin` is this data as JSON. */
-export const parseStoredSignIn = (origin: string | null | undefined): UnfinishedSignIn | null =>
-  origin ? (tryParse(origin) as UnfinishedSignIn) : null;
+/** Parses the stored data of a sign-in. Returns null if there is none, or if it is damaged. */
+export function parseStoredSignIn(signInJson: string | null | undefined): UnfinishedSignIn | null {
+  const signIn = tryParse(signInJson ?? '');
+  return typeof signIn === 'object' ? (signIn as UnfinishedSignIn | null) : null;
+}
 
-/**
- * Whether the user who has signed in is already registered, and so needs no registration. `origin`
- * contains the details of the sign-in as JSON.
- */
-export const isStoredSignInOfRegisteredUser = (origin: string): boolean =>
+/** Whether the user who has signed in is already registered, and so needs no registration. */
+export const isStoredSignInOfRegisteredUser = (signInJson: string): boolean =>
   // The server sets `isSignUp` to true for new users. The app sets it to false when they have
   // finished the registration.
-  parseStoredSignIn(origin)?.reply.isSignUp === false;
+  parseStoredSignIn(signInJson)?.reply.isSignUp === false;
 
 /**
  * Records that a new user has finished the registration. Without this record, the user might have

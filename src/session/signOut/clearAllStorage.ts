@@ -24,15 +24,19 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
  */
 export async function clearAllStorage({
   force,
-  preserveMoments,
+  preserveMoments = true,
 }: SessionCleanUpOptions = {}): Promise<void> {
   if (!force && apiClient.getToken()) return;
   const signInId = getSignInId();
   const isSameSession = () => getSignInId() === signInId;
-  await clearSessionData({ force: true, preserveMoments, removesTokens: true }, isSameSession);
+  // If the account itself is deleted (`preserveMoments` is false), keep the tokens until its chats are
+  // deleted. If the app closes before then, the server rejects the tokens at the next start, and the
+  // app deletes the remaining chats.
+  const removesTokens = preserveMoments;
+  await clearSessionData({ force: true, preserveMoments, removesTokens }, isSameSession);
   // Another user may have signed in during the clean-up. If so, keep the tokens of the new session.
   if (hasNewSignIn(signInId)) return;
-  // Remove the tokens once more, because another tab may have just refreshed them. This also waits
-  // until the removal has reached the disk.
+  // Remove the tokens even if `clearSessionData` has done so, because another tab may have just
+  // refreshed them. This also waits until the removal has reached the disk.
   await removeSignInTokens();
 }
