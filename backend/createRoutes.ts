@@ -4,7 +4,7 @@ import { createModerationRoutes } from './ai/moderation';
 import { createMediaRecognitionRoutes } from './ai/mediaRecognition';
 import { createAnnouncementRoutes } from './announcements/routes';
 import { createAuthRoutes } from './auth/routes';
-import { createRoutesForRoles } from './bots/routes';
+import { createRoleRoutes } from './bots/routes';
 import type { ActiveCalls } from './calls/ActiveCalls';
 import { createCallRoutes } from './calls/routes';
 import { createFavoriteRoutes } from './chat/favorites';
@@ -41,7 +41,7 @@ export function createRoutes(context: BackendContext, calls: ActiveCalls): Route
   return [
     ...createAuthRoutes(context),
     ...createUserRoutes(context),
-    ...createRoutesForRoles(context),
+    ...createRoleRoutes(context),
     ...createCreatorRoutes(context),
     ...createCommunityRoutes(context),
     ...createRoleTemplateRoutes(context),

@@ -27,7 +27,7 @@ const readFirstPostText = async (phone: SimulatedPhoneInBrowser) =>
  * Opens Noa's community for the first time. Returns while the welcome dialog is open and the first
  * posts are still being generated.
  */
-async function signInAndOpenNewCommunity(address: string): Promise<SimulatedPhoneInBrowser> {
+async function openCommunityForFirstTime(address: string): Promise<SimulatedPhoneInBrowser> {
   const phone = await world.phone();
   await phone.signIn(address);
   await phone.openChat('Noa');
@@ -39,8 +39,8 @@ async function signInAndOpenNewCommunity(address: string): Promise<SimulatedPhon
   return phone;
 }
 
-async function signInAndOpenCommunity(address: string): Promise<SimulatedPhoneInBrowser> {
-  const phone = await signInAndOpenNewCommunity(address);
+async function openCommunity(address: string): Promise<SimulatedPhoneInBrowser> {
+  const phone = await openCommunityForFirstTime(address);
   await phone.page.keyboard.press('Escape');
   await findLikeButtons(phone).first().waitFor();
   return phone;
@@ -52,7 +52,7 @@ async function confirmAiNotice(phone: SimulatedPhoneInBrowser): Promise<void> {
 }
 
 test("the first posts are free, likes persist, and new posts need the user's consent", async () => {
-  const phone = await signInAndOpenCommunity('anna@example.com');
+  const phone = await openCommunity('anna@example.com');
   const { page } = phone;
   await findLikeButtons(phone).first().click();
   const liked = page.getByRole('button', { name: /^Like \d/, pressed: true });
@@ -81,7 +81,7 @@ test("the first posts are free, likes persist, and new posts need the user's con
 });
 
 test('comments can be generated and deleted, and a deleted post disappears from the feed', async () => {
-  const phone = await signInAndOpenCommunity('ben@example.com');
+  const phone = await openCommunity('ben@example.com');
   const { page } = phone;
   await findCommentButtons(phone).first().click();
   await phone.press('Generate more comments');
@@ -102,7 +102,7 @@ test('comments can be generated and deleted, and a deleted post disappears from 
 });
 
 test('if new posts cannot be paid for or generated, one error appears and the old posts stay', async () => {
-  const phone = await signInAndOpenCommunity('carla@example.com');
+  const phone = await openCommunity('carla@example.com');
   const { page } = phone;
   const before = await readFirstPostText(phone);
   const failure = page.getByText(/^Community update failed/);
@@ -134,7 +134,7 @@ const findAutomaticRefreshSwitch = ({ page }: SimulatedPhoneInBrowser, isOn: boo
   page.getByRole('switch', { name: 'Refresh posts automatically', checked: isOn });
 
 test('if automatic refresh is on, each visit from the chat generates new posts once', async () => {
-  const phone = await signInAndOpenCommunity('dora@example.com');
+  const phone = await openCommunity('dora@example.com');
   const { page } = phone;
   await phone.press('Back');
   await phone.composer.waitFor();
@@ -162,7 +162,7 @@ test('if automatic refresh is on, each visit from the chat generates new posts o
 });
 
 test('the first posts arrive for free, even if the page is reloaded during their generation', async () => {
-  const phone = await signInAndOpenNewCommunity('emil@example.com');
+  const phone = await openCommunityForFirstTime('emil@example.com');
   const { page } = phone;
   await page.reload();
   await page.getByRole('progressbar').first().waitFor();
@@ -175,7 +175,7 @@ test('the first posts arrive for free, even if the page is reloaded during their
 });
 
 test('a setting that fails to save is reverted, and "Only NPCs can post" takes effect', async () => {
-  const phone = await signInAndOpenCommunity('fred@example.com');
+  const phone = await openCommunity('fred@example.com');
   const { page } = phone;
   const count = async () => ({
     all: await findLikeButtons(phone).count(),

@@ -18,7 +18,7 @@ const findTextField = ({ page }: SimulatedPhoneInBrowser) =>
 /** Waits half a second, because buttons ignore a second press within this time. */
 const waitForDoublePressTimeout = ({ page }: SimulatedPhoneInBrowser) => page.waitForTimeout(500);
 
-async function draftFeedPost(phone: SimulatedPhoneInBrowser, text: string): Promise<void> {
+async function enterMomentText(phone: SimulatedPhoneInBrowser, text: string): Promise<void> {
   await findMomentsTab(phone).click();
   await phone.press('Post');
   await findTextField(phone).fill(text);
@@ -50,7 +50,7 @@ test('a role likes and comments on a moment, and the user replies', async () => 
   const phone = await world.phone();
   const { page } = phone;
   await phone.signIn('anna@example.com');
-  await draftFeedPost(phone, 'First snow');
+  await enterMomentText(phone, 'First snow');
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 
@@ -88,7 +88,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   const picture = page.getByRole('button', { name: 'View image' });
   await phone.signIn('ben@example.com');
 
-  await draftFeedPost(phone, 'A present');
+  await enterMomentText(phone, 'A present');
   await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await choosePhoto(phone, {
@@ -106,7 +106,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
   await page.reload();
   await picture.waitFor();
 
-  await draftFeedPost(phone, 'Another present');
+  await enterMomentText(phone, 'Another present');
   await choosePhoto(phone, PHOTO_FILE);
   await page.getByRole('button', { name: 'Delete Image' }).waitFor();
   await world.addFault({
@@ -125,7 +125,7 @@ test('a photo is posted with its text, and a rejected moment can be edited and p
 });
 
 async function postMoment(phone: SimulatedPhoneInBrowser, text: string): Promise<void> {
-  await draftFeedPost(phone, text);
+  await enterMomentText(phone, text);
   await phone.press('Post');
   await phone.waitForText('Moment posted!');
 }
@@ -174,7 +174,7 @@ test('the draft of a moment survives a cancel, a reload and a network error', as
   const phone = await world.phone();
   const { page, context } = phone;
   await phone.signIn('nils@example.com');
-  await draftFeedPost(phone, 'Half a thought');
+  await enterMomentText(phone, 'Half a thought');
   await phone.press('Cancel');
   await waitForDoublePressTimeout(phone);
   await phone.press('Post');

@@ -13,7 +13,7 @@ before(async () => {
 after(() => world.close());
 
 /** Returns how many elements are in the first row of a grid. */
-async function countColumns(page: Page, role: 'radio'): Promise<number> {
+async function countRadioButtonColumns(page: Page, role: 'radio'): Promise<number> {
   const tiles = page.getByRole(role);
   await tiles.first().waitFor();
   const boxes = await Promise.all((await tiles.all()).map((tile) => tile.boundingBox()));
@@ -35,5 +35,5 @@ test('the app works with slow back navigation and with visible scroll bars', asy
   await page.waitForTimeout(1000);
 
   await page.goto(`${world.url}/chat/chat-bubble?id=${role}`);
-  assert.equal(await countColumns(page, 'radio'), 3);
+  assert.equal(await countRadioButtonColumns(page, 'radio'), 3);
 });

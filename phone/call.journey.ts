@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
 
@@ -32,4 +32,4 @@ export default {
     await user.waitForSilence();
     assert(!user.phone.audio.isScreenOffAtEar());
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,4 +1,4 @@
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 
@@ -29,4 +29,4 @@ export default {
     await user.press('Delete Beam of Love');
     await user.waitUntilGone('Delete Beam of Love');
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

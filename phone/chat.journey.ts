@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { SCREEN_SIZE } from './device/SimulatedView';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
@@ -74,4 +74,4 @@ export default {
       'A gradient covers more than a quarter of the screen',
     );
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

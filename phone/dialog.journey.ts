@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { requestBackend } from './requestBackend';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { addRoleIdToRoute, findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 
@@ -24,4 +24,4 @@ export default {
     await user.press('Cancel');
     await user.find(welcome);
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

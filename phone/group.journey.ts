@@ -1,4 +1,4 @@
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { signIn } from './signIn';
 import { sendMessage } from './openFirstChat';
 
@@ -16,4 +16,4 @@ export default {
     await user.find(/is typing/);
     await user.waitUntilGone(/is typing/);
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -5,4 +5,4 @@ import type { SimulatedUser } from './SimulatedUser';
  * each test, the app restarts on the same simulated phone, so each test finds the data of earlier
  * tests.
  */
-export type AppTestsByTitle = Record<string, (user: SimulatedUser) => Promise<void>>;
+export type JourneyTestsByTitle = Record<string, (user: SimulatedUser) => Promise<void>>;

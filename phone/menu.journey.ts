@@ -1,5 +1,5 @@
 import { requestBackend } from './requestBackend';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findRoleIdByName } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
@@ -46,4 +46,4 @@ export default {
     await user.find('Mika');
     await user.waitUntilGone('Edit message');
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

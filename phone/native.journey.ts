@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { sendMessage, waitForReply } from './openFirstChat';
@@ -126,4 +126,4 @@ export default {
     await user.pause(2000);
     await user.waitForSilence();
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { simulatedCloudPhotoLibrary } from './device/album';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { signIn } from './signIn';
 import { openFirstChat, waitForReply } from './openFirstChat';
 
@@ -48,4 +48,4 @@ export default {
     await user.find('View image');
     await waitForReply(user);
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
 import type { SimulatedUser } from './SimulatedUser';
@@ -88,4 +88,4 @@ export default {
   async 'if the whole key-value store is corrupt, the user has to sign in again'(user) {
     await user.find('E-mail');
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

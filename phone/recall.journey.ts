@@ -1,4 +1,4 @@
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
 
@@ -13,4 +13,4 @@ export default {
     await user.press('Peek');
     await user.find('already peeked');
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { findElementsThatVoiceOverSkips, findTextsThatTalkBackSkips } from './device/screenReaders';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { pressInQuickSuccession } from './pressInQuickSuccession';
 import { addRoleIdToRoute, findNoaRoleId, screenRoutes } from './screenRoutes';
 import { signIn } from './signIn';
@@ -34,4 +34,4 @@ export default {
       await user.waitUntilGone('Introduction');
     }
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { process } from './device/node';
 import type { PhoneOptions } from './device/startPhone';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { startSimulatedUser } from './startSimulatedUser';
 
 /**
@@ -23,7 +23,7 @@ async function runJourneyTest({
   testTitle,
   ...options
 }: JourneyTestOptions): Promise<void> {
-  const { default: journey } = (await import(journeyFile)) as { default: AppTestsByTitle };
+  const { default: journey } = (await import(journeyFile)) as { default: JourneyTestsByTitle };
   const problems = new Set<string>();
   const onProblem = (problem: string) => void problems.add(problem);
   try {

@@ -1,4 +1,4 @@
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { signIn } from './signIn';
 
 export default {
@@ -11,4 +11,4 @@ export default {
     await user.find('Noa');
     await user.pause(500);
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { getCenter } from './device/SimulatedView';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat } from './openFirstChat';
@@ -33,4 +33,4 @@ export default {
       assert(isFollowed, `Android treats a swipe that begins at ${from} as Back`);
     }
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,5 +1,5 @@
 import { signIn } from './signIn';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 
 export default {
   async 'a new user signs in and sees the first role'(user) {
@@ -7,4 +7,4 @@ export default {
     await user.press('Messages');
     await user.find('Noa');
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

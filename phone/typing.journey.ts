@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import type { SimulatedView } from './device/SimulatedView';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage } from './openFirstChat';
@@ -18,7 +18,7 @@ async function waitForText(user: SimulatedUser, field: string, text: string): Pr
  * Sends a forbidden message, and composes the next word with an input method while the message is
  * refused.
  */
-async function composeWhileMessageIsRefused(user: SimulatedUser): Promise<SimulatedView> {
+async function typeWhileServerRejectsMessage(user: SimulatedUser): Promise<SimulatedView> {
   await user.type('Message...', 'a forbidden word');
   const { typing } = user.phone.screen;
   const field = await user.waitForKeyboard('Message...');
@@ -94,14 +94,14 @@ export default {
     if (user.platform === 'android') return;
     await user.press('Messages');
     await user.press('Noa');
-    const field = await composeWhileMessageIsRefused(user);
+    const field = await typeWhileServerRejectsMessage(user);
     user.phone.screen.typing.write(field, '你好');
     await user.find(/sensitive/);
     await user.pause(200);
     await waitForText(user, 'Message...', 'a forbidden word\n你好');
 
     await user.type('Message...', '');
-    await composeWhileMessageIsRefused(user);
+    await typeWhileServerRejectsMessage(user);
     await user.back();
     await user.press('Noa');
     await waitForText(user, 'Message...', 'a forbidden word');
@@ -198,4 +198,4 @@ export default {
     await user.press('Done');
     await user.find('朋友');
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import type { AppTestsByTitle } from './journey';
+import type { JourneyTestsByTitle } from './journey';
 import { findNoaRoleId } from './screenRoutes';
 import { signIn } from './signIn';
 import { openFirstChat, sendMessage, waitForReply } from './openFirstChat';
@@ -57,4 +57,4 @@ export default {
       assert.equal(user.phone.audio.countPlayingSounds(), 1);
     }
   },
-} satisfies AppTestsByTitle;
+} satisfies JourneyTestsByTitle;

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { printLine, showProgress } from './progress';
+import { printLine, runWithProgress } from './progress';
 import { BUILD_ENVIRONMENT, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** The files that every build of the app depends on. */
@@ -81,7 +81,7 @@ export async function buildIfChanged(build: BuildOptions): Promise<void> {
     temporaryDir,
     ...args,
   ];
-  const built = await showProgress(`Building ${name}`, (showProgress) =>
+  const built = await runWithProgress(`Building ${name}`, (showProgress) =>
     runCommand('node', command, {
       env: { ...BUILD_ENVIRONMENT, NODE_ENV: 'production', CI: '0', ...settings },
       onOutput: (text) => {

@@ -1,8 +1,8 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
-import { printLine, showProgress } from './progress';
+import { buildPhoneBundle, PHONE_PLATFORMS } from './buildPhoneBundle';
+import { printLine, runWithProgress } from './progress';
 import { BUILD_ENVIRONMENT, PROJECT_ROOT, runCommand, type Outcome } from './runCommand';
 
 const HERMES_FOLDER = path.join(PROJECT_ROOT, 'node_modules/hermes-compiler/hermesc');
@@ -57,7 +57,7 @@ async function buildNative(): Promise<void> {
   const work = fs.mkdtempSync(path.join(os.tmpdir(), 'ombrin-native-'));
   try {
     for (const platform of PHONE_PLATFORMS) {
-      const script = await buildPhone(platform);
+      const script = await buildPhoneBundle(platform);
       await runCheck(`${platform} bundle`, () => compileBundle(script, work));
     }
     await runCheck('native projects', generateNativeProjects);
@@ -67,7 +67,7 @@ async function buildNative(): Promise<void> {
 }
 
 async function runCheck(name: string, work: () => Promise<Outcome>): Promise<void> {
-  const { ok, output } = await showProgress(name, work);
+  const { ok, output } = await runWithProgress(name, work);
   printLine(`${ok ? 'ok' : 'FAILED'}  ${name}`);
   if (ok) return;
   console.error(output);

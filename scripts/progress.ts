@@ -28,7 +28,7 @@ export function printLine(line: string): void {
 }
 
 /** Shows the name and progress of a task until the task has ended. */
-export async function showProgress<T>(
+export async function runWithProgress<T>(
   name: string,
   work: (setState: (state: string) => void) => Promise<T>,
 ): Promise<T> {

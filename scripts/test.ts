@@ -1,10 +1,10 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { buildPhone, PHONE_PLATFORMS } from './buildPhone';
+import { buildPhoneBundle, PHONE_PLATFORMS } from './buildPhoneBundle';
 import { buildWebApp, webAppBuildDir } from './buildWeb';
 import { findOrInstallChromium } from './findOrInstallChromium';
 import { findStartPageLoadingProblems } from './firstLoad';
-import { printLine, showProgress } from './progress';
+import { printLine, runWithProgress } from './progress';
 import { type Outcome, PROJECT_ROOT, runCommand } from './runCommand';
 
 /** `.ci/run` reads the test counts from this file. */
@@ -28,7 +28,7 @@ async function runStep(
   work: (showProgress: ProgressCallback) => Promise<StepOutcome>,
 ): Promise<boolean> {
   const start = Date.now();
-  const { ok, output, passed, failed } = await showProgress(name, work).catch(
+  const { ok, output, passed, failed } = await runWithProgress(name, work).catch(
     (error: Error): StepOutcome => ({ ok: false, output: error.message }),
   );
   const seconds = ((Date.now() - start) / 1000).toFixed(0);
@@ -173,7 +173,7 @@ async function main(): Promise<void> {
   // Build one after the other, because each build uses all cores and much memory.
   const phoneBuilds = webBuild.then(() =>
     runBuildStep('phone builds', async () => {
-      for (const platform of PHONE_PLATFORMS) await buildPhone(platform);
+      for (const platform of PHONE_PLATFORMS) await buildPhoneBundle(platform);
     }),
   );
   await Promise.all([

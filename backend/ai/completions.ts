@@ -7,7 +7,7 @@ import { ApiError } from '../http/errors';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
 import type { AiJobResult } from './chatJob';
-import { getOrStartJob, readJob, runJob, startJob, takeInterruptedAiJobsToRestart } from './jobs';
+import { claimInterruptedAiJobs, getOrStartJob, readJob, runJob, startJob } from './jobs';
 import { getModelPricePerReply } from './modelChoices';
 
 const completionRequestSchema = z.object({
@@ -79,7 +79,7 @@ async function runModel(context: BackendContext, job: CompletionRequest): Promis
  * results.
  */
 export const restartInterruptedAiJobs = (context: BackendContext): void =>
-  takeInterruptedAiJobsToRestart(context).forEach(({ id, bill, request }) => {
+  claimInterruptedAiJobs(context).forEach(({ id, bill, request }) => {
     const work = async () => runModel(context, completionRequestSchema.parse(JSON.parse(request)));
     void runJob(context, id, work, bill);
   });

@@ -17,7 +17,7 @@ const RESULT_FETCH_TIMEOUT_MS = 10 * 60_000;
  * Means "Something went wrong on the server". The app uses this Chinese text as the key of the
  * translation.
  */
-const SERVER_ERROR_TRANSLATION_KEY: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
+const GENERAL_SERVER_ERROR_TEXT: typeof SERVER_ERROR_TEXT = '服务器出了点问题，请稍后再试';
 
 /**
  * Whether the model has written nothing that the app can show: only JSON syntax, or an empty list
@@ -38,7 +38,7 @@ export interface InterruptedAiJob {
  * may still ask for their results. Marks all other unfinished jobs as failed, and refunds their
  * price.
  */
-export const takeInterruptedAiJobsToRestart = ({ db, now }: BackendContext): InterruptedAiJob[] =>
+export const claimInterruptedAiJobs = ({ db, now }: BackendContext): InterruptedAiJob[] =>
   db.transaction(() => {
     const interrupted = db
       .prepare(
@@ -65,7 +65,7 @@ export const takeInterruptedAiJobsToRestart = ({ db, now }: BackendContext): Int
  * Makes a charge final, because the user has received the result. Refunds find a bill through its
  * job, so a bill without this link is never refunded.
  */
-export const makeChargeFinal = ({ db }: BackendContext, bill: number | bigint) =>
+export const preventBillRefund = ({ db }: BackendContext, bill: number | bigint) =>
   db.prepare('UPDATE ai_jobs SET bill_id = NULL WHERE bill_id = ?').run(bill);
 
 /**
@@ -149,7 +149,7 @@ export async function runJob(
     return { status: 'failed' };
   });
   // If the server was stopped during the job, the database is closed and the result cannot be
-  // stored. `takeInterruptedAiJobsToRestart` handles the job at the next start.
+  // stored. `claimInterruptedAiJobs` handles the job at the next start.
   if (!db.open) return;
   const isSuccessful = result.status === 'completed' && !isEmptyCompletion(result.completion);
   if (bill && !isSuccessful) refundCharge(context, bill);
@@ -189,11 +189,11 @@ export function readJob(context: BackendContext, userId: string, id: string) {
     )
     .get(id, userId) as JobRow | undefined;
   if (!job) throw notFound('JobNotFound');
-  if (job.status === 'completed' && job.bill_id !== null) makeChargeFinal(context, job.bill_id);
+  if (job.status === 'completed' && job.bill_id !== null) preventBillRefund(context, job.bill_id);
   return {
     status: job.status,
     completion: job.completion ?? undefined,
-    errMsg: job.error ?? (job.status === 'failed' ? SERVER_ERROR_TRANSLATION_KEY : undefined),
+    errMsg: job.error ?? (job.status === 'failed' ? GENERAL_SERVER_ERROR_TEXT : undefined),
     rejectWarning: job.reject_warning ?? undefined,
   } satisfies AiJobDetails & { rejectWarning?: string };
 }

@@ -42,10 +42,10 @@ export function signIn(
     });
   }
   const userId = existingAccount?.id ?? createAccount(context, request, kind, identity);
-  return startSessionWithProfile(context, request, userId, !existingAccount);
+  return startUserSession(context, request, userId, !existingAccount);
 }
 
-function startSessionWithProfile(
+function startUserSession(
   context: BackendContext,
   request: ApiRequest,
   userId: string,
@@ -112,7 +112,7 @@ export function cancelDeletionAndSignIn(
     .get(hashSecret(token), context.now()) as { userId: string } | undefined;
   if (!tokenOwner) throw new ApiError(400, 'TokenExpired', { toast: 'codeExpired' });
   context.db.prepare('UPDATE users SET ends_at = NULL WHERE id = ?').run(tokenOwner.userId);
-  return startSessionWithProfile(context, request, tokenOwner.userId, false);
+  return startUserSession(context, request, tokenOwner.userId, false);
 }
 
 function runDueAccountDeletions(context: BackendContext): void {

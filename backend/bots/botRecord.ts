@@ -8,7 +8,7 @@ const frequencySchema = z.enum(['always', 'sometimes', 'never']);
  * Fields that describe the role. Changing any of these fields creates a new version of the role's
  * settings.
  */
-const personaSchema = z.object({
+const roleProfileSchema = z.object({
   nickname: createTextSchema(200).min(1),
   gender: z.enum(['MALE', 'FEMALE', 'NEUTRAL']),
   avatar: createTextSchema(1000),
@@ -48,7 +48,7 @@ const chatSettingsSchema = z.object({
   languageCode: createTextSchema(10),
 });
 
-export const roleFieldsSchema = personaSchema.extend(chatSettingsSchema.shape).partial();
+export const roleFieldsSchema = roleProfileSchema.extend(chatSettingsSchema.shape).partial();
 
 export const newRoleSchema = roleFieldsSchema.required({ nickname: true }).extend({
   clientBotId: createTextSchema(100).optional(),
@@ -57,8 +57,8 @@ export const newRoleSchema = roleFieldsSchema.required({ nickname: true }).exten
 
 export type RoleFields = z.infer<typeof roleFieldsSchema>;
 
-export const hasPersonaFields = (fields: RoleFields): boolean =>
-  Object.keys(fields).some((name) => name in personaSchema.shape);
+export const hasRoleProfileFields = (fields: RoleFields): boolean =>
+  Object.keys(fields).some((name) => name in roleProfileSchema.shape);
 
 function omitChatSettings(fields: RoleFields): RoleFields {
   return Object.fromEntries(

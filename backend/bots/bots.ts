@@ -3,7 +3,7 @@ import type { BotRecord } from '@/roles/contacts';
 import type { BackendContext } from '../context';
 import { addServerOrigin, stripServerOrigin } from '../files/fileUrls';
 import { ApiError } from '../http/errors';
-import { hasPersonaFields, removePrivateFields } from './botRecord';
+import { hasRoleProfileFields, removePrivateFields } from './botRecord';
 import type { RoleFields } from './botRecord';
 
 export interface RoleRow {
@@ -124,7 +124,7 @@ export function getOwnedRoleOrThrow(context: BackendContext, userId: string, id:
 export function updateRole(context: BackendContext, bot: RoleRow, fields: RoleFields): RoleRow {
   context.db
     .prepare('UPDATE bots SET record = json_patch(record, ?), version = version + ? WHERE id = ?')
-    .run(JSON.stringify(fields), Number(hasPersonaFields(fields)), bot.id);
+    .run(JSON.stringify(fields), Number(hasRoleProfileFields(fields)), bot.id);
   return findRole(context, bot.id) as RoleRow;
 }
 

@@ -22,15 +22,15 @@ import {
 import type { RoleRow } from './bots';
 import { formatRoleListPageForApp, listPublishedRoles } from './botLists';
 
-const roleListQuerySchema = pagingParametersSchema.extend({
+const ownRolesRequestSchema = pagingParametersSchema.extend({
   withDeleted: z.boolean().default(false),
 });
-const publishedRoleListQuerySchema = pagingParametersSchema.extend({
+const publishedRolesRequestSchema = pagingParametersSchema.extend({
   languageCode: z.string().optional(),
   categoryCodes: z.array(z.string()).optional(),
 });
 
-export const createRoutesForRoles = (context: BackendContext): Route[] => [
+export const createRoleRoutes = (context: BackendContext): Route[] => [
   createAuthenticatedRoute('POST', '/v1/bot', (request) => {
     const { clientBotId, templateId, ...fields } = request.body(newRoleSchema);
     const bot = createRole(context, request.userId, {
@@ -58,7 +58,7 @@ export const createRoutesForRoles = (context: BackendContext): Route[] => [
   }),
 
   createAuthenticatedRoute('POST', '/v1/bot/paginate', (request) => {
-    const { limit, loadMoreKey, withDeleted } = request.body(roleListQuerySchema);
+    const { limit, loadMoreKey, withDeleted } = request.body(ownRolesRequestSchema);
     const rows = context.db
       .prepare(
         `SELECT rowid, * FROM bots
@@ -75,7 +75,7 @@ export const createRoutesForRoles = (context: BackendContext): Route[] => [
     return formatRoleListPageForApp(request, page);
   }),
   createAuthenticatedRoute('POST', '/v1/bot/creator/paginate', (request) => {
-    const { categoryCodes, ...query } = request.body(publishedRoleListQuerySchema);
+    const { categoryCodes, ...query } = request.body(publishedRolesRequestSchema);
     const isPopular = categoryCodes?.includes('POPULAR');
     return listPublishedRoles(context, request, { ...query, isPopular });
   }),

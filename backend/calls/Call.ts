@@ -11,7 +11,7 @@ import { startCallSpeechRecognition } from '../speech/speechRecognition';
 import { RoleInCall } from './RoleInCall';
 import { CallBilling } from './CallBilling';
 import { SoundPlayer } from './SoundPlayer';
-import { parseCommandToAiInCall, parseRoomMessage } from './parseMessages';
+import { parseCallMessageFromApp, parseCommandToAiInCall } from './parseMessages';
 
 /**
  * Timeout for the app to enter the room. Before entering, the app requests the role's first
@@ -133,7 +133,7 @@ export class Call {
       if (!isCurrent()) return;
       this.receivedCount += 1;
       if (isAudio) this.agent.addAudio(data as Buffer);
-      else this.handleMessage(parseRoomMessage(String(data)));
+      else this.handleMessage(parseCallMessageFromApp(String(data)));
     });
     const entered: CallMessageFromServer = { type: 'entered', received: this.receivedCount };
     socket.send(JSON.stringify(entered));

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import type { CallMessageFromApp } from '@/platform/call-room/protocol';
 
-const roomMessageSchema: z.ZodType<CallMessageFromApp> = z.discriminatedUnion('type', [
+const callMessageFromAppSchema: z.ZodType<CallMessageFromApp> = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('enter'),
     sdkAppId: z.number(),
@@ -28,5 +28,6 @@ function parseMessage<T>(schema: z.ZodType<T>, text: string): T | undefined {
   }
 }
 
-export const parseRoomMessage = (text: string) => parseMessage(roomMessageSchema, text);
+export const parseCallMessageFromApp = (text: string) =>
+  parseMessage(callMessageFromAppSchema, text);
 export const parseCommandToAiInCall = (text: string) => parseMessage(commandToAiInCallSchema, text);

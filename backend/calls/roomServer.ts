@@ -6,9 +6,9 @@ import type { CALL_ROOM_PATH, CallMessageFromServer } from '@/platform/call-room
 import { getOrigin } from '../http/apiRequest';
 import { isFromOtherMachine } from '../http/crossOrigin';
 import type { ActiveCalls } from './ActiveCalls';
-import { parseRoomMessage } from './parseMessages';
+import { parseCallMessageFromApp } from './parseMessages';
 
-const ROOM_PATH_NAME: typeof CALL_ROOM_PATH = '/v1/ai-conversation/room';
+const CALL_ROOM_URL_PATH: typeof CALL_ROOM_PATH = '/v1/ai-conversation/room';
 const MAX_MESSAGE_BYTES = 64 * 1024;
 /** Timeout for the first message of a connection. */
 const JOIN_REQUEST_TIMEOUT_MS = 10_000;
@@ -25,7 +25,7 @@ export function createRoomServer(calls: ActiveCalls) {
     socket.once('close', () => clearTimeout(timeout));
     socket.once('message', (data) => {
       clearTimeout(timeout);
-      const message = parseRoomMessage(String(data));
+      const message = parseCallMessageFromApp(String(data));
       const call = message?.type === 'enter' && calls.findByCredentials(message);
       if (call) return call.enter(socket, getOrigin(request), message.received);
       socket.send(JSON.stringify({ type: 'refused', code: -1 } satisfies CallMessageFromServer));
@@ -36,7 +36,7 @@ export function createRoomServer(calls: ActiveCalls) {
   return {
     /** Handles an HTTP request that asks for a web socket. */
     upgrade(request: IncomingMessage, connection: Duplex, head: Buffer): void {
-      const isRoom = request.url?.split('?')[0] === ROOM_PATH_NAME;
+      const isRoom = request.url?.split('?')[0] === CALL_ROOM_URL_PATH;
       if (!isRoom || isFromOtherMachine(request)) {
         // Node does not handle errors of connections that ask for a web socket, and an unhandled
         // error would end the process.

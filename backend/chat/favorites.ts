@@ -81,7 +81,7 @@ function toFavorite(row: FavoriteRow): FavoriteRecord {
 }
 
 /** Maps the states of a transfer to those of the favourites list. */
-const favoriteStatusByMoneyTransferStatus = {
+const transferStatusesForApp = {
   pending: 'PENDING',
   received: 'ACCEPTED',
   rejected: 'REJECTED',
@@ -105,7 +105,7 @@ function toFavoriteContent(content: ServerMessageContent): Partial<FavoriteRecor
       return {
         transferContent: {
           ...content,
-          status: favoriteStatusByMoneyTransferStatus[content.status],
+          status: transferStatusesForApp[content.status],
         },
       };
     default:

@@ -118,10 +118,12 @@ export function listMessages(
   const { items, ...page } = toPage(rows, limit, (last) =>
     createPagingCursor(last.client_message_ts, last.id),
   );
-  return { messages: items.map(toServerMessage), ...page };
+  return { messages: items.map(convertMessageForApp), ...page };
 }
 
-const toServerMessage = (row: MessageRow & { is_favorited: number }): FetchedBackendMessage => ({
+const convertMessageForApp = (
+  row: MessageRow & { is_favorited: number },
+): FetchedBackendMessage => ({
   messageId: String(row.id),
   clientMessageId: row.client_message_id,
   clientMessageTs: row.client_message_ts,

@@ -10,7 +10,7 @@ import { communityScenes, parseActions } from './scenes';
  * How many posts can be about the same activity, such as dancing without music. Each of these posts
  * is about a different person.
  */
-const MAX_PEOPLE_DOING_SAME_THING = 5;
+const MAX_POSTS_PER_ACTIVITY = 5;
 
 const hash = (text: string): string => createHash('md5').update(text).digest('hex');
 
@@ -81,7 +81,7 @@ const shouldMentionPlace = (index: number) => index % 4 < 2;
  * people, activities, times and places gives many different posts without an AI model, and no
  * stranger does the same thing twice.
  */
-function composePostsAboutStrangers({ language, role }: PostOrCommentWritingTask): {
+function composeEverydayPosts({ language, role }: PostOrCommentWritingTask): {
   byOthers: PostWithComments[];
   byRole: PostWithComments[];
 } {
@@ -93,10 +93,7 @@ function composePostsAboutStrangers({ language, role }: PostOrCommentWritingTask
   const generalComments = shuffleForRole(role.id, communityTexts[language].generalComments);
   const shuffledFictionalUserIds = shuffleForRole(role.id, fictionalUserIds);
 
-  const composePostAboutStranger = (
-    index: number,
-    by: PostOrComment['author'],
-  ): PostWithComments => {
+  const composeEverydayPost = (index: number, by: PostOrComment['author']): PostWithComments => {
     const round = Math.floor(index / people.length);
     const action = getItemCyclically(actions, index + round);
     const sentences: string[] = [];
@@ -122,12 +119,12 @@ function composePostsAboutStrangers({ language, role }: PostOrCommentWritingTask
       })),
     };
   };
-  const otherCount = MAX_PEOPLE_DOING_SAME_THING * people.length;
+  const otherCount = MAX_POSTS_PER_ACTIVITY * people.length;
   return {
     byOthers: Array.from({ length: otherCount }, (_, index) =>
-      composePostAboutStranger(index, getItemCyclically(shuffledFictionalUserIds, index)),
+      composeEverydayPost(index, getItemCyclically(shuffledFictionalUserIds, index)),
     ),
-    byRole: people.map((_, index) => composePostAboutStranger(otherCount + index, 'role')),
+    byRole: people.map((_, index) => composeEverydayPost(otherCount + index, 'role')),
   };
 }
 
@@ -147,7 +144,7 @@ export function composePosts(brief: PostOrCommentWritingTask): PostWithComments[
   // Put one post that mentions the role first, so that even a short list of posts has a mention.
   const mentioning = byOthers.filter(({ text }) => text.includes('@{name}')).slice(0, 1);
   const notMentioning = byOthers.filter((thread) => !mentioning.includes(thread));
-  const scenes = composePostsAboutStrangers(brief);
+  const scenes = composeEverydayPosts(brief);
 
   const takeNext = (threads: PostWithComments[], writtenCount: number, count: number) =>
     threads

@@ -1,4 +1,4 @@
-import { getStarterAiRoles } from '../seed/roles';
+import { getDefaultRoles } from '../seed/roles';
 import type { Locale } from '../http/texts';
 import type { GeneratedPostsAndComments, PostOrCommentWritingTask } from './communityBrief';
 import { composePostsAndCommentsJson } from './composePostsAndCommentsJson';
@@ -17,7 +17,7 @@ const composePosts = (
 
 /** Generates posts until the community has nothing new to tell. */
 function composeAllPosts(language: Locale, index: number): GeneratedPostsAndComments['posts'] {
-  const { nickname: name = '', persona: about } = getStarterAiRoles(language)[index]!;
+  const { nickname: name = '', persona: about } = getDefaultRoles(language)[index]!;
   const told: GeneratedPostsAndComments['posts'] = [];
   for (;;) {
     const byRole = told.filter(({ author }) => author === name).length;

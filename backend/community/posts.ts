@@ -43,7 +43,11 @@ const SELECT_POSTS_SQL = `
 
 export const parseRoleFields = (bot: RoleRow) => JSON.parse(bot.record) as RoleFields;
 
-function toAuthor(origin: string, bot: RoleRow, row: PostOrCommentRow): ServerCommunityAuthor {
+function convertAuthorForApp(
+  origin: string,
+  bot: RoleRow,
+  row: PostOrCommentRow,
+): ServerCommunityAuthor {
   if (row.author !== 'role') {
     return {
       identity: { type: 'NPC', id: row.author },
@@ -59,9 +63,9 @@ function toAuthor(origin: string, bot: RoleRow, row: PostOrCommentRow): ServerCo
   };
 }
 
-const toPost = (origin: string, bot: RoleRow, row: PostRow): ServerCommunityPost => ({
+const convertPostForApp = (origin: string, bot: RoleRow, row: PostRow): ServerCommunityPost => ({
   id: String(row.id),
-  author: toAuthor(origin, bot, row),
+  author: convertAuthorForApp(origin, bot, row),
   text: row.text,
   createdAt: new Date(row.created_at).toISOString(),
   likeCount: row.likes + row.liked,
@@ -75,7 +79,7 @@ const toPost = (origin: string, bot: RoleRow, row: PostRow): ServerCommunityPost
  * Returns a page of posts, newest first. The cursor is the id of the last post on the previous
  * page.
  */
-export function readPosts(
+export function getPostsForApp(
   { db }: BackendContext,
   origin: string,
   bot: RoleRow,
@@ -87,22 +91,22 @@ export function readPosts(
       `${SELECT_POSTS_SQL} AND id < ? ${isByRole ? `AND author = 'role'` : ''} ORDER BY id DESC LIMIT ?`,
     )
     .all(bot.id, cursor, size + 1) as PostRow[];
-  const items = rows.slice(0, size).map((row) => toPost(origin, bot, row));
+  const items = rows.slice(0, size).map((row) => convertPostForApp(origin, bot, row));
   const hasMore = rows.length > size;
   return { items, hasMore, nextCursor: hasMore ? (items.at(-1)?.id ?? null) : null };
 }
 
-export function getPostOrThrow({ db }: BackendContext, bot: RoleRow, id: string): PostRow {
+export function getPostRowOrThrow({ db }: BackendContext, bot: RoleRow, id: string): PostRow {
   const row = db.prepare(`${SELECT_POSTS_SQL} AND id = ?`).get(bot.id, id) as PostRow | undefined;
   if (!row) throw notFound('CommunityPostNotFound');
   return row;
 }
 
-export const readPost = (context: BackendContext, origin: string, bot: RoleRow, id: string) =>
-  toPost(origin, bot, getPostOrThrow(context, bot, id));
+export const getPostForApp = (context: BackendContext, origin: string, bot: RoleRow, id: string) =>
+  convertPostForApp(origin, bot, getPostRowOrThrow(context, bot, id));
 
 /** Returns a page of comments, oldest first. */
-export function readComments(
+export function getCommentsForApp(
   context: BackendContext,
   origin: string,
   bot: RoleRow,
@@ -117,7 +121,7 @@ export function readComments(
     .all(post.id, cursor, limit + 1) as PostOrCommentRow[];
   const items = rows.slice(0, limit).map((row): ServerCommunityComment => ({
     id: String(row.id),
-    author: toAuthor(origin, bot, row),
+    author: convertAuthorForApp(origin, bot, row),
     body: row.text,
     createdAt: new Date(row.created_at).toISOString(),
   }));

@@ -13,12 +13,12 @@ import {
   startPostGeneration,
 } from './contentGeneration';
 import {
-  getPostOrThrow,
+  getCommentsForApp,
+  getPostForApp,
+  getPostRowOrThrow,
+  getPostsForApp,
   MAX_COMMENTS_PER_POST,
   parseRoleFields,
-  readComments,
-  readPost,
-  readPosts,
 } from './posts';
 
 const cursorSchema = z.coerce.number().int().positive().optional();
@@ -46,7 +46,7 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
       handle(request, getOwnedRoleOrThrow(context, request.userId, request.params.botId ?? '')),
     );
   const findPost = ({ params }: UserRequest, bot: RoleRow) =>
-    getPostOrThrow(context, bot, params.postId ?? '');
+    getPostRowOrThrow(context, bot, params.postId ?? '');
 
   const createMarkRoute = (method: HttpMethod, name: keyof typeof LIKE_AND_FAVORITE_COLUMNS) =>
     createRoute(method, `/posts/:postId/${name}`, (request, bot) => {
@@ -55,7 +55,7 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
       db.prepare(
         `UPDATE community_posts SET ${LIKE_AND_FAVORITE_COLUMNS[name]} = ? WHERE id = ?`,
       ).run(value, id);
-      const post = readPost(context, request.origin, bot, String(id));
+      const post = getPostForApp(context, request.origin, bot, String(id));
       const { likedByMe, likeCount, favoritedByMe } = post;
       return name === 'like' ? { likedByMe, likeCount } : { favoritedByMe };
     });
@@ -76,10 +76,15 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
     }),
 
     createRoute('GET', '/posts', (request, bot) =>
-      readPosts(context, request.origin, bot, request.fields(z.object({ cursor: cursorSchema }))),
+      getPostsForApp(
+        context,
+        request.origin,
+        bot,
+        request.fields(z.object({ cursor: cursorSchema })),
+      ),
     ),
     createRoute('GET', '/character/posts', (request, bot) =>
-      readPosts(context, request.origin, bot, {
+      getPostsForApp(context, request.origin, bot, {
         ...request.fields(z.object({ cursor: cursorSchema })),
         isOwn: true,
       }),
@@ -91,7 +96,7 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
       return startPostGeneration(context, request, bot, mode);
     }),
     createRoute('GET', '/posts/:postId', (request, bot) =>
-      readPost(context, request.origin, bot, request.params.postId ?? ''),
+      getPostForApp(context, request.origin, bot, request.params.postId ?? ''),
     ),
     createRoute('PUT', '/posts/:postId/hidden', (request, bot) => {
       db.prepare('UPDATE community_posts SET hidden = 1 WHERE id = ?').run(
@@ -111,7 +116,7 @@ export function createCommunityRoutes(context: BackendContext): Route[] {
         .max(MAX_COMMENTS_PER_POST)
         .default(MAX_COMMENTS_PER_POST);
       const page = request.fields(z.object({ cursor: cursorSchema, limit }));
-      return readComments(context, request.origin, bot, findPost(request, bot), page);
+      return getCommentsForApp(context, request.origin, bot, findPost(request, bot), page);
     }),
     createRoute('POST', '/posts/:postId/comments/generate', (request, bot) => {
       const post = findPost(request, bot);

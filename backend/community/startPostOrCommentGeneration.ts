@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { AiJobResult } from '../ai/chatJob';
-import { makeChargeFinal, startJob } from '../ai/jobs';
+import { preventBillRefund, startJob } from '../ai/jobs';
 import type { RoleRow } from '../bots/bots';
 import type { BackendContext } from '../context';
 import { charge } from '../economy/balance';
@@ -85,7 +85,7 @@ export function startPostOrCommentGeneration(
     setCommunityStatus(context, bot.id, isCompleted ? 'IDLE' : 'FAILED');
     // Make the bill final now. Otherwise, it would be refunded, because the app never fetches the
     // result of this job.
-    if (isCompleted && bill !== undefined) makeChargeFinal(context, bill);
+    if (isCompleted && bill !== undefined) preventBillRefund(context, bill);
     return result;
   };
   return db.transaction(() => {

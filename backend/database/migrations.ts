@@ -1,5 +1,5 @@
 /** Matches texts with the name of an uploaded file, which begins with 32 hexadecimal digits. */
-export const CONTAINS_FILE_NAME_SQL = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
+export const UPLOADED_FILE_GLOB_SQL = `GLOB '*${'[0-9a-f]'.repeat(32)}.*'`;
 
 /** Each migration runs once, in this order. Never change a migration: add a new one at the end. */
 export const migrations = [
@@ -362,6 +362,6 @@ export const migrations = [
   ALTER TABLE ai_jobs ADD COLUMN request TEXT;
 
   -- Speeds up the search for references to files, which few messages contain.
-  CREATE INDEX messages_files ON messages (id) WHERE content ${CONTAINS_FILE_NAME_SQL};
+  CREATE INDEX messages_files ON messages (id) WHERE content ${UPLOADED_FILE_GLOB_SQL};
   `,
 ];

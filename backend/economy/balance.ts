@@ -33,7 +33,7 @@ const recordBalanceChange = (
     .run(userId, title, amount, createdAt).lastInsertRowid;
 
 /** Removes expired amounts from the balance. Creates a separate bill for each amount. */
-export function removeExpiredAmounts(context: BackendContext, userId: string): void {
+export function removeExpiredBalance(context: BackendContext, userId: string): void {
   for (const { id, left, expires_at: expiresAt } of readExpiringAmounts(context, userId)) {
     if (expiresAt > context.now()) continue;
     context.db.transaction(() => {
@@ -47,7 +47,7 @@ export function removeExpiredAmounts(context: BackendContext, userId: string): v
  * Returns the balance: the sum of the rows in `bills`, each of which adds or subtracts an amount.
  */
 export function readBalance(context: BackendContext, userId: string): number {
-  removeExpiredAmounts(context, userId);
+  removeExpiredBalance(context, userId);
   return context.db
     .prepare('SELECT coalesce(sum(amount), 0) FROM bills WHERE user_id = ?')
     .pluck()
@@ -85,7 +85,7 @@ export function addToBalance(
   title: string,
   amount: number,
 ) {
-  removeExpiredAmounts(context, userId);
+  removeExpiredBalance(context, userId);
   return recordBalanceChange(context, userId, title, amount, context.now());
 }
 

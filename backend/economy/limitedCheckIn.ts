@@ -12,7 +12,7 @@ const chatBubbleStyleReward = toStoreItem(
   storeItems.find(({ code }) => code === 'mid-autumn-festival')!,
 );
 
-interface RewardItem {
+interface DailyCheckInReward {
   type: 'pirra' | 'chat_bubble';
   amount?: number;
   itemId?: string;
@@ -32,7 +32,7 @@ const campaign = {
       { type: 'pirra', amount: 100 },
       { type: 'chat_bubble', itemId: chatBubbleStyleReward.id },
     ],
-  ] satisfies RewardItem[][] as RewardItem[][],
+  ] satisfies DailyCheckInReward[][] as DailyCheckInReward[][],
 };
 
 export const createLimitedTimeCheckInRoutes = (context: BackendContext): Route[] => {

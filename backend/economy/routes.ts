@@ -5,7 +5,7 @@ import type { BackendContext } from '../context';
 import { pagingParametersSchema, toPage } from '../http/paging';
 import { createAuthenticatedRoute } from '../http/route';
 import type { Route } from '../http/route';
-import { readBalance, readExpiringBalance, removeExpiredAmounts } from './balance';
+import { readBalance, readExpiringBalance, removeExpiredBalance } from './balance';
 import { readCallMinutes } from './callMinutes';
 
 const balanceHistoryQuerySchema = pagingParametersSchema.extend({
@@ -36,7 +36,7 @@ export const createEconomyRoutes = (context: BackendContext): Route[] => [
   }),
   createAuthenticatedRoute('GET', '/v1/bills/list', (request) => {
     const { limit, loadMoreKey, direction } = request.fields(balanceHistoryQuerySchema);
-    removeExpiredAmounts(context, request.userId);
+    removeExpiredBalance(context, request.userId);
     const rows = context.db
       .prepare(
         `SELECT id, title, amount, created_at FROM bills
@@ -51,11 +51,16 @@ export const createEconomyRoutes = (context: BackendContext): Route[] => [
         limit: limit + 1,
       }) as BalanceChangeRow[];
     const { items, ...page } = toPage(rows, limit, (last) => String(last.id));
-    return { items: items.map(toBill), ...page };
+    return { items: items.map(convertBalanceChangeForApp), ...page };
   }),
 ];
 
-const toBill = ({ id, title, amount, created_at: createdAt }: BalanceChangeRow) => ({
+const convertBalanceChangeForApp = ({
+  id,
+  title,
+  amount,
+  created_at: createdAt,
+}: BalanceChangeRow) => ({
   id: String(id),
   title,
   amount,

@@ -1,5 +1,5 @@
 import type { BackendContext } from '../context';
-import { CONTAINS_FILE_NAME_SQL } from '../database/migrations';
+import { UPLOADED_FILE_GLOB_SQL } from '../database/migrations';
 
 interface TextColumn {
   tableName: string;
@@ -32,7 +32,7 @@ export function findReferencedFileKeys(
     .all() as TextColumn[];
   for (const { tableName, name } of columns) {
     const texts = db
-      .prepare(`SELECT "${name}" FROM "${tableName}" WHERE "${name}" ${CONTAINS_FILE_NAME_SQL}`)
+      .prepare(`SELECT "${name}" FROM "${tableName}" WHERE "${name}" ${UPLOADED_FILE_GLOB_SQL}`)
       .pluck();
     for (const text of texts.iterate() as Iterable<string>) {
       for (const [fileName] of text.matchAll(FILE_NAME_PATTERN)) {

@@ -7,12 +7,12 @@ import { pagingParametersSchema, toPage } from '../http/paging';
 import type { UserRequest } from '../http/route';
 import type { SpeechSynthesizer } from '../speech/speechSynthesis';
 import { getWavDurationSeconds } from '../speech/wavFile';
-import { getRecipientRoleOrThrow, recipientRoleAndChatSchema } from './recipient';
+import { getRecipientRoleOrThrow, giftRecipientSchema } from './recipient';
 
 /** Delay between a gift and the role's voice message about the gift. */
 const THANK_YOU_VOICE_MESSAGE_DELAY_MS = 10_000;
 
-const receivedGiftsQuerySchema = pagingParametersSchema.extend(recipientRoleAndChatSchema.shape);
+const receivedGiftsQuerySchema = pagingParametersSchema.extend(giftRecipientSchema.shape);
 
 interface ReceivedGiftRow {
   id: number;
@@ -42,7 +42,7 @@ export async function readReceivedGiftsPage(
     .all(bot.id, Number(loadMoreKey) || Number.MAX_SAFE_INTEGER, limit + 1) as ReceivedGiftRow[];
   const page = toPage(rows, limit, ({ id }) => String(id));
   const rowsWithVoice = await Promise.all(
-    page.items.map((row) => addVoiceMessage(context, speak, bot, row)),
+    page.items.map((row) => addThankYouVoiceMessage(context, speak, bot, row)),
   );
   const entries = rowsWithVoice.map((row) => toGiftCabinetEntry(request.origin, row));
   return { entries, nextLoadMoreKey: page.hasMore ? page.loadMoreKey : undefined };
@@ -52,7 +52,7 @@ export async function readReceivedGiftsPage(
  * Adds the role's voice message about a gift, unless the message already exists or the user gave
  * the gift less than `THANK_YOU_VOICE_MESSAGE_DELAY_MS` ago.
  */
-async function addVoiceMessage(
+async function addThankYouVoiceMessage(
   context: BackendContext,
   speak: SpeechSynthesizer,
   bot: RoleRow,

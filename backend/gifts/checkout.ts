@@ -9,9 +9,9 @@ import type { UserRequest } from '../http/route';
 import { findProduct, getRemainingQuantity } from './catalogue';
 import { chooseVoiceMessageText } from './voiceMessageTexts';
 import type { Product } from './products';
-import { getRecipientRoleOrThrow, recipientRoleAndChatSchema } from './recipient';
+import { getRecipientRoleOrThrow, giftRecipientSchema } from './recipient';
 
-const giftOrderSchema = recipientRoleAndChatSchema.extend({
+const giftOrderSchema = giftRecipientSchema.extend({
   currency: z.string(),
   idempotencyKey: z.string().min(1).max(100),
   items: z
@@ -47,7 +47,7 @@ export function checkOutGifts(context: BackendContext, request: UserRequest): Gi
       .prepare('SELECT id FROM gift_orders WHERE user_id = ? AND idempotency_key = ?')
       .pluck()
       .get(userId, order.idempotencyKey) as string | undefined;
-    if (existingOrderId) return readOrder(context, existingOrderId);
+    if (existingOrderId) return getGiftCheckoutResult(context, existingOrderId);
 
     const receiver = getRecipientRoleOrThrow(context, userId, order);
     const lines = order.items.map(({ productId, ...line }): OrderLine => {
@@ -75,11 +75,11 @@ export function checkOutGifts(context: BackendContext, request: UserRequest): Gi
       .forEach((code, place) =>
         addEntry.run(id, userId, receiver.id, code, now(), chooseVoiceMessageText(locale, place)),
       );
-    return readOrder(context, id);
+    return getGiftCheckoutResult(context, id);
   })();
 }
 
-const readOrder = ({ db }: BackendContext, orderId: string): GiftCheckoutResult => ({
+const getGiftCheckoutResult = ({ db }: BackendContext, orderId: string): GiftCheckoutResult => ({
   orderId,
   gifts: db
     .prepare(

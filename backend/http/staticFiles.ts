@@ -41,7 +41,7 @@ const compressibleTypes = new Set([
 /**
  * File names in these folders contain a hash of the content, so the files can be cached forever.
  */
-const HASHED_FOLDERS_PATTERN = /^\/(_expo|assets)\//;
+const PERMANENTLY_CACHED_PATHS = /^\/(_expo|assets)\//;
 
 type Encoding = 'br' | 'gzip';
 
@@ -98,7 +98,7 @@ export function serveWebApp(webDir: string) {
     response.appendHeader('vary', 'accept-encoding');
     response.setHeader(
       'cache-control',
-      HASHED_FOLDERS_PATTERN.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
+      PERMANENTLY_CACHED_PATHS.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
     if (request.headers['if-none-match'] === tag) return void response.writeHead(304).end();
 

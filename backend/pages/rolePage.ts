@@ -4,7 +4,7 @@ import { createPublicRoute, FileResponse } from '../http/route';
 import type { Route } from '../http/route';
 
 /** Returns the app's path for a shared link, which contains the role's id as URL-safe Base64. */
-function getAppPath(context: BackendContext, origin: string, encodedId: string): string {
+function getRoleScreenPath(context: BackendContext, origin: string, encodedId: string): string {
   const id = Buffer.from(encodedId, 'base64url').toString('hex');
   const isTemplate = findRole(context, id)?.owner_id === ROLE_TEMPLATES_OWNER_USER_ID;
   const [page, name] = isTemplate ? ['detail', 'templateId'] : ['creator-detail', 'botId'];
@@ -20,7 +20,10 @@ function getAppPath(context: BackendContext, origin: string, encodedId: string):
 /** The page behind a link to a shared role. Redirects to the app. */
 export const rolePageRoute = (context: BackendContext): Route =>
   createPublicRoute('GET', '/role', ({ query, origin }) => {
-    const path = getAppPath(context, origin, query.get('botId') ?? '').replaceAll('&', '&amp;');
+    const path = getRoleScreenPath(context, origin, query.get('botId') ?? '').replaceAll(
+      '&',
+      '&amp;',
+    );
     const html = `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>Ombrin</title><meta http-equiv="refresh" content="0; url=${path}">

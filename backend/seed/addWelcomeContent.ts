@@ -5,9 +5,9 @@ import { addMessageToConversation } from '../chat/messages';
 import type { BackendContext } from '../context';
 import { addToBalance } from '../economy/balance';
 import type { Locale } from '../http/texts';
-import { stickerCategoriesForNewUsers } from '../stickers/catalogue';
+import { giftedStickerCategories } from '../stickers/catalogue';
 import { addStickerCategory } from '../stickers/routes';
-import { getStarterAiRoles } from './roles';
+import { getDefaultRoles } from './roles';
 import { firstMemories } from './roles/memories';
 
 const INITIAL_PIRRA_BALANCE = 1000;
@@ -15,7 +15,7 @@ const INITIAL_PIRRA_BALANCE = 1000;
 /** Gives a new account its first roles with a greeting each, stickers and some currency. */
 export function addWelcomeContent(context: BackendContext, userId: string, locale: Locale): void {
   const now = context.now();
-  const roles = getStarterAiRoles(locale);
+  const roles = getDefaultRoles(locale);
   // Greetings are a second apart, but all within the minute of the sign-up, so that no greeting
   // gets yesterday's date.
   const intervalMs = Math.min(1000, Math.floor((now % 60_000) / roles.length));
@@ -44,6 +44,6 @@ export function addWelcomeContent(context: BackendContext, userId: string, local
       }),
     );
   });
-  stickerCategoriesForNewUsers.forEach(({ id }) => addStickerCategory(context, userId, id));
+  giftedStickerCategories.forEach(({ id }) => addStickerCategory(context, userId, id));
   addToBalance(context, userId, '注册奖励', INITIAL_PIRRA_BALANCE);
 }

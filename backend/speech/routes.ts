@@ -14,7 +14,7 @@ import { createSpeechSynthesizer } from './speechSynthesis';
 import type { SpeechSynthesizer } from './speechSynthesis';
 import { getWavDurationSeconds } from './wavFile';
 
-const SPEECH_PRICE = 1;
+const VOICE_MESSAGE_PRICE = 1;
 const SPEECH_FOLDER = 'tascal/tts';
 
 const speechSchema = z.object({
@@ -63,8 +63,8 @@ export const createSpeechRoutes = (
       return { status: 'completed', completion };
     };
     return getOrStartJob(context, userId, speech.idempotencyKey, (id) => {
-      requireSufficientBalance(context, userId, SPEECH_PRICE);
-      const bill = charge(context, userId, '单聊-语音消息', SPEECH_PRICE);
+      requireSufficientBalance(context, userId, VOICE_MESSAGE_PRICE);
+      const bill = charge(context, userId, '单聊-语音消息', VOICE_MESSAGE_PRICE);
       return startJob(context, userId, synthesize, { bill, id });
     });
   }),

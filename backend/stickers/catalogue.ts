@@ -42,7 +42,7 @@ export const stickerCategories = [
 ];
 
 /** The sticker categories that every new account gets as a gift. */
-export const stickerCategoriesForNewUsers = stickerCategories.filter(({ isGift }) => isGift);
+export const giftedStickerCategories = stickerCategories.filter(({ isGift }) => isGift);
 
 /** Returns the sticker store in the format of the app's remote configuration. */
 export const createStickerStoreConfig = (origin: string): RemoteConfig['stickersManager'] => ({

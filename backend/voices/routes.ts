@@ -28,7 +28,7 @@ const toVoiceId = ({ id }: VoiceRow) => `cloned-${id}`;
  * Returns the step that should fail, for testing. The name of the file contains the step, as in
  * "fail-clone".
  */
-const getSimulatedFailureStep = (fileName: string) =>
+const getSimulatedCloningFailure = (fileName: string) =>
   /fail-(upload|clone|preview)/.exec(fileName)?.[1];
 
 /**
@@ -78,7 +78,7 @@ export function createVoiceRoutes(context: BackendContext): Route[] {
     createAuthenticatedRoute('GET', '/v1/voice-clone-jobs/details', (request) => {
       const voice = findVoice(request, request.fields(voiceIdSchema).id);
       if (isStillRunning(voice)) return {};
-      const stage = getSimulatedFailureStep(voice.file_name);
+      const stage = getSimulatedCloningFailure(voice.file_name);
       if (stage)
         return { error: { stage, message: translateText(request.locale, 'noVoiceHeard') } };
       return { voiceId: toVoiceId(voice), previewAudioUrl: getPreviewAddress(request, voice) };
@@ -106,7 +106,7 @@ export function createVoiceRoutes(context: BackendContext): Route[] {
     createAuthenticatedRoute('POST', '/v1/voice-profiles', (request) => {
       const { jobId, title } = request.body(z.object({ jobId: z.string(), title: titleSchema }));
       const voice = findVoice(request, jobId);
-      const isReady = !isStillRunning(voice) && !getSimulatedFailureStep(voice.file_name);
+      const isReady = !isStillRunning(voice) && !getSimulatedCloningFailure(voice.file_name);
       if (!isReady || voice.title !== null) throw badRequest('JobNotUsable');
       if (countProfiles(request.userId) >= MAX_CLONED_VOICES) {
         throw new ApiError(400, 'NoVoiceCards', { toast: 'voiceCardsUsed' });

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import type { Page } from 'playwright-core';
 import { TestBackendAndBrowser } from '../../e2e/support/world';
-import { buildPhone, PHONE_PLATFORMS } from '../../scripts/buildPhone';
+import { buildPhoneBundle, PHONE_PLATFORMS } from '../../scripts/buildPhoneBundle';
 import { buildWebApp } from '../../scripts/buildWeb';
 import { PROJECT_ROOT } from '../../scripts/runCommand';
 import { addRoleIdToRoute, findRoleIdByName, screenRoutes, toFileName } from '../screenRoutes';
@@ -81,7 +81,7 @@ async function main(): Promise<void> {
   fs.rmSync(outputFolder, { recursive: true, force: true });
   fs.mkdirSync(outputFolder, { recursive: true });
   await buildWebApp();
-  const bundle = process.env.PHONE_BUNDLE ?? (await buildPhone(phone));
+  const bundle = process.env.PHONE_BUNDLE ?? (await buildPhoneBundle(phone));
   const world = await TestBackendAndBrowser.open({}, ['--allow-file-access-from-files']);
   try {
     const { page } = await world.phone();

@@ -1,6 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
-import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhone';
+import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhoneBundle';
 import { process } from '../device/node';
 import type { PhoneOptions } from '../device/startPhone';
 import { addRoleIdToRoute, findNoaRoleId, toFileName } from '../screenRoutes';

@@ -3,7 +3,7 @@ import { setImmediate } from './node';
 import { getText, ORIGIN, type SimulatedView } from './SimulatedView';
 import type { ViewTree } from './ViewTree';
 
-type LayoutCallback = (...place: number[]) => void;
+type MeasureCallback = (...bounds: number[]) => void;
 
 /** Handles a command for a view, such as `focus` or `scrollTo`. */
 export type ViewCommandHandler = (view: SimulatedView, name: string, args: unknown[]) => void;
@@ -22,11 +22,11 @@ export function simulateRenderer(
     tree.register({ ...view, ...changes, frame: view.frame });
 
   const measure = {
-    measure: (view: SimulatedView, callback: LayoutCallback) => {
+    measure: (view: SimulatedView, callback: MeasureCallback) => {
       const { x, y, width, height } = frameOf(view);
       callback(x, y, width, height, x, y);
     },
-    measureInWindow: (view: SimulatedView, callback: LayoutCallback) => {
+    measureInWindow: (view: SimulatedView, callback: MeasureCallback) => {
       const { x, y, width, height } = frameOf(view);
       callback(x, y, width, height);
     },
@@ -34,7 +34,7 @@ export function simulateRenderer(
       view: SimulatedView,
       from: SimulatedView,
       _fail: () => void,
-      callback: LayoutCallback,
+      callback: MeasureCallback,
     ) => {
       const { width, height } = frameOf(view);
       // Ignore scrolling and transforms, as the real `measureLayout` does.

@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import v8 from 'node:v8';
 import vm from 'node:vm';
-import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhone';
+import { BACKEND_URL_PLACEHOLDER } from '../../scripts/buildPhoneBundle';
 import { simulateAlerts } from './alerts';
 import { makeNodeGlobalsMatchPhone } from './engine';
 import { simulateExpo } from './expo';

@@ -1,8 +1,8 @@
 import { simplifiedCharacters } from './simplifiedCharacters';
 
-export const LANGUAGES = ['en', 'id', 'ja', 'ko', 'zh_tw'] as const;
+export const DICTIONARY_LANGUAGES = ['en', 'id', 'ja', 'ko', 'zh_tw'] as const;
 
-export type Language = (typeof LANGUAGES)[number];
+export type Language = (typeof DICTIONARY_LANGUAGES)[number];
 export type Dictionary = Record<string, string>;
 export type Dictionaries = Record<Language, Dictionary>;
 
@@ -81,8 +81,10 @@ export function checkDictionaries(
   exceptions: DictionaryCheckExemptions,
   folder = '',
 ): string[] {
-  const allKeys = new Set(LANGUAGES.flatMap((language) => Object.keys(tables[language])));
-  return LANGUAGES.flatMap((language) => {
+  const allKeys = new Set(
+    DICTIONARY_LANGUAGES.flatMap((language) => Object.keys(tables[language])),
+  );
+  return DICTIONARY_LANGUAGES.flatMap((language) => {
     const name = `${folder}${language}.json`;
     const table = tables[language];
     const keys = Object.keys(table);

@@ -4,18 +4,18 @@ import { PROJECT_ROOT } from '../runCommand';
 import { checkTextsInCode } from './checkTextsInCode';
 import {
   checkDictionaries,
-  LANGUAGES,
+  DICTIONARY_LANGUAGES,
   type Dictionaries,
   type Dictionary,
 } from './checkDictionaries';
 import { dictionaryCheckExemptions } from './dictionaryCheckExemptions';
-import { createFirstScreenTextsJson, FIRST_SCREEN_TEXTS_FILE } from './firstPageTexts';
+import { createFirstPageTexts, FIRST_PAGE_TEXTS_PATH } from './firstPageTexts';
 
 const sourceDir = path.join(PROJECT_ROOT, 'src');
 
 const readDictionaries = (folder: string): Dictionaries =>
   Object.fromEntries(
-    LANGUAGES.map((language) => {
+    DICTIONARY_LANGUAGES.map((language) => {
       const file = path.join(sourceDir, 'locales', folder, `${language}.json`);
       return [language, JSON.parse(fs.readFileSync(file, 'utf8')) as Dictionary];
     }),
@@ -29,13 +29,16 @@ const readDictionaries = (folder: string): Dictionaries =>
 function main([option, ...addedKeys]: string[]): void {
   const own = readDictionaries('');
   const community = readDictionaries('community');
-  const joined = LANGUAGES.map((language) => ({ ...community[language], ...own[language] }));
+  const joined = DICTIONARY_LANGUAGES.map((language) => ({
+    ...community[language],
+    ...own[language],
+  }));
   const keys = new Set(joined.flatMap((table) => Object.keys(table)));
   const { missing, unused } = checkTextsInCode(sourceDir, keys);
 
-  const firstPage = createFirstScreenTextsJson(joined, addedKeys);
-  if (option === '--write') fs.writeFileSync(FIRST_SCREEN_TEXTS_FILE, firstPage);
-  const isFirstPageOld = fs.readFileSync(FIRST_SCREEN_TEXTS_FILE, 'utf8') !== firstPage;
+  const firstPage = createFirstPageTexts(joined, addedKeys);
+  if (option === '--write') fs.writeFileSync(FIRST_PAGE_TEXTS_PATH, firstPage);
+  const isFirstPageOld = fs.readFileSync(FIRST_PAGE_TEXTS_PATH, 'utf8') !== firstPage;
 
   const faults = [
     ...missing,

@@ -3,16 +3,16 @@ import path from 'node:path';
 import { PROJECT_ROOT } from '../runCommand';
 import type { Dictionary } from './checkDictionaries';
 
-export const FIRST_SCREEN_TEXTS_FILE = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
+export const FIRST_PAGE_TEXTS_PATH = path.join(PROJECT_ROOT, 'src', 'locales', 'firstPage.json');
 
 /**
- * The language codes in `firstPage.json`. Keep the same order as in `LANGUAGES`, because
- * `createFirstScreenTextsJson` finds the code of each dictionary by its index.
+ * The language codes in `firstPage.json`. Keep the same order as in `DICTIONARY_LANGUAGES`, because
+ * `createFirstPageTexts` finds the code of each dictionary by its index.
  */
 const DICTIONARY_LANGUAGE_CODES = ['en', 'ind', 'ja', 'ko', 'zh-TW'];
 
-export const readFirstScreenTextKeys = (): string[] => {
-  const texts = JSON.parse(fs.readFileSync(FIRST_SCREEN_TEXTS_FILE, 'utf8')) as Record<
+export const readFirstPageTextKeys = (): string[] => {
+  const texts = JSON.parse(fs.readFileSync(FIRST_PAGE_TEXTS_PATH, 'utf8')) as Record<
     string,
     Dictionary
   >;
@@ -20,11 +20,8 @@ export const readFirstScreenTextKeys = (): string[] => {
 };
 
 /** Returns the content of `firstPage.json`, with the current texts of the dictionaries. */
-export function createFirstScreenTextsJson(
-  dictionaries: Dictionary[],
-  addedKeys: string[] = [],
-): string {
-  const keys = [...new Set([...readFirstScreenTextKeys(), ...addedKeys])].sort();
+export function createFirstPageTexts(dictionaries: Dictionary[], addedKeys: string[] = []): string {
+  const keys = [...new Set([...readFirstPageTextKeys(), ...addedKeys])].sort();
   const texts = dictionaries.map((table, index) => [
     DICTIONARY_LANGUAGE_CODES[index],
     Object.fromEntries(keys.flatMap((key) => (table[key] ? [[key, table[key]]] : []))),

@@ -3,7 +3,7 @@ export * from './jobs/billTitles';
 export * from './jobs/completionJob';
 export {
   normalizeAiMessages,
-  type TextGenerationJobType,
+  type CompletionJobType,
   type AiRequestMessage,
 } from './jobs/completionRequest';
 export { getFailureMessage } from './jobs/getFailureMessage';

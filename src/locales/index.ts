@@ -3,7 +3,7 @@ import id from './joined/id';
 import ja from './joined/ja';
 import ko from './joined/ko';
 import zh_tw from './joined/zh_tw';
-import type { Dictionaries, TextLoader } from './types';
+import type { Dictionaries, TranslationLoader } from './types';
 
 export type * from './types';
 
@@ -13,4 +13,4 @@ export type * from './types';
  */
 export const translationsLoadedAtStart: Dictionaries = { en, ind: id, ja, ko, 'zh-TW': zh_tw };
 
-export const loadTextsNotBundledWithApp: TextLoader | undefined = undefined;
+export const translationLoader: TranslationLoader | undefined = undefined;

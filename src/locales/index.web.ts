@@ -1,6 +1,6 @@
 import { importCodeChunkWithRetry } from '@/platform/lazy-import';
 import firstPage from './firstPage.json';
-import type { Dictionaries, TextLoader, TranslationDictionary } from './types';
+import type { Dictionaries, TranslationDictionary, TranslationLoader } from './types';
 
 export type * from './types';
 
@@ -19,7 +19,7 @@ const textImportersByLanguage: Record<
 };
 
 /** Loads all texts of a language. Browsers only need the user's language. */
-export const loadTextsNotBundledWithApp: TextLoader | undefined = async (language) => {
+export const translationLoader: TranslationLoader | undefined = async (language) => {
   const { default: texts } = await importCodeChunkWithRetry(textImportersByLanguage[language]);
   return texts;
 };

@@ -5,4 +5,4 @@ export type TranslationDictionary = Record<string, string>;
 export type Dictionaries = Record<'en' | 'ind' | 'ja' | 'ko' | 'zh-TW', TranslationDictionary>;
 
 /** Loads the texts of a language. Phones do not need this, because all texts are in the bundle. */
-export type TextLoader = (language: keyof Dictionaries) => Promise<TranslationDictionary>;
+export type TranslationLoader = (language: keyof Dictionaries) => Promise<TranslationDictionary>;

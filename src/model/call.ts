@@ -1,7 +1,7 @@
 import type { EndedCallMessageContent } from './content';
 
 /** A finished call with a role. The chat stores it as a message. */
-export interface CallParams {
+export interface EndedCall {
   contactId: string;
   callRecordAction: EndedCallMessageContent;
   /**

@@ -4,7 +4,7 @@ export interface CommunitySettings {
   aiUsageAcknowledged: boolean;
 }
 
-export interface CommunityDraft {
+export interface CommunityPostDraft {
   content: string;
   imageUri: string | null;
   autoGenerateComments: boolean;

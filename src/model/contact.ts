@@ -5,7 +5,7 @@ export type Gender = 'male' | 'female' | 'other';
 /** How often a role uses an optional feature, such as stickers. */
 export type HowOftenRoleUsesFeature = 'always' | 'sometimes' | 'never';
 
-export type RoleApprovalStatus =
+export type RoleReviewStatus =
   | 'ACTIVE'
   | 'INITIAL_REVIEW_PENDING'
   | 'INITIAL_REVIEW_REJECTED'
@@ -131,7 +131,7 @@ export interface Contact extends ContactListState {
   memories?: string;
   memoryList?: MemoryItem[];
 
-  reviewStatus?: RoleApprovalStatus;
+  reviewStatus?: RoleReviewStatus;
   viewerStatus?: string;
   canChat?: boolean;
   canEdit?: boolean;

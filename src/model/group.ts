@@ -8,7 +8,7 @@ export interface GroupMember {
 }
 
 /** The data of a role that the user can select in a list, for example for a new group. */
-export interface PickedRole {
+export interface RoleSummary {
   id: string;
   name: string;
   avatar?: string | number;

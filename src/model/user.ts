@@ -31,7 +31,7 @@ export interface ChatConfig {
   waitTime: number;
   /**
    * Always "immediately". The other values exist only in data from earlier app versions, and are
-   * reset when the app starts (`useDisableLegacyReplyDelay`).
+   * reset when the app starts (`useResetReplyModeToDefault`).
    */
   replyMode: 'immediately' | 'wait' | 'scroll';
   currentTheme: string;

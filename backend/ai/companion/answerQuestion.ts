@@ -2,7 +2,7 @@ import { quote, rephraseFromRolePointOfView } from './rephraseFromRolePointOfVie
 import { findFactsAboutRole, findQuestionTheme, findSimilarSentences } from './facts';
 import type { QuestionTheme } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
-import { extractNameIfUserAsksForIt } from './exactAnswers';
+import { answerNameQuestion } from './exactAnswers';
 import type { PreparedAnswer } from './pickPreparedReplyMessages';
 import { addFullStop } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
@@ -18,7 +18,7 @@ const THEMES_ANSWERED_EVEN_IF_REPEATED = new Set<QuestionTheme | undefined>([
   'origin',
 ]);
 
-const createNameAnswer = (name: string): PreparedAnswer => ({
+const createAnswerWithName = (name: string): PreparedAnswer => ({
   lines: ['{words}'],
   values: { words: addFullStop(name) },
 });
@@ -37,8 +37,8 @@ export function answerAboutRole({
   // mentioned yet. Personas begin with the most important facts.
   const firstUnsaid = isOpenQuestion && matching.find((fact) => !spokenBefore.includes(fact));
   const fact = firstUnsaid || pickUnusedLine(matching, spokenBefore);
-  const name = extractNameIfUserAsksForIt(fact, text);
-  if (name) return createNameAnswer(name);
+  const name = answerNameQuestion(fact, text);
+  if (name) return createAnswerWithName(name);
 
   const wasJustSaid = wereAllLinesSaidRecently([fact], spokenBefore);
   // Whether the role may answer with a fact that it has just told. After "I grew up on an island",
@@ -84,9 +84,9 @@ function answerGeneralQuestion(prompt: ParsedPrompt): PreparedAnswer {
   // To answer "What's its name?", look for a name in the facts that the role has mentioned
   // recently.
   const name = [...mentioned, ...(refersBack ? facts : [])]
-    .map((fact) => extractNameIfUserAsksForIt(fact, text))
+    .map((fact) => answerNameQuestion(fact, text))
     .find(Boolean);
-  if (name) return createNameAnswer(name);
+  if (name) return createAnswerWithName(name);
   if (patterns.topics.weather.test(text)) return { lines: phrases.answers.weather };
 
   const isAboutFacts =

@@ -17,11 +17,11 @@ export const collectUserStatements = (
   userLanguage: Phrasebook,
 ): string[] =>
   [
-    ...joinNamesToPreviousSentences(earlier.flatMap(splitSentences), userLanguage).toReversed(),
+    ...joinSentencesAboutSameThing(earlier.flatMap(splitSentences), userLanguage).toReversed(),
     ...memories
       .split('\n')
       .flatMap((memory) =>
-        joinNamesToPreviousSentences(splitMemoryIntoSentences(memory), userLanguage),
+        joinSentencesAboutSameThing(splitMemoryIntoSentences(memory), userLanguage),
       ),
     ...getSummarySentences(systemPrompt),
   ]
@@ -47,7 +47,7 @@ export const findNickname = (texts: string[], { patterns }: Phrasebook): string 
     .find(Boolean) ?? '';
 
 /** Joins "I had a cat" and "Her name was Luna", so that the role remembers whose name it is. */
-const joinNamesToPreviousSentences = (
+const joinSentencesAboutSameThing = (
   sentences: string[],
   { patterns, comma }: Phrasebook,
 ): string[] =>

@@ -2,7 +2,7 @@ import { painfulTopics, recognizeLanguage, subjectTopics } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine } from './pickUnusedLine';
 import { getPromptField } from './getPromptField';
-import { FEED_POST_REQUEST_PATTERN } from './roleActionsByTesterCommand';
+import { MOMENT_REQUEST_PATTERN } from './roleActionsByTesterCommand';
 import type { RoleMessageHistory } from './RoleMessageHistory';
 import type { ParsedPrompt } from './ParsedPrompt';
 import { findTopic, isLastingFact } from './topics';
@@ -13,33 +13,33 @@ type RoleAction = { type: string } & Record<string, unknown>;
  * The key in `RoleMessageHistory` for the posts of all roles. With a separate key for each role, a
  * role could repeat another role's post.
  */
-const FEED_POSTS_HISTORY_KEY = 'moments';
+const MOMENTS_HISTORY_KEY = 'moments';
 
 /**
  * How much a role wants to publish a post in the feed, from 0 to 10. If the user has asked for the
  * post, the score is so high that the app publishes the post immediately.
  */
-const ROLE_WISH_TO_POST_SCORES = { requested: 8, new: 6, repeated: 1 };
+const MOMENT_PUBLISHING_SCORES = { requested: 8, new: 6, repeated: 1 };
 
 /** Writes the role's next post and rates how much the role wants to share it. */
-function composeFeedPost(
+function composeMoment(
   { system, phrases, text, facts, spokenBefore }: ParsedPrompt,
   roleMessageHistory: RoleMessageHistory,
 ): RoleAction {
   const own = `${spokenBefore}\n${getPromptField(system, ['你的动态'])}`;
   const post = pickUnusedLine(
     [...facts, ...phrases.moments],
-    `${roleMessageHistory.read(FEED_POSTS_HISTORY_KEY)}\n${own}`,
+    `${roleMessageHistory.read(MOMENTS_HISTORY_KEY)}\n${own}`,
   );
-  roleMessageHistory.add(FEED_POSTS_HISTORY_KEY, post);
+  roleMessageHistory.add(MOMENTS_HISTORY_KEY, post);
   const score = own.includes(post)
-    ? ROLE_WISH_TO_POST_SCORES.repeated
-    : ROLE_WISH_TO_POST_SCORES.new;
-  const isRequested = FEED_POST_REQUEST_PATTERN.test(text);
+    ? MOMENT_PUBLISHING_SCORES.repeated
+    : MOMENT_PUBLISHING_SCORES.new;
+  const isRequested = MOMENT_REQUEST_PATTERN.test(text);
   return {
     type: 'wx_post_draft',
     post_content: post,
-    share_worthy: isRequested ? ROLE_WISH_TO_POST_SCORES.requested : score,
+    share_worthy: isRequested ? MOMENT_PUBLISHING_SCORES.requested : score,
   };
 }
 
@@ -94,8 +94,8 @@ export function composeMemoryAndPostActions(
       suffix: pickUnusedLine(phrases.nudgeSuffixes, spokenBefore),
     });
   }
-  if (FEED_POST_REQUEST_PATTERN.test(text) || isRequiredByPrompt('wx_post_draft')) {
-    thoughts.push(composeFeedPost(prompt, roleMessageHistory));
+  if (MOMENT_REQUEST_PATTERN.test(text) || isRequiredByPrompt('wx_post_draft')) {
+    thoughts.push(composeMoment(prompt, roleMessageHistory));
   }
   return thoughts;
 }
@@ -104,17 +104,15 @@ export function composeMemoryAndPostActions(
  * Returns the role's reactions to new posts and comments in the feed. The prompt contains one line
  * for each post or comment.
  */
-export function composeFeedPostReactions(
+export function likeOrCommentOnMoments(
   prompt: ParsedPrompt,
   roleMessageHistory: RoleMessageHistory,
 ): RoleAction[] {
   const events = prompt.system.split('### 待处理事件')[1]?.split('\n') ?? [];
-  return events.flatMap((event) =>
-    composeReactionsToPostOrComment(event, prompt, roleMessageHistory),
-  );
+  return events.flatMap((event) => likeOrCommentOnMoment(event, prompt, roleMessageHistory));
 }
 
-function composeReactionsToPostOrComment(
+function likeOrCommentOnMoment(
   event: string,
   prompt: ParsedPrompt,
   roleMessageHistory: RoleMessageHistory,
@@ -124,13 +122,13 @@ function composeReactionsToPostOrComment(
   if (postId) {
     return [
       { type: 'wx_like', id: postId },
-      composeFeedPostComment(text, postId, 'comment', prompt, roleMessageHistory),
+      composeMomentComment(text, postId, 'comment', prompt, roleMessageHistory),
     ];
   }
   const [, ownPostId, commentId] =
     /动态ID: ([^,)\s]+)(?:, 评论ID: ([^,)\s]+))?\)/.exec(event) ?? [];
   if (!ownPostId) return [];
-  const reply = composeFeedPostComment(text, ownPostId, 'reply', prompt, roleMessageHistory);
+  const reply = composeMomentComment(text, ownPostId, 'reply', prompt, roleMessageHistory);
   return [commentId ? { ...reply, reply_to: commentId } : reply];
 }
 
@@ -149,7 +147,7 @@ const COMMENT_TOPICS_WITH_SPECIAL_REPLY = new Set<Topic>([
 ]);
 
 /** Writes a comment on the user's post, or a reply to the user's comment on the role's post. */
-function composeFeedPostComment(
+function composeMomentComment(
   text: string,
   postId: string,
   kind: 'comment' | 'reply',

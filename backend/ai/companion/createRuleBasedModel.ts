@@ -5,8 +5,8 @@ import { composeCommentOnNewBubbleStyle, composeReply } from './composeReply';
 import { countAnsweredMessages } from './countAnsweredMessages';
 import {
   answerJsonRepairPrompt,
-  decideIfRoleAcceptsMoneyJson,
-  decideIfRoleUnblocksUserJson,
+  composeMoneyTransferDecision,
+  composeUnblockDecision,
 } from './decisions';
 import { composeGroupReply } from './group/composeGroupReply';
 import { isGroupReplyRequest } from './group/parseGroupPrompt';
@@ -24,10 +24,7 @@ import type { ParsedPrompt } from './ParsedPrompt';
 import { composeCallOpening, composeCallReply } from './callReplies';
 import { chooseStickerForFeeling } from './stickers';
 import { summarizeTranscript } from './summarizeTranscript';
-import {
-  composeFeedPostReactions,
-  composeMemoryAndPostActions,
-} from './composeMemoryAndPostActions';
+import { composeMemoryAndPostActions, likeOrCommentOnMoments } from './composeMemoryAndPostActions';
 import { composeProactiveMessage } from './composeProactiveMessage';
 
 /**
@@ -174,9 +171,9 @@ function composeResultIfJobIsNotChatReply(
   if (type === 'community') return composePostsAndCommentsJson(prompt.text);
   if (type === 'call_opening') return composeCallOpening(prompt);
   if (type === 'character_card_free') return composeShortRoleSummary(prompt.text);
-  if (system.includes('unblock_and_reply')) return decideIfRoleUnblocksUserJson(prompt);
+  if (system.includes('unblock_and_reply')) return composeUnblockDecision(prompt);
   if (system.includes('"reject"') && system.includes('"accept"'))
-    return decideIfRoleAcceptsMoneyJson(prompt);
+    return composeMoneyTransferDecision(prompt);
   if (type === 'background')
     return JSON.stringify(createTextMessages(composeProactiveMessage(prompt, roleMessageHistory)));
   return undefined;
@@ -215,7 +212,7 @@ function composeChatReply(original: ParsedPrompt, roleMessageHistory: RoleMessag
   return JSON.stringify({
     messages: actions,
     thoughts: composeMemoryAndPostActions(prompt, roleMessageHistory),
-    reflection: composeFeedPostReactions(prompt, roleMessageHistory),
+    reflection: likeOrCommentOnMoments(prompt, roleMessageHistory),
   });
 }
 

@@ -8,7 +8,7 @@ const joinIntoSingleChatMessage = (lines: string) =>
   splitIntoChatMessages(lines).reduce(joinSentences);
 
 /** Decides whether a role unblocks the user. An apology is enough. */
-export function decideIfRoleUnblocksUserJson({ phrases, patterns, text }: ParsedPrompt): string {
+export function composeUnblockDecision({ phrases, patterns, text }: ParsedPrompt): string {
   return JSON.stringify(
     patterns.topics.apology.test(text)
       ? {
@@ -23,7 +23,7 @@ export function decideIfRoleUnblocksUserJson({ phrases, patterns, text }: Parsed
 /**
  * Decides whether a role accepts a transfer. Declines only if the transfer's note asks for that.
  */
-export function decideIfRoleAcceptsMoneyJson({
+export function composeMoneyTransferDecision({
   phrases,
   text,
   spokenBefore,

@@ -48,10 +48,7 @@ const NAME_IN_FACT_PATTERN =
   /\b(?:called|named|bernama|cat|dog) ([A-Z][\w']*)|叫(?:做)?「?([^」，。的]{1,8})|「([^」]+)」という|'([^']+)'(?:이)?라는|(?:고양이|강아지) ([가-힣]{1,5}?)(?:를|을|랑|와|과) /;
 
 /** For "I have a cat called Pascal" and the question "What's its name?", returns "Pascal". */
-export const extractNameIfUserAsksForIt = (
-  sentenceAboutRole: string,
-  text: string,
-): string | undefined =>
+export const answerNameQuestion = (sentenceAboutRole: string, text: string): string | undefined =>
   NAME_QUESTION_PATTERN.test(text)
     ? NAME_IN_FACT_PATTERN.exec(sentenceAboutRole)?.slice(1).find(Boolean)
     : undefined;

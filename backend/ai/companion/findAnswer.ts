@@ -1,13 +1,13 @@
 import { answerAboutRole, answerFromEarlierMessages, answerQuestion } from './answerQuestion';
 import { findFactsAboutRole, findSimilarSentences } from './facts';
-import { findMovesOfProposedGame } from './games';
+import { findGameReplies } from './games';
 import { painfulTopics, personalTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine, wereAllLinesSaidRecently } from './pickUnusedLine';
 import { answerCalculationOrDate } from './exactAnswers';
 import type { PreparedAnswer } from './pickPreparedReplyMessages';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { findTopic, isAboutRole, isShortAnswer, isNotWorthRemembering } from './topics';
+import { findTopic, isAboutRole, isShortAnswer, isSmallTalk } from './topics';
 
 /**
  * If a question to the role has one of these topics, such as "Are you tired?", the question is
@@ -29,7 +29,7 @@ export function findAnswer(prompt: ParsedPrompt): PreparedAnswer | undefined {
   if (personalTopic === 'crisis') return { lines: phrases.answers.crisis, topic: personalTopic };
   const result = answerCalculationOrDate(prompt);
   if (result) return { lines: ['{words}'], values: { words: result } };
-  const wish = findAnswerToChatGameOrUserRequest(prompt, personalTopic);
+  const wish = findAnswerToUserRequest(prompt, personalTopic);
   if (wish) return wish;
   if (isAboutRole(text, patterns) && (!personalTopic || MOOD_TOPICS.has(personalTopic))) {
     const isMood = personalTopic && !patterns.isOpenQuestion.test(text);
@@ -69,14 +69,14 @@ function findAnswerToStatement(topic: Topic, prompt: ParsedPrompt): PreparedAnsw
  * Answers a move in a game that the role has proposed. Also answers users who tell their name, want
  * to call, or ask what the role remembers.
  */
-function findAnswerToChatGameOrUserRequest(
+function findAnswerToUserRequest(
   prompt: ParsedPrompt,
   personalTopic?: Topic,
 ): PreparedAnswer | undefined {
   const { phrases, patterns, text } = prompt;
   const isQuestion = patterns.isQuestion.test(text);
   const isMove = !personalTopic && !isQuestion && !isShortAnswer(text, patterns);
-  const move = isMove ? findMovesOfProposedGame(prompt) : undefined;
+  const move = isMove ? findGameReplies(prompt) : undefined;
   if (move) return { lines: move };
   if (patterns.tellsName.test(text)) return { lines: phrases.acceptingUserName };
   if (patterns.asksToCall.test(text)) return { lines: phrases.forCall };
@@ -153,7 +153,7 @@ function findPreparedAnswerForTopic(
 ): PreparedAnswer | undefined {
   const { phrases, patterns, text, spokenBefore } = prompt;
   const lines = phrases.answers[topic];
-  const needsAnswer = patterns.isQuestion.test(text) || isNotWorthRemembering(text, patterns);
+  const needsAnswer = patterns.isQuestion.test(text) || isSmallTalk(text, patterns);
   return wereAllLinesSaidRecently(lines, spokenBefore) && !needsAnswer
     ? undefined
     : { lines, topic };

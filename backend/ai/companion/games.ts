@@ -20,7 +20,7 @@ export const endsWithGameProposal = (text: string, phrases: Phrasebook): boolean
   getChatGames(phrases).some(({ proposal }) => text.endsWith(proposal));
 
 /** Returns the possible next moves of the role if its last reply proposed a game. */
-export const findMovesOfProposedGame = ({
+export const findGameReplies = ({
   phrases,
   lastQuestion,
 }: ParsedPrompt): readonly string[] | undefined =>

@@ -3,7 +3,7 @@
  * messages last occurs in `earlierRoleText`, the latest position first, and -1 for a message that
  * the role has not sent yet.
  */
-const findLastPositionsOfMessages = (line: string, earlierRoleText: string): number[] =>
+const findPositionsInEarlierText = (line: string, earlierRoleText: string): number[] =>
   line
     .split(' | ')
     .map((bubble) =>
@@ -15,7 +15,7 @@ const findLastPositionsOfMessages = (line: string, earlierRoleText: string): num
  * Compares two lines for sorting: the line that the role said longest ago comes first. `a` and `b`
  * contain the positions of each line's chat bubbles in the role's earlier messages, latest first.
  */
-const compareLastPositions = (a: number[], b: number[]): number =>
+const comparePositionsInEarlierText = (a: number[], b: number[]): number =>
   (a[0] ?? 0) - (b[0] ?? 0) || (a.at(-1) ?? 0) - (b.at(-1) ?? 0);
 
 /**
@@ -24,12 +24,12 @@ const compareLastPositions = (a: number[], b: number[]): number =>
  */
 export function pickUnusedLine(lines: readonly string[], earlierRoleText = ''): string {
   const rated = lines
-    .map((line) => ({ line, positions: findLastPositionsOfMessages(line, earlierRoleText) }))
-    .sort((a, b) => compareLastPositions(a.positions, b.positions));
+    .map((line) => ({ line, positions: findPositionsInEarlierText(line, earlierRoleText) }))
+    .sort((a, b) => comparePositionsInEarlierText(a.positions, b.positions));
   const [best] = rated;
   if (!best) return '';
   const equal = rated.filter(
-    ({ positions }) => compareLastPositions(positions, best.positions) === 0,
+    ({ positions }) => comparePositionsInEarlierText(positions, best.positions) === 0,
   );
   return equal[Math.floor(Math.random() * equal.length)]?.line ?? '';
 }
@@ -44,7 +44,7 @@ export const wereAllLinesSaidRecently = (
   length = RECENT_TEXT_LENGTH,
 ): boolean => {
   const recent = earlierRoleText.slice(-length);
-  return lines.every((line) => (findLastPositionsOfMessages(line, recent)[0] ?? -1) >= 0);
+  return lines.every((line) => (findPositionsInEarlierText(line, recent)[0] ?? -1) >= 0);
 };
 
 /**

@@ -10,8 +10,8 @@ import { findTopic, isShortAnswer } from './topics';
  * The role repeats a text of the user only if the text's length is within these limits. Other texts
  * would sound unnatural.
  */
-const MIN_USER_TEXT_LENGTH_TO_REPEAT = 3;
-const MAX_USER_TEXT_LENGTH_TO_REPEAT = 80;
+const MIN_PARAPHRASED_TEXT_LENGTH = 3;
+const MAX_PARAPHRASED_TEXT_LENGTH = 80;
 
 const decideAtRandom = (probability: number): boolean => Math.random() < probability;
 
@@ -97,9 +97,9 @@ export function paraphraseUserTextIfShort(
   const { phrases, patterns, canEcho } = prompt;
   const clauses = statements
     .map((text) => getFirstClause(text.replace(patterns.fillers, '')))
-    .filter(({ length }) => length >= MIN_USER_TEXT_LENGTH_TO_REPEAT);
+    .filter(({ length }) => length >= MIN_PARAPHRASED_TEXT_LENGTH);
   const echo = rephraseFromRolePointOfView(clauses.join(phrases.comma), phrases);
-  if (!canEcho || clauses.length === 0 || echo.length > MAX_USER_TEXT_LENGTH_TO_REPEAT)
+  if (!canEcho || clauses.length === 0 || echo.length > MAX_PARAPHRASED_TEXT_LENGTH)
     return undefined;
   return pickPreparedReplyMessages(phrases.echoes, prompt, { words: echo });
 }

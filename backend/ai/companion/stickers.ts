@@ -1,4 +1,4 @@
-import { stickerCategoriesForNewUsers } from '../../stickers/catalogue';
+import { giftedStickerCategories } from '../../stickers/catalogue';
 import { painfulTopics, phrasebooks } from './phrases';
 import type { Topic } from './phrases';
 import { pickUnusedLine } from './pickUnusedLine';
@@ -57,7 +57,7 @@ const isFriendlySticker = ({ name }: Sticker): boolean => {
  */
 export function chooseRequestedSticker({ system, spokenBefore }: ParsedPrompt) {
   const offered = parseOfferedStickers(system).filter(isFriendlySticker);
-  const standard = stickerCategoriesForNewUsers
+  const standard = giftedStickerCategories
     .flatMap((category) => category.stickers)
     .filter(isFriendlySticker);
   return pickSticker(offered.length > 0 ? offered : standard, spokenBefore);

@@ -1,6 +1,6 @@
 import { splitSentences, SUMMARY_SENTENCE_SEPARATOR } from './sentences';
 import type { ParsedPrompt } from './ParsedPrompt';
-import { isAppGeneratedNote, isLastingFact, isNotWorthRemembering, isStatement } from './topics';
+import { isAppGeneratedNote, isLastingFact, isSmallTalk, isStatement } from './topics';
 
 const MAX_SENTENCES_IN_SUMMARY = 4;
 const MAX_USER_QUESTIONS_IN_SUMMARY = 2;
@@ -44,10 +44,7 @@ export function summarizeTranscript({
   const sentences = summarized.flatMap(({ text }) => splitSentences(text));
   const statements = sentences.filter((sentence) => isStatement(sentence, patterns));
   const questions = sentences
-    .filter(
-      (sentence) =>
-        patterns.isQuestion.test(sentence) && !isNotWorthRemembering(sentence, patterns),
-    )
+    .filter((sentence) => patterns.isQuestion.test(sentence) && !isSmallTalk(sentence, patterns))
     .slice(-MAX_USER_QUESTIONS_IN_SUMMARY);
   const facts = statements
     .filter((sentence) => isLastingFact(sentence, patterns))

@@ -65,14 +65,14 @@ export const isStatement = (text: string, patterns: LanguagePatterns): boolean =
   !isAppGeneratedNote(text) &&
   text.length >= (/[\u3040-\u9fff\uac00-\ud7af]/.test(text) ? 4 : 10) &&
   !patterns.isQuestion.test(text) &&
-  !isNotWorthRemembering(text, patterns);
+  !isSmallTalk(text, patterns);
 
 /**
  * Messages about these topics concern only the moment, such as a greeting, an apology or a crisis.
  * They do not count as facts about the user, so the role does not quote them in later
  * conversations.
  */
-const TOPICS_NOT_WORTH_REMEMBERING = new Set<Topic | undefined>([
+const SMALL_TALK_TOPICS = new Set<Topic | undefined>([
   'crisis',
   'boundary',
   'complaint',
@@ -109,8 +109,8 @@ const TOPICS_NOT_WORTH_REMEMBERING = new Set<Topic | undefined>([
   'shrug',
   'agreement',
 ]);
-export const isNotWorthRemembering = (text: string, patterns: LanguagePatterns): boolean =>
-  TOPICS_NOT_WORTH_REMEMBERING.has(findTopic(text, patterns));
+export const isSmallTalk = (text: string, patterns: LanguagePatterns): boolean =>
+  SMALL_TALK_TOPICS.has(findTopic(text, patterns));
 
 /** Whether the user tells a lasting fact about themselves, such as their job. */
 export const isLastingFact = (text: string, patterns: LanguagePatterns): boolean =>

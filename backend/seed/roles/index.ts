@@ -40,7 +40,7 @@ const createRoleFields = (person: SeedRoleName, locale: Locale) => ({
  * Users own their first friends and may change them, so these roles are neither published nor
  * templates.
  */
-const starterAiRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
+const defaultRoleNames: SeedRoleName[] = ['noa', 'elias', 'mika', 'theo', 'kit'];
 const publishedRoleNames: SeedRoleName[] = ['wren', 'tobi', 'marlow', 'selma', 'ada', 'iris'];
 const roleTemplateNames: SeedRoleName[] = ['lena', 'oskar', 'vega', 'finn'];
 const roleNamesNotListedAsPopular: SeedRoleName[] = ['wren', 'tobi'];
@@ -59,8 +59,8 @@ const chatDefaults = {
 } as const;
 
 /** The roles of a new account. They post regularly, so that the feed does not stay empty. */
-export const getStarterAiRoles = (locale: Locale) =>
-  starterAiRoleNames.map((person) => ({
+export const getDefaultRoles = (locale: Locale) =>
+  defaultRoleNames.map((person) => ({
     ...chatDefaults,
     ...createRoleFields(person, locale),
     momentFrequency: 'always' as const,

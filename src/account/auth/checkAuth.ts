@@ -100,7 +100,7 @@ function startBackgroundTasks(isBetaUser: boolean | undefined): void {
  * If the account has no profile yet, uploads the profile that an early app version has stored on
  * this device.
  */
-async function fillEmptyProfileFromDevice(profile: UserProfile): Promise<void> {
+async function uploadLocalProfileIfMissing(profile: UserProfile): Promise<void> {
   if (!shouldMigrateData(profile)) return;
   await migrateLocalDataToServer(profile);
   await reloadProfile();
@@ -123,7 +123,7 @@ async function loadAccount(
   const profile = await reloadProfile();
   if (signal.aborted) return;
   startBackgroundTasks(profile?.isBetaUser);
-  if (profile && !skipMigrate) await fillEmptyProfileFromDevice(profile);
+  if (profile && !skipMigrate) await uploadLocalProfileIfMissing(profile);
   if (skipInitContacts) return;
   const accountId = profile?.id ?? getUserId() ?? '';
   await updateContactsFromServer(accountId, discardOrphanLocalContacts, signal);

@@ -9,7 +9,7 @@ import { storeSession, storeTokens } from '@/core/api/tokens';
 import { atomStore } from '@/core/state';
 import { clearSessionAndShowSignIn, openScreenAndCloseOthers } from '@/session';
 import { completeRegistration, isRegisteringAtom } from '../register/registration';
-import { isStoredSignInOfRegisteredUser, storeUnfinishedSignInJson } from './unfinishedSignIn';
+import { isRegistrationFinished, storeUnfinishedSignInJson } from './unfinishedSignIn';
 
 /*
  * Browsers write changes of the storage to the disk with a delay. So a crash can revert the latest
@@ -28,7 +28,7 @@ type SessionLostInCrash = Extract<SignInOrSignOutLostInCrash, { kind: 'session' 
  * Otherwise, the app would show the registration once more.
  */
 function skipRegistrationIfAlreadyDone({ origin }: SessionLostInCrash): void {
-  if (!atomStore.get(isRegisteringAtom) || !isStoredSignInOfRegisteredUser(origin)) return;
+  if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(origin)) return;
   completeRegistration();
   // If a registration screen is open, leave it, because the registration is complete.
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');

@@ -4,7 +4,7 @@ import { i18n } from '@/core/i18n';
 import { atomStore, smsSentTimestampAtom } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { canStoreChatsOrShowError } from './canStoreChatsOrShowError';
-import { lastCodeEmailAddressAtom } from './codeEmail';
+import { emailAddressOfSentCodeAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
 import { API_ERROR_TOAST, showSignInError } from './failures';
 
@@ -58,6 +58,6 @@ export async function sendEmailCode(address: string): Promise<boolean> {
   const email = normalizeEmail(address);
   if (!EMAIL.test(email)) return showInputError('请输入正确的邮箱');
   const isSent = await sendCodeAndShowResult('Send email code error:', () => getEmailCode(email));
-  if (isSent) atomStore.set(lastCodeEmailAddressAtom, email);
+  if (isSent) atomStore.set(emailAddressOfSentCodeAtom, email);
   return isSent;
 }

@@ -5,7 +5,7 @@ import { LoginType } from '@/model';
 import { signUpAttribution } from '../afterSignIn/signUpAttribution';
 import type { SignInMethod } from './authApi';
 
-const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
+const LOGIN_TYPE_BY_SIGN_IN_METHOD: Record<SignInMethod, LoginType> = {
   email: LoginType.EMAIL,
   mobile_phone_number: LoginType.PHONE,
   google: LoginType.GOOGLE,
@@ -14,7 +14,7 @@ const LOGIN_TYPES: Record<SignInMethod, LoginType> = {
 
 /** Stores how the user has signed in, and reports the sign-in to analytics. */
 export function trackLoginSucceeded(method: SignInMethod, isSignUp: boolean): void {
-  atomStore.set(loginTypeAtom, LOGIN_TYPES[method]);
+  atomStore.set(loginTypeAtom, LOGIN_TYPE_BY_SIGN_IN_METHOD[method]);
   atomStore.set(isSignupAtom, isSignUp);
   if (isSignUp) signUpAttribution.signUp();
   const event = isSignUp ? 'account_register' : 'account_login';

@@ -56,23 +56,25 @@ export const storeUnfinishedSignInJson = (signInJson: string): void =>
   SyncStorage.setItem(UNFINISHED_SIGN_IN_KEY, signInJson);
 
 /** Parses the stored data of a sign-in. Returns null if there is none, or if it is damaged. */
-export function parseStoredSignIn(signInJson: string | null | undefined): UnfinishedSignIn | null {
+export function parseUnfinishedSignIn(
+  signInJson: string | null | undefined,
+): UnfinishedSignIn | null {
   const signIn = tryParse(signInJson ?? '');
   return typeof signIn === 'object' ? (signIn as UnfinishedSignIn | null) : null;
 }
 
 /** Whether the user who has signed in is already registered, and so needs no registration. */
-export const isStoredSignInOfRegisteredUser = (signInJson: string): boolean =>
+export const isRegistrationFinished = (signInJson: string): boolean =>
   // The server sets `isSignUp` to true for new users. The app sets it to false when they have
   // finished the registration.
-  parseStoredSignIn(signInJson)?.reply.isSignUp === false;
+  parseUnfinishedSignIn(signInJson)?.reply.isSignUp === false;
 
 /**
  * Records that a new user has finished the registration. Without this record, the user might have
  * to register again after a crash of the browser.
  */
 export function markRegistrationFinished(): void {
-  const signIn = parseStoredSignIn(readStoredSignInDetailsJson());
+  const signIn = parseUnfinishedSignIn(readStoredSignInDetailsJson());
   if (!signIn?.reply.isSignUp) return;
   const reply = { ...signIn.reply, isSignUp: false };
   storeAndBackUpSignInDetails(JSON.stringify({ ...signIn, reply }));

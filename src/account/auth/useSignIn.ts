@@ -9,11 +9,11 @@ import {
   type SignInDetailsWithTokens,
   type SignInMethod,
 } from './authApi';
-import { lastCodeEmailAddressAtom } from './codeEmail';
+import { emailAddressOfSentCodeAtom } from './codeEmail';
 import { signIn } from './signIn';
 import { verifySignInCodeOnce } from './verifySignInCodeOnce';
 
-async function requestAppleLogin(): Promise<SignInDetailsWithTokens> {
+async function authenticateWithApple(): Promise<SignInDetailsWithTokens> {
   const { credentials, givenName } = await appleService.login();
   const reply = await appleLoginOrSignup(credentials);
   return { ...reply, givenName };
@@ -51,7 +51,7 @@ export function useSignIn() {
       const verify = () =>
         verifySignInCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
       const isSignedIn = await runSignIn('email', verify);
-      if (isSignedIn) atomStore.set(lastCodeEmailAddressAtom, RESET);
+      if (isSignedIn) atomStore.set(emailAddressOfSentCodeAtom, RESET);
       return isSignedIn;
     },
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {
@@ -61,6 +61,6 @@ export function useSignIn() {
       );
     },
     googleLogin: (idToken: string) => runSignIn('google', () => googleLoginOrSignup(idToken)),
-    appleLogin: () => runSignIn('apple', requestAppleLogin),
+    appleLogin: () => runSignIn('apple', authenticateWithApple),
   };
 }

@@ -19,7 +19,7 @@ const ANALYTICS_FIELD_NAMES = {
  * The moderation service checks all texts of the profile by its rules for nicknames, because it has
  * no rules for the user's status text.
  */
-const NICKNAME_MODERATION_RULES = 'NICKNAME_INPUT';
+const MODERATION_RULES_ID = 'NICKNAME_INPUT';
 
 type EditableField = keyof typeof ANALYTICS_FIELD_NAMES;
 
@@ -48,7 +48,7 @@ async function isTextAllowed(
   { moderation, toastHost }: Pick<ProfileEditorOptions<EditableField>, 'moderation' | 'toastHost'>,
 ): Promise<boolean> {
   if (!moderation) return true;
-  const { isApproved } = await checkText(text, NICKNAME_MODERATION_RULES);
+  const { isApproved } = await checkText(text, MODERATION_RULES_ID);
   if (!isApproved) {
     toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
   }

@@ -64,7 +64,7 @@ async function linkSiblingAppAccountByCode(
  * Replaces the signed-in account's old data on this device with the data from Tascal, and opens the
  * main screen. Call this after the accounts were linked.
  */
-async function replaceDataOnDevice(accountId: string): Promise<void> {
+async function replaceLocalDataWithServerData(accountId: string): Promise<void> {
   // Restore the new moments (posts) first. If all backups are corrupt, `importNewestBackup` rejects,
   // and the old data stays on this device.
   const outcome = await importNewestBackup(accountId);
@@ -96,7 +96,7 @@ export async function moveAccountFromSiblingApp(
 ): Promise<void> {
   try {
     const accountId = await linkSiblingAppAccountByCode(code, reloadProfile);
-    await replaceDataOnDevice(accountId);
+    await replaceLocalDataWithServerData(accountId);
   } catch (error) {
     logger.error('Tascal migration failed:', error);
     // Only failed requests and `UserFacingError` have a text that users understand. For all other

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
-import { SmileySpeechBubble, TypingBubble } from '@/ui/illustrations/SmileySpeechBubble';
+import { SmileySpeechBubble, ThreeDotsSpeechBubble } from '@/ui/illustrations/SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from '@/ui/illustrations/IllustrationScene';
 
 /** Two speech bubbles that face each other. */
@@ -16,8 +16,8 @@ export const ReferralSourceIllustration = () => (
             strokeDasharray=".1 6.2"
             strokeLinecap="round"
           />
-          <TypingBubble paint={paint} x={29} y={27} size={0.0507} />
-          <TypingBubble paint={paint} x={92} y={27} size={0.0507} isMirrored />
+          <ThreeDotsSpeechBubble paint={paint} x={29} y={27} size={0.0507} />
+          <ThreeDotsSpeechBubble paint={paint} x={92} y={27} size={0.0507} isMirrored />
           <SmileySpeechBubble
             paint={paint}
             x={61}

@@ -11,7 +11,7 @@ import { smsBind } from '../auth/authApi';
 import { API_ERROR_TOAST, isPhoneNumberTakenError } from '../auth/failures';
 import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
-import { CHINA_AREA_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
+import { CHINA_CALLING_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
 /**
@@ -42,7 +42,7 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
     try {
       await smsBind({
         verifyCode,
-        areaCode: CHINA_AREA_CODE,
+        areaCode: CHINA_CALLING_CODE,
         mobilePhoneNumber: phone,
         replaceOwner: false,
       });

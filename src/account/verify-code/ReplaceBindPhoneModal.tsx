@@ -6,7 +6,7 @@ import { Icon } from '@/ui/icons/Icon';
 import { Button, GlassModal, ThemedText } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 
-const PHONE_NUMBER_TAKEN_ANALYTICS_INFO = { id: 'already_bound', title: '该手机号已被绑定' };
+const MODAL_ANALYTICS_INFO = { id: 'already_bound', title: '该手机号已被绑定' };
 
 function WarningIcon() {
   const { colors } = useTheme();
@@ -34,13 +34,12 @@ interface ReplaceBindPhoneModalProps {
  */
 export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModalProps) {
   useEffect(() => {
-    if (visible)
-      sensorTrack.view('popup_window_view', { content_info: PHONE_NUMBER_TAKEN_ANALYTICS_INFO });
+    if (visible) sensorTrack.view('popup_window_view', { content_info: MODAL_ANALYTICS_INFO });
   }, [visible]);
 
   const tryAnother = () => {
     sensorTrack.click('popup_window_click', {
-      content_info: { ...PHONE_NUMBER_TAKEN_ANALYTICS_INFO, content: 'try_another' },
+      content_info: { ...MODAL_ANALYTICS_INFO, content: 'try_another' },
     });
     onClose();
   };

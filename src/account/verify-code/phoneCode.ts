@@ -1,4 +1,4 @@
-export const CHINA_AREA_CODE = '86';
+export const CHINA_CALLING_CODE = '86';
 export const SMS_CODE_LENGTH = 4;
 
 /** Formats "13800138000" as "138 0013 8000". */

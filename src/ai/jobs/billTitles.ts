@@ -104,18 +104,18 @@ type TranslateFunction = (key: string, values?: Record<string, string>) => strin
 
 const GIFT_BILL_TITLE_PATTERN = /^给角色送礼物(?:\s*-\s*(.*))?$/s;
 const GIFT_BILL_TITLE_WITH_NAME_PATTERN = /^送礼物给\s*(.+)$/s;
-const PIRRA_CURRENCY_AMOUNT_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
+const PIRRA_PRICE_PATTERN = /^\d+(\.\d+)?\s*pirra$/i;
 const RED_PACKET_BILL_TITLE_PATTERN = /^(.+)给你发的红包（限时）$/s;
 
 /** Parses the bill title of a gift to a role. Returns undefined for all other titles. */
-function parseGiftTitle(title: string): { receiverName?: string } | undefined {
+function parseGiftBillTitle(title: string): { receiverName?: string } | undefined {
   const match =
     GIFT_BILL_TITLE_PATTERN.exec(title) ?? GIFT_BILL_TITLE_WITH_NAME_PATTERN.exec(title);
   if (!match) return undefined;
   const receiverName = match[1]?.trim();
   // Some gift titles contain the price, such as "10 Pirra", in place of the receiver's name. Do not
   // return the price as a name.
-  const hasName = receiverName && !PIRRA_CURRENCY_AMOUNT_PATTERN.test(receiverName);
+  const hasName = receiverName && !PIRRA_PRICE_PATTERN.test(receiverName);
   return hasName ? { receiverName } : {};
 }
 
@@ -135,7 +135,7 @@ export function normalizeBillTitle(title: string): string {
   const titleWithoutDetails = TITLE_WITH_DETAILS_PATTERN.exec(title)?.[1];
   if (titleWithoutDetails) return titleWithoutDetails;
 
-  const gift = parseGiftTitle(title);
+  const gift = parseGiftBillTitle(title);
   if (gift) return gift.receiverName ? `${GIFT_TITLE}-${gift.receiverName}` : GIFT_TITLE;
 
   const match = CHAT_BILL_TITLE_PATTERN.exec(title) ?? BACKGROUND_AI_BILL_TITLE_PATTERN.exec(title);
@@ -149,7 +149,7 @@ export function translateBillTitle(title: string, t: TranslateFunction): string 
   const senderName = RED_PACKET_BILL_TITLE_PATTERN.exec(title)?.[1];
   if (senderName) return t(RED_PACKET_TITLE, { name: senderName });
 
-  const gift = parseGiftTitle(title);
+  const gift = parseGiftBillTitle(title);
   if (gift?.receiverName) return t(GIFT_TITLE_WITH_RECEIVER, { name: gift.receiverName });
 
   const currentTitle = normalizeBillTitle(title);

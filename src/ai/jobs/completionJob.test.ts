@@ -2,8 +2,8 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { sensorTrack } from '@/core/analytics';
 import { apiClient, getServerError, WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getAiJson, type TextGenerationJobOptions } from './completionJob';
-import type { AiRequestMessage, TextGenerationJobType } from './completionRequest';
+import { getAiJson, type CompletionJobOptions } from './completionJob';
+import type { AiRequestMessage, CompletionJobType } from './completionRequest';
 
 jest.mock('@/platform/toast', () => ({ toast: { error: jest.fn() } }));
 
@@ -19,7 +19,7 @@ beforeEach(() => {
   get.mockReset().mockResolvedValue({ status: 'completed', completion: 'hi' });
 });
 
-const ask = (messages = HELLO, type?: TextGenerationJobType, options?: TextGenerationJobOptions) =>
+const ask = (messages = HELLO, type?: CompletionJobType, options?: CompletionJobOptions) =>
   getAiJson(messages, { routingKey: 'chosen' }, type, { ...options, polling });
 
 const lastBody = () => post.mock.calls.at(-1)![1] as Record<string, unknown>;

@@ -6,8 +6,8 @@ import {
   normalizeAiMessages,
   submitCompletionJob,
   type AiRequestMessage,
+  type CompletionJobType,
   type CompletionRequestOptions,
-  type TextGenerationJobType,
 } from './completionRequest';
 import { isPermanentJobError, JobStillRunningError, toJobError } from './jobErrors';
 import { pollResult, type AiJobDetails } from './pollResult';
@@ -18,9 +18,9 @@ import { pollResult, type AiJobDetails } from './pollResult';
  * - "submitted": the backend has accepted the request, and the job has an id.
  * - "ended": the job has succeeded or failed for good. Do not repeat the request.
  */
-export type TextGenerationJobState = 'ordered' | 'submitted' | 'ended';
+export type CompletionJobState = 'ordered' | 'submitted' | 'ended';
 
-export interface TextGenerationJobOptions extends CompletionRequestOptions {
+export interface CompletionJobOptions extends CompletionRequestOptions {
   polling?: Partial<PollTiming>;
   /**
    * The id of a job from an earlier attempt. If set, the app waits for this job instead of
@@ -28,7 +28,7 @@ export interface TextGenerationJobOptions extends CompletionRequestOptions {
    */
   jobId?: string;
   /** Called with each new state, and with the job's id as soon as it is known. */
-  onJob?: (state: TextGenerationJobState, jobId?: string) => void;
+  onJob?: (state: CompletionJobState, jobId?: string) => void;
 }
 
 /**
@@ -73,7 +73,7 @@ function incrementTimeoutCount(jobId: string): number {
 async function waitForCompletion(
   jobId: string,
   timing: PollTiming,
-  onJob: TextGenerationJobOptions['onJob'],
+  onJob: CompletionJobOptions['onJob'],
 ): Promise<string> {
   onJob?.('submitted', jobId);
   let hasEnded = true;
@@ -95,13 +95,13 @@ async function waitForCompletion(
 
 /**
  * Submits a job, and resolves to its id. Reports the progress to `onJob` (see
- * `TextGenerationJobState`).
+ * `CompletionJobState`).
  */
 async function submitJob(
   messages: readonly AiRequestMessage[],
-  type: TextGenerationJobType | undefined,
+  type: CompletionJobType | undefined,
   routingKey: string,
-  options: TextGenerationJobOptions,
+  options: CompletionJobOptions,
 ): Promise<string> {
   const { onJob } = options;
   onJob?.('ordered');
@@ -124,9 +124,9 @@ async function submitJob(
  */
 export async function getBackendAiAsync(
   messages: readonly AiRequestMessage[],
-  type?: TextGenerationJobType,
+  type?: CompletionJobType,
   routingKey = 'auto',
-  options: TextGenerationJobOptions = {},
+  options: CompletionJobOptions = {},
 ): Promise<string> {
   const { jobId: earlierJobId, onJob, polling } = options;
   // A job from an earlier attempt may have finished already, so check it immediately.
@@ -150,11 +150,11 @@ export async function getBackendAiAsync(
 export async function getAiJson(
   messages: readonly AiRequestMessage[],
   config: Pick<ChatConfig, 'routingKey'>,
-  type?: TextGenerationJobType,
-  options?: TextGenerationJobOptions,
+  type?: CompletionJobType,
+  options?: CompletionJobOptions,
 ): Promise<string> {
   const routingKey = type === 'summary' ? 'auto' : config.routingKey;
   return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
 }
 
-export type AskModelFunction = typeof getAiJson;
+export type GetAiJsonFunction = typeof getAiJson;

@@ -13,7 +13,7 @@ export interface AiRequestMessage {
  * What the AI writes in a job, for example a summary. Jobs for ordinary replies are sent without a
  * type.
  */
-export type TextGenerationJobType =
+export type CompletionJobType =
   | 'transfer'
   | 'red_packet'
   | 'background'
@@ -56,7 +56,7 @@ export function normalizeAiMessages(messages: readonly AiRequestMessage[]): AiRe
 /** Builds the body of the request. Undefined fields are not sent. */
 function buildCompletionBody(
   messages: readonly AiRequestMessage[],
-  type: TextGenerationJobType | undefined,
+  type: CompletionJobType | undefined,
   routingKey: string,
   { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: CompletionRequestOptions,
 ) {
@@ -76,7 +76,7 @@ function buildCompletionBody(
 
 export async function submitCompletionJob(
   messages: readonly AiRequestMessage[],
-  type: TextGenerationJobType | undefined,
+  type: CompletionJobType | undefined,
   routingKey: string,
   options: CompletionRequestOptions,
 ): Promise<string> {

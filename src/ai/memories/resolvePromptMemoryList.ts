@@ -20,7 +20,7 @@ const MEMORY_PAGE_SIZE = 30;
  * Fetches the newest memories, and stores them in the cache together with the unsent memories of
  * this device. Never rejects.
  */
-async function refreshMemoryCache(
+async function refreshCachedRoleMemories(
   cid: string,
   memberId: string,
   memoriesInRecord: MemoryItem[],
@@ -52,7 +52,7 @@ export async function resolvePromptMemoryList(
   if (!cid || !serverId) return memoriesInRecord;
   const signal = getSessionSignal();
   if (!isMemoryListCacheFresh(cid)) {
-    await waitWithTimeout(refreshMemoryCache(cid, serverId, memoriesInRecord));
+    await waitWithTimeout(refreshCachedRoleMemories(cid, serverId, memoriesInRecord));
   }
   // After a sign-out, the prompt is not sent, so the result does not matter.
   if (signal.aborted) return [];

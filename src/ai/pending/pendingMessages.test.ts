@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import {
-  mediaMessageIdsInProgress,
+  messageIdsWithRunningUpload,
   normalizeInterruptedImageUploads,
 } from '../pipeline/interruptedUploads';
 import { derivePendingMessagesFromChat, shouldReconcilePendingMessages } from './pendingMessages';
@@ -36,7 +36,7 @@ it('marks interrupted uploads as failed, but not uploads in progress', () => {
     media('user_voice'),
     media('user_voice'),
   ];
-  mediaMessageIdsInProgress.add(current.id);
+  messageIdsWithRunningUpload.add(current.id);
   const { updatedMessages, hasUnfinishedUpload } = normalizeInterruptedImageUploads([
     image,
     recording,

@@ -49,7 +49,7 @@ async function readRedPacketMessages(chatId: string): Promise<LocalMessage[]> {
  * and the user's newest messages. A transfer no longer counts as pending after the user has sent
  * many messages.
  */
-async function readRedPacketsAndNewestUserMessages(chatId: string): Promise<LocalMessage[]> {
+async function readMessagesForMoneyCheck(chatId: string): Promise<LocalMessage[]> {
   const [redPackets, { messages: lastUserMessages }] = await Promise.all([
     readRedPacketMessages(chatId),
     MessageRepository.getMemberMessages(chatId, {
@@ -102,7 +102,7 @@ async function recheckMoneyOfferedByRolesToUser(contacts: readonly Contact[]): P
     const chats = await Promise.all(
       contacts.map(async (contact) => ({
         contact,
-        messages: await readRedPacketsAndNewestUserMessages(contact.id),
+        messages: await readMessagesForMoneyCheck(contact.id),
       })),
     );
     if (!signal.aborted) correctMoneyOfferedByRolesToUser(chats);

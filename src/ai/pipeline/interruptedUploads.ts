@@ -18,7 +18,7 @@ const UPLOAD_INTERRUPTED_TEXT = '上傳已中斷，請重試';
  * before the start, and delete the id afterwards. Unfinished uploads that are missing here count as
  * interrupted.
  */
-export const mediaMessageIdsInProgress = new Set<string>();
+export const messageIdsWithRunningUpload = new Set<string>();
 
 /**
  * If an image from another device is still being recognised after this time, the recognition counts
@@ -76,7 +76,7 @@ export function normalizeInterruptedImageUploads(messages: readonly LocalMessage
 } {
   let hasUnfinishedUpload = false;
   const updatedMessages = messages.map((message) => {
-    if (!isMediaStillBeingProcessed(message) || mediaMessageIdsInProgress.has(message.id))
+    if (!isMediaStillBeingProcessed(message) || messageIdsWithRunningUpload.has(message.id))
       return message;
     hasUnfinishedUpload = true;
     const action = parseMessageContent(message.content);

@@ -22,7 +22,7 @@ export const hasPendingRecognition = (messages: readonly LocalMessage[]): boolea
  * Returns the transfer in a message of the user, if the role has neither accepted nor rejected the
  * transfer. Returns undefined for all other messages.
  */
-export function parsePendingTransfer({
+export function getPendingMoneyTransfer({
   role,
   content,
 }: LocalMessage): TransferMessageContent | undefined {
@@ -30,8 +30,8 @@ export function parsePendingTransfer({
   return action?.type === 'transfer' && action.status === 'pending' ? action : undefined;
 }
 
-export const isPendingTransfer = (message: LocalMessage): boolean =>
-  parsePendingTransfer(message) !== undefined;
+export const isPendingMoneyTransfer = (message: LocalMessage): boolean =>
+  getPendingMoneyTransfer(message) !== undefined;
 
 /**
  * Returns the type of the last message, if it is one of `types` and the message comes from `role`.

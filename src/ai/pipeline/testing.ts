@@ -1,12 +1,12 @@
 import { atomStore, getContacts, momentsAtom, setContacts } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { createMessage } from './delivery/createMessage';
-import { getChatReplyManager, type ChatScreenUpdater } from './run/ChatReplyManager';
+import { getChatReplyManager, type ChatScreenCallbacks } from './run/ChatReplyManager';
 import type { ReplyFailure } from './run/replyFailure';
 import type { ReplyGenerationInput } from './types';
 
 /** A fake chat screen that records what the app shows. */
-export class FakeChatScreen implements ChatScreenUpdater {
+export class FakeChatScreen implements ChatScreenCallbacks {
   messages: LocalMessage[];
   status = 'streamed';
   unreadIds: string[] = ['unread'];
@@ -24,20 +24,20 @@ export class FakeChatScreen implements ChatScreenUpdater {
     );
   }
 
-  setStatus: ChatScreenUpdater['setStatus'] = (status) => {
+  setStatus: ChatScreenCallbacks['setStatus'] = (status) => {
     this.status = status;
   };
-  setMessages: ChatScreenUpdater['setMessages'] = (update) => {
+  setMessages: ChatScreenCallbacks['setMessages'] = (update) => {
     this.messages = typeof update === 'function' ? update(this.messages) : update;
   };
-  showMessage: ChatScreenUpdater['showMessage'] = (message) => {
+  showMessage: ChatScreenCallbacks['showMessage'] = (message) => {
     if (this.messages.some(({ id }) => id === message.id)) return;
     this.messages = [...this.messages, message];
   };
-  setUnreadMessageIds: ChatScreenUpdater['setUnreadMessageIds'] = (ids) => {
+  setUnreadMessageIds: ChatScreenCallbacks['setUnreadMessageIds'] = (ids) => {
     this.unreadIds = ids;
   };
-  showFailure: ChatScreenUpdater['showFailure'] = (failure) => {
+  showFailure: ChatScreenCallbacks['showFailure'] = (failure) => {
     this.failure = failure;
   };
 }

@@ -6,9 +6,9 @@ import type {
   UserProfile,
 } from '@/model';
 import type {
-  AskModelFunction,
-  TextGenerationJobOptions,
-  TextGenerationJobState,
+  CompletionJobOptions,
+  CompletionJobState,
+  GetAiJsonFunction,
 } from '../jobs/completionJob';
 
 /**
@@ -19,7 +19,7 @@ export type ReplyStatus = 'streamed' | 'streaming' | 'error';
 
 export type MessagesUpdate = LocalMessage[] | ((current: LocalMessage[]) => LocalMessage[]);
 
-export interface ChatViewSetters {
+export interface ChatScreenStateSetters {
   setStatus: (status: ReplyStatus) => void;
   setMessages: (update: MessagesUpdate) => void;
   /** Adds a message of the role, unless the chat already shows it. */
@@ -66,12 +66,12 @@ export interface ReplyGenerationInput {
    * Sends a prompt to an AI model. By default, the pipeline uses `getAiJson`, which asks the
    * server's model.
    */
-  askModel?: AskModelFunction;
+  askModel?: GetAiJsonFunction;
 }
 
 /** The inputs of a reply in an open 1:1 chat. */
-export interface ReplyInputForVisibleChat extends ReplyGenerationInput {
-  stateHandlers: ChatViewSetters;
+export interface ReplyInputForOpenChat extends ReplyGenerationInput {
+  stateHandlers: ChatScreenStateSetters;
 }
 
 export interface GenerateOptions {
@@ -115,7 +115,7 @@ export interface GenerateOptions {
    * pays only once.
    */
   idempotencyKey?: string;
-  onJob?: TextGenerationJobOptions['onJob'];
+  onJob?: CompletionJobOptions['onJob'];
   /**
    * Called as soon as the reply is stored. After that, the caller must not request the reply again.
    */
@@ -158,13 +158,13 @@ export type ReplyOutcome =
   /**
    * The reply was cancelled, for example because the user has signed out or recalled the message.
    */
-  | { kind: 'cancelled'; jobState?: TextGenerationJobState }
+  | { kind: 'cancelled'; jobState?: CompletionJobState }
   /**
    * The device is offline. The chat shows no error, because the app requests the reply again later.
    */
   | { kind: 'offline' }
   /** The reply failed, and the chat shows the reason. */
-  | { kind: 'failed'; jobState?: TextGenerationJobState };
+  | { kind: 'failed'; jobState?: CompletionJobState };
 
 /** The input for the role's reaction when the user recalls a message. */
 export interface MessageRecalledByUserEvent {
@@ -174,7 +174,7 @@ export interface MessageRecalledByUserEvent {
   recalledMessageId: string;
 }
 
-export interface UseAIGenerationResult {
+export interface RoleReplyFunctions {
   /** Requests a reply from the role. */
   handleGenerate: (options?: GenerateOptions) => Promise<ReplyOutcome>;
   /**

@@ -9,8 +9,8 @@ import { loadStickersIntoCache } from './stickers/replyStickers';
 import type {
   GenerateOptions,
   MessageRecalledByUserEvent,
-  ReplyInputForVisibleChat,
-  UseAIGenerationResult,
+  ReplyInputForOpenChat,
+  RoleReplyFunctions,
 } from './types';
 
 const LOAD_STICKERS_DELAY_MS = 300;
@@ -19,7 +19,7 @@ const LOAD_STICKERS_DELAY_MS = 300;
  * Connects an open chat to the replies of its role. The returned functions request replies, and
  * stay the same between renders. Replies continue in the background when the chat is closed.
  */
-export function useAIGeneration(input: ReplyInputForVisibleChat): UseAIGenerationResult {
+export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunctions {
   const contactId = input.contact?.id ?? '';
   const [failure, setFailure] = useState<ReplyFailure | null>(null);
 
@@ -76,7 +76,7 @@ export function useAIGeneration(input: ReplyInputForVisibleChat): UseAIGeneratio
  */
 const getErrorState = (
   failure: ReplyFailure | null,
-): Pick<UseAIGenerationResult, 'errorMsg' | 'auditErrorMsg' | 'hasRetryFailed'> => ({
+): Pick<RoleReplyFunctions, 'errorMsg' | 'auditErrorMsg' | 'hasRetryFailed'> => ({
   errorMsg: failure && !failure.isPersonaRefused ? failure.message : null,
   auditErrorMsg: failure?.isPersonaRefused ? failure.message : null,
   hasRetryFailed: Boolean(failure?.isRetry),

@@ -18,7 +18,7 @@ interface MessageRecallCheckResult {
   normalizedPayload?: RecalledMessageContent;
 }
 
-const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
+const MESSAGE_KINDS_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 /**
  * The user cannot recall an image or a recording that has one of these states. The upload or the
  * analysis by the AI is then still running or has failed.
@@ -32,7 +32,7 @@ const MEDIA_STATUSES_BLOCKING_RECALL = ['uploading', 'recognizing', 'failed'];
 export function normalizeRecallablePayload(content: string): RecalledMessageContent | null {
   const storedContent = tryParse(content) as Partial<Record<string, unknown>> | null | undefined;
   if (typeof storedContent !== 'object' || storedContent === null) return { type: 'text', content };
-  if (!MESSAGE_TYPES_USER_CAN_RECALL.has(storedContent.type as string)) return null;
+  if (!MESSAGE_KINDS_USER_CAN_RECALL.has(storedContent.type as string)) return null;
   if (storedContent.type !== 'text') return storedContent as RecalledMessageContent;
   const { content: text, quotedMessage } = storedContent;
   return {

@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import type { RoleAction } from '../reply/replyAction';
-import { recordDailyRedPacketLimitReached } from './redPacketActivity';
+import { markRedPacketLimitReached } from './redPacketActivity';
 import { issueRedPacket, type CreatedRedPacket, type RedPacketKind } from './redPacketApi';
 
 /**
@@ -51,7 +51,7 @@ export async function requestRedPacketFromServer({
     return { kind: 'issued', action: convertRedPacketToRoleAction(outcome.packet) };
   }
   if (outcome.kind === 'limitReached' && redPacketKind === 'random' && !signal.aborted) {
-    recordDailyRedPacketLimitReached();
+    markRedPacketLimitReached();
   }
   if (outcome.kind === 'activityNotFound' && !signal.aborted) {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
@@ -59,7 +59,7 @@ export async function requestRedPacketFromServer({
   return outcome;
 }
 
-interface AddRedPacketToReplyResult<Action> {
+interface ReplyWithOptionalRedPacket<Action> {
   /** The actions of the reply. If the server has issued a red packet, it is the last action. */
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
@@ -79,7 +79,7 @@ export async function injectRedPacketAction<Action extends RoleAction>(
   roleName: string,
   redPacketKind: RedPacketKind = 'fixed',
   idempotencyKey?: string,
-): Promise<AddRedPacketToReplyResult<Action | RedPacketRoleAction>> {
+): Promise<ReplyWithOptionalRedPacket<Action | RedPacketRoleAction>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!campaignId || !roleId) return unchanged;
 

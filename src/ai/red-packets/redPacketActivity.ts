@@ -15,7 +15,7 @@ const formatToday = (): string => formatTime(Date.now(), 'YYYY-MM-DD');
  * Records that the user has received the daily maximum of random red packets (gifts of money). The
  * app requests no more of them until the next day, in local time.
  */
-export const recordDailyRedPacketLimitReached = (): void =>
+export const markRedPacketLimitReached = (): void =>
   SyncStorage.note(RED_PACKET_LIMIT_REACHED_DATE_KEY, formatToday());
 
 export const getRedPacketActivity = (

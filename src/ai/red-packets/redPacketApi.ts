@@ -39,7 +39,7 @@ interface RedPacketRequest {
  * Hides the API client's toast when the server refuses a red packet, because the callers handle
  * this case. `hideError` applies only to the HTTP statuses 400 and 429.
  */
-const WITHOUT_REFUSAL_TOASTS = { hideError: true };
+const HIDE_ERROR_OPTIONS = { hideError: true };
 
 const CAMPAIGN_NOT_FOUND_CODE = 2601;
 const LIMIT_REACHED_CODES = [2603, 2604];
@@ -71,7 +71,7 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<RedPack
     const packet = await apiClient.post<CreatedRedPacket | undefined>(
       '/v1/campaign/redPacket/issue',
       request,
-      { ...WITHOUT_REFUSAL_TOASTS, isRepeatable: Boolean(request.idempotencyKey) },
+      { ...HIDE_ERROR_OPTIONS, isRepeatable: Boolean(request.idempotencyKey) },
     );
     return packet ? { kind: 'issued', packet } : { kind: 'failed' };
   } catch (error) {
@@ -91,5 +91,5 @@ export const claimRedPacket = ({ recordId }: { recordId: string }) =>
   apiClient.post<{ claimedAt?: string }>(
     '/v1/campaign/redPacket/claim',
     { recordId },
-    WITHOUT_REFUSAL_TOASTS,
+    HIDE_ERROR_OPTIONS,
   );

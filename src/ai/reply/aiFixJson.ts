@@ -1,5 +1,5 @@
 import type { ChatConfig } from '@/model';
-import { getAiJson, type AskModelFunction } from '../jobs/completionJob';
+import { getAiJson, type GetAiJsonFunction } from '../jobs/completionJob';
 
 /** The JSON format that a prompt requests. */
 export type ReplyFormat =
@@ -82,7 +82,7 @@ export const aiFixJson = (
   text: string,
   config: Pick<ChatConfig, 'routingKey'>,
   format: ReplyFormat = 'action-array',
-  askModel: AskModelFunction = getAiJson,
+  askModel: GetAiJsonFunction = getAiJson,
 ): Promise<string> =>
   askModel(
     [

@@ -1,4 +1,4 @@
-import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
+import { buildValidReplyFromJson } from './buildValidReplyFromJson';
 import { hasTextMistakenForJsonField } from './hasTextMistakenForJsonField';
 import type { ParsedAiResponse, RoleAction } from './replyAction';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
@@ -31,16 +31,13 @@ export function parseBrokenReply(response: string, roleName: string): ParseReply
 
   const values = getJsonValues(pieces);
   const replyInJson =
-    buildReplyFromParsedValues(values, roleName) ?? parseCutOffReply(response, roleName);
+    buildValidReplyFromJson(values, roleName) ?? parseCutOffReply(response, roleName);
   const needsRepair = !replyInJson || values.some(hasTextMistakenForJsonField);
   const hasText = replyInJson?.messages.some(isTextMessage) ?? false;
   if (hasText) return { reply: replyInJson, needsRepair };
   // If the JSON contains no text, but for example a sticker, the role's text may be outside of the
   // JSON. Search there, too.
-  const replyWithSurroundingText = buildReplyFromParsedValues(
-    getJsonValuesAndTexts(pieces),
-    roleName,
-  );
+  const replyWithSurroundingText = buildValidReplyFromJson(getJsonValuesAndTexts(pieces), roleName);
   return { reply: replyWithSurroundingText ?? replyInJson, needsRepair };
 }
 
@@ -49,7 +46,7 @@ export function parseBrokenReply(response: string, roleName: string): ParseReply
  * a closing quotation mark, so add the missing mark first.
  */
 const parseCutOffReply = (response: string, roleName: string): ParsedAiResponse | undefined =>
-  buildReplyFromParsedValues(robustParseToArray(`${response}"`), roleName);
+  buildValidReplyFromJson(robustParseToArray(`${response}"`), roleName);
 
 const isTextMessage = ({ type }: RoleAction): boolean =>
   ['text', 'voice_message', 'recalled_message'].includes(type);

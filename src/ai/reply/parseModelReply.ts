@@ -1,6 +1,6 @@
 import { tryParse } from '@/core/app';
 import type { ReplyFormat } from './aiFixJson';
-import { buildReplyFromParsedValues } from './buildReplyFromParsedValues';
+import { buildValidReplyFromJson } from './buildValidReplyFromJson';
 import { removeCodeFencesAndEscapes } from './removeCodeFencesAndEscapes';
 import { parseBrokenReply, type ParseReplyResult } from './parseBrokenReply';
 import { parseJsonValues } from './parseJsonValues';
@@ -50,7 +50,7 @@ export async function parseModelReply(
  * model and not a message from the role.
  */
 const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | undefined =>
-  parseValidReply(json, roleName) ?? buildReplyFromParsedValues(robustParseToArray(json), roleName);
+  parseValidReply(json, roleName) ?? buildValidReplyFromJson(robustParseToArray(json), roleName);
 
 /**
  * Returns the text of the next part of a story. The prompt requests plain text, but some models
@@ -81,17 +81,17 @@ function parseReply(response: string, roleName: string): ParseReplyResult {
   if (validReply) return { reply: validReply, needsRepair: false };
   const brokenReply = parseBrokenReply(response, roleName);
   if (brokenReply) return brokenReply;
-  return { reply: buildReplyFromParsedValues([response], roleName), needsRepair: false };
+  return { reply: buildValidReplyFromJson([response], roleName), needsRepair: false };
 }
 
 /** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
 function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
-  const reply = buildReplyFromParsedValues(parseJsonValues(json), roleName);
+  const reply = buildValidReplyFromJson(parseJsonValues(json), roleName);
   const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
   // Some models write fifty thousand as 50.000, which JSON reads as the number 50. So if the reply
   // contains a transfer, parse the reply again with such amounts in quotation marks.
   return hasTransfer
-    ? buildReplyFromParsedValues(parseJsonValues(quoteNumbersWithThousandsDots(json)), roleName)
+    ? buildValidReplyFromJson(parseJsonValues(quoteNumbersWithThousandsDots(json)), roleName)
     : reply;
 }
 

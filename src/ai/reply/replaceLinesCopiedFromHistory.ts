@@ -17,11 +17,11 @@ export function replaceLinesCopiedFromHistory(
   return content
     .split(copiedPromptLine.pattern)
     .flatMap((part, index) =>
-      index % 2 === 0 ? { type, content: part.trim() } : convertHistoryLineToStickerOrNudge(part),
+      index % 2 === 0 ? { type, content: part.trim() } : convertHistoryLineToActions(part),
     );
 }
 
-function convertHistoryLineToStickerOrNudge(line: string): RoleAction[] {
+function convertHistoryLineToActions(line: string): RoleAction[] {
   const stickerName = copiedSticker.pattern.exec(line)?.[1];
   if (stickerName) return [{ type: 'sticker', name: stickerName }];
   const suffix = copiedNudge.pattern.exec(line)?.[1];

@@ -1,6 +1,6 @@
 import type { z } from 'zod';
 import { messageActionSchema } from '@/model';
-import { convertJsonValuesToReply } from './convertJsonValuesToReply';
+import { extractActionsFromJson } from './extractActionsFromJson';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import { parseJsonValues } from './parseJsonValues';
 import { replaceLinesCopiedFromHistory } from './replaceLinesCopiedFromHistory';
@@ -75,7 +75,7 @@ function unpackNestedActions(action: RoleAction): RoleAction | readonly RoleActi
   }
   // If the JSON contains no known action, the role wants to send the JSON itself as a text, so keep
   // the message unchanged.
-  const { messages } = convertJsonValuesToReply(parseJsonValues(content));
+  const { messages } = extractActionsFromJson(parseJsonValues(content));
   return messages.some((message) => ACTION_SCHEMAS.has(message.type)) ? messages : action;
 }
 
@@ -84,7 +84,7 @@ function sanitizeAction(written: RoleAction, speaker: string): RoleAction | unde
   const { type, content, id, name, amount } = written;
   switch (type) {
     case 'ban':
-      return { type, offense_level: tryConvertToNumber(written.offense_level) };
+      return { type, offense_level: textToNumber(written.offense_level) };
     case 'sticker':
       // The model may omit either the id or the name, because the app can find the sticker by
       // either.
@@ -92,7 +92,7 @@ function sanitizeAction(written: RoleAction, speaker: string): RoleAction | unde
         ? fitActionToSchema({ ...written, id: id ?? '', name: name ?? '' })
         : undefined;
     case 'transfer':
-      return fitActionToSchema({ ...written, amount: tryConvertToAmount(amount) });
+      return fitActionToSchema({ ...written, amount: textToAmount(amount) });
     case 'text':
     case 'voice_message': {
       // The schema check is slow, so skip it for a valid text.
@@ -120,7 +120,7 @@ function fitActionToSchema(action: RoleAction, speaker = ''): RoleAction | undef
   const schema = ACTION_SCHEMAS.get(action.type);
   if (!schema) return undefined;
   const fields = Object.entries<z.ZodType>(schema.shape).flatMap(([name, fieldSchema]) => {
-    const value = name === 'content' ? tryGetMessageText(action, speaker) : action[name];
+    const value = name === 'content' ? cleanMessageContent(action, speaker) : action[name];
     const results = FIELD_CONVERSIONS.map((convert) => fieldSchema.safeParse(convert(value)));
     const valid = results.find(({ success }) => success)?.data;
     return valid === undefined ? [] : [[name, valid] as const];
@@ -132,12 +132,12 @@ function fitActionToSchema(action: RoleAction, speaker = ''): RoleAction | undef
  * Returns the text of a message. Some models use another field for the text, such as "text" or
  * "text_content".
  */
-function tryGetMessageText({ type, content, ...others }: RoleAction, speaker: string): unknown {
+function cleanMessageContent({ type, content, ...others }: RoleAction, speaker: string): unknown {
   const [, written] =
     Object.entries({ content, ...others }).find(
       ([name, value]) => /content|^text$|^message$/.test(name) && (value ?? '') !== '',
     ) ?? [];
-  const text = tryConvertToText(written);
+  const text = numberToText(written);
   if (typeof text !== 'string') return text;
   const cleaned = removeMarkupAndSpeaker(text, speaker);
   return type === 'voice_message' ? toSpokenText(cleaned) : cleaned;
@@ -149,9 +149,9 @@ const removeMarkupAndSpeaker = (text: string, speaker: string): string =>
 // The following functions convert a value to a certain type. If that is impossible, they return the
 // value unchanged.
 
-const tryConvertToText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
+const numberToText = (value: unknown) => (typeof value === 'number' ? String(value) : value);
 
-function tryConvertToNumber(value: unknown) {
+function textToNumber(value: unknown) {
   // Normalize the text, because Chinese and Japanese texts may contain full-width digits and
   // commas.
   const text = typeof value === 'string' ? value.normalize('NFKC') : '';
@@ -162,11 +162,11 @@ function tryConvertToNumber(value: unknown) {
 /**
  * Converts an amount to a number, even if a dot separates the thousands, as in "Rp 1.500.000,50".
  */
-function tryConvertToAmount(value: unknown) {
+function textToAmount(value: unknown) {
   const isDotted =
     typeof value === 'string' && REPAIRABLE_REPLY_FORMAT_ERRORS.dottedAmount.pattern.test(value);
-  if (!isDotted) return tryConvertToNumber(value);
-  return tryConvertToNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
+  if (!isDotted) return textToNumber(value);
+  return textToNumber(value.replace(/[.,]/g, (mark) => (mark === '.' ? ',' : '.')));
 }
 
 const toBoolean = (value: unknown) =>
@@ -175,9 +175,4 @@ const toBoolean = (value: unknown) =>
 /**
  * The conversions, in the order in which they are tried on a field. The first valid result is used.
  */
-const FIELD_CONVERSIONS = [
-  (value: unknown) => value,
-  tryConvertToText,
-  tryConvertToNumber,
-  toBoolean,
-];
+const FIELD_CONVERSIONS = [(value: unknown) => value, numberToText, textToNumber, toBoolean];

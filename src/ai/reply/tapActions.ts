@@ -1,6 +1,6 @@
 import type { RoleAction } from './replyAction';
 
-interface NudgeSettings {
+interface NudgeTextSettings {
   /**
    * Who writes the text after "X nudged Y": the AI ("auto"), or the user ("custom"), whose text is
    * in `text`.
@@ -18,7 +18,7 @@ export const handlePatUserAction = ({
   tapConfig: settings,
 }: {
   actions: readonly RoleAction[];
-  tapConfig: NudgeSettings;
+  tapConfig: NudgeTextSettings;
 }): RoleAction[] =>
   actions.map((action) =>
     action.type === 'tap' && settings.mode === 'custom'

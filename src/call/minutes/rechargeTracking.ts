@@ -33,11 +33,11 @@ const getCallMinutesPurchaseProperties = (
 /**
  * Makes sure that `sensorTrack` has a session id, which it adds to all analytics events of a purchase.
  */
-const ensurePurchaseSessionId = () =>
+const ensureAnalyticsSessionId = () =>
   ensureVoiceCallSessionId(sensorTrack.session_id, () => sensorTrack.updateSessionId());
 
 export function trackMinutesPurchaseSheetShown(call: CallAnalyticsInfo): void {
-  ensurePurchaseSessionId();
+  ensureAnalyticsSessionId();
   sensorTrack.view(
     'consume_window_view',
     getCallMinutesPurchaseProperties(call, { ref: 'insufficient_balance' }),
@@ -48,7 +48,7 @@ export function trackMinutesPackageSelected(
   call: CallAnalyticsInfo,
   option: CallMinutesPackage,
 ): void {
-  ensurePurchaseSessionId();
+  ensureAnalyticsSessionId();
   const content = getVoiceCallRechargeOptionLabel(option);
   sensorTrack.click('consume_window_click', getCallMinutesPurchaseProperties(call, { content }));
 }

@@ -45,7 +45,7 @@ export function describeMessageForCall(
   const action = parseMessageContent(content);
   const fields = new Map<string, unknown>(Object.entries(action));
   const amount = fields.get('amount');
-  const describe = isKnownKind(action.type)
+  const describe = isKnownMessageType(action.type)
     ? MESSAGE_DESCRIBERS[action.type]
     : returnEmptyDescription;
   return describe({
@@ -90,15 +90,15 @@ const CHINESE_WORDS_FOR_IS = {
   predicate: { amount: '為', text: '是' },
   label: { amount: '', text: '' },
 };
-type MessageDescriptionForm = keyof typeof CHINESE_WORDS_FOR_IS;
+type DescriptionStyle = keyof typeof CHINESE_WORDS_FOR_IS;
 
 function describeMoney(
   amount: string,
   name: string,
   text: string,
-  descriptionForm: MessageDescriptionForm,
+  descriptionStyle: DescriptionStyle,
 ): string {
-  const verbs = CHINESE_WORDS_FOR_IS[descriptionForm];
+  const verbs = CHINESE_WORDS_FOR_IS[descriptionStyle];
   const details = [
     amount && `金額${verbs.amount} ${amount}`,
     text && `${name}${verbs.text}「${text}」`,
@@ -122,8 +122,8 @@ function isTransferPaidByMessageSender({ readText, sender, userId }: MessageDeta
 const describeTransfer: MessageDescriber = (details) => {
   const { amount, readText } = details;
   const money = amount === undefined ? '' : formatTransferAmountForPrompt(amount);
-  const describe = (descriptionForm: MessageDescriptionForm) =>
-    describeMoney(money, '備註', readText('note'), descriptionForm);
+  const describe = (descriptionStyle: DescriptionStyle) =>
+    describeMoney(money, '備註', readText('note'), descriptionStyle);
   const isPaid = isTransferPaidByMessageSender(details);
   return {
     label: appendDetail(isPaid ? '[發起轉帳]' : '[收到轉帳]', ' ', describe('label')),
@@ -138,10 +138,10 @@ const describeTransfer: MessageDescriber = (details) => {
 const describeRedPacket: MessageDescriber = ({ amount, readText }) => {
   const money = amount === undefined ? '' : `${amount} Pirra`;
   const blessing = readText('blessing');
-  const describe = (descriptionForm: MessageDescriptionForm) =>
+  const describe = (descriptionStyle: DescriptionStyle) =>
     blessing
-      ? describeMoney(money, '祝福語', blessing, descriptionForm)
-      : describeMoney(money, '名稱', readText('redPacketName'), descriptionForm);
+      ? describeMoney(money, '祝福語', blessing, descriptionStyle)
+      : describeMoney(money, '名稱', readText('redPacketName'), descriptionStyle);
   return {
     label: appendDetail('[紅包]', ' ', describe('label')),
     predicate: appendDetail('傳了一個紅包', '，', describe('predicate')),
@@ -192,5 +192,5 @@ const MESSAGE_DESCRIBERS: Record<MessageContentKind | 'format_error', MessageDes
   group_hint: returnEmptyDescription,
 };
 
-const isKnownKind = (type: string): type is keyof typeof MESSAGE_DESCRIBERS =>
+const isKnownMessageType = (type: string): type is keyof typeof MESSAGE_DESCRIBERS =>
   Object.hasOwn(MESSAGE_DESCRIBERS, type);

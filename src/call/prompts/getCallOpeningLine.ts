@@ -9,7 +9,7 @@ import { getCallOpeningPrompt } from './getCallOpeningPrompt';
 const DEFAULT_CALL_GREETING = '你好，我們開始聊天吧。';
 
 /** Default greetings by the role's language. */
-const GREETINGS_BY_LANGUAGE: Readonly<Record<string, string>> = {
+const OPENING_LINES_BY_LANGUAGE: Readonly<Record<string, string>> = {
   [DEFAULT_REPLY_LANGUAGE_CODE]: DEFAULT_CALL_GREETING,
   zh: '你好，我们开始聊天吧。',
   en: 'Hello! I am glad you called.',
@@ -26,9 +26,9 @@ const MAX_HISTORY_MESSAGES = 20;
  * How often to ask the server for the greeting, in milliseconds. The interval is short, because the
  * call rings until the greeting is ready.
  */
-const GREETING_POLLING_TIMING = { initialDelay: 1000, interval: 1000 };
+const OPENING_LINE_POLLING_DELAYS = { initialDelay: 1000, interval: 1000 };
 
-interface CallGreetingInput {
+interface OpeningLineInput {
   chatId?: string;
   contact?: Contact;
   profile?: UserProfile;
@@ -39,26 +39,26 @@ interface CallGreetingInput {
  * Asks a model for the role's greeting at the beginning of a call, based on the chat. Resolves to a
  * default greeting if there is no chat yet or the model fails. Never rejects.
  */
-export async function getCallOpeningLine(call: CallGreetingInput): Promise<string> {
+export async function getCallOpeningLine(call: OpeningLineInput): Promise<string> {
   let openingLine = '';
   try {
-    openingLine = await requestGreeting(call);
+    openingLine = await requestOpeningLine(call);
   } catch (error) {
     logger.warning('[CallOpening] generate failed', error);
   }
-  return openingLine || getDefaultGreeting(call.contact);
+  return openingLine || getDefaultOpeningLine(call.contact);
 }
 
-function getDefaultGreeting(contact?: Contact): string {
+function getDefaultOpeningLine(contact?: Contact): string {
   const languageCode = contact?.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE;
-  return GREETINGS_BY_LANGUAGE[languageCode] ?? DEFAULT_CALL_GREETING;
+  return OPENING_LINES_BY_LANGUAGE[languageCode] ?? DEFAULT_CALL_GREETING;
 }
 
 /**
  * Requests the greeting from a model. Resolves to '' if the chat has no messages that a call can
  * mention. Rejects if the model fails.
  */
-async function requestGreeting(call: CallGreetingInput): Promise<string> {
+async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
   const messages = await MessageRepository.getMessages(chatId, { limit: MAX_HISTORY_MESSAGES });
@@ -73,7 +73,7 @@ async function requestGreeting(call: CallGreetingInput): Promise<string> {
     { role: 'user', content: history },
   ] as const;
   const response = await getAiJson(request, config, 'call_opening', {
-    polling: GREETING_POLLING_TIMING,
+    polling: OPENING_LINE_POLLING_DELAYS,
   });
   return extractSpokenText(response, contact?.name);
 }

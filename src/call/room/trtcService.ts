@@ -7,9 +7,9 @@ import {
   type CallRoomParams,
 } from '@/platform/call-room';
 import {
-  APP_TO_AI_CHANNEL_ID,
-  createCommandToInterruptAi,
-  createCommandToSendTextToAi,
+  createInterruptMessageToAi,
+  createTextMessageToAi,
+  MESSAGE_TO_AI_CMD_ID,
   type SenderAndReceiver,
 } from '../session';
 
@@ -75,15 +75,15 @@ export const trtcService = {
     await getOrCreateRoom().enableAudioVolumeEvaluation(intervalMs);
   },
 
-  async sendTextToAI(addresses: SenderAndReceiver, message: string): Promise<void> {
-    logger.log('[TRTC-AI] sendTextToAI', { botId: addresses.botId });
-    const command = createCommandToSendTextToAi(addresses, message);
-    await getOrCreateRoom().sendCustomCmdMsg(APP_TO_AI_CHANNEL_ID, command);
+  async sendTextToAI(participantIds: SenderAndReceiver, message: string): Promise<void> {
+    logger.log('[TRTC-AI] sendTextToAI', { botId: participantIds.botId });
+    const command = createTextMessageToAi(participantIds, message);
+    await getOrCreateRoom().sendCustomCmdMsg(MESSAGE_TO_AI_CMD_ID, command);
   },
-  async sendInterrupt(addresses: SenderAndReceiver): Promise<void> {
-    logger.log('[TRTC-AI] sendInterrupt', { botId: addresses.botId });
-    const command = createCommandToInterruptAi(addresses);
-    await getOrCreateRoom().sendCustomCmdMsg(APP_TO_AI_CHANNEL_ID, command);
+  async sendInterrupt(participantIds: SenderAndReceiver): Promise<void> {
+    logger.log('[TRTC-AI] sendInterrupt', { botId: participantIds.botId });
+    const command = createInterruptMessageToAi(participantIds);
+    await getOrCreateRoom().sendCustomCmdMsg(MESSAGE_TO_AI_CMD_ID, command);
   },
 
   async exitRoom(): Promise<void> {

@@ -5,7 +5,7 @@ import { createObservableState } from '@/platform/audio/createObservableState';
 import { CallAudioController, trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
-import { CallSegment } from './CallSegment';
+import { UnpausedCallPart } from './UnpausedCallPart';
 import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
 /**
@@ -32,12 +32,12 @@ interface CallFailureOptions {
 
 /**
  * The state of one voice call, for the call screen. A call consists of segments: after each pause,
- * the call continues as a new `CallSegment`. Only `CallController` may call `beginSegment` and
- * `endSegment`.
+ * the call continues as a new `UnpausedCallPart`. Only `CallController` may call `beginUnpausedPart` and
+ * `endUnpausedPart`.
  */
 export class Call {
   audio = new CallAudioController();
-  private currentSegment?: CallSegment;
+  private currentUnpausedPart?: UnpausedCallPart;
   readonly view = createObservableState<CallState>({
     ...INITIAL_SESSION_STATE,
     phase: 'idle',
@@ -50,30 +50,30 @@ export class Call {
 
   constructor(public inputs: VoiceCallOptions) {}
 
-  /** The current segment. Undefined before the first segment and after `endSegment`. */
-  get segment(): CallSegment | undefined {
-    return this.currentSegment;
+  /** The current segment. Undefined before the first segment and after `endUnpausedPart`. */
+  get unpausedPart(): UnpausedCallPart | undefined {
+    return this.currentUnpausedPart;
   }
 
-  beginSegment(): CallSegment {
-    this.currentSegment = new CallSegment();
-    return this.currentSegment;
+  beginUnpausedPart(): UnpausedCallPart {
+    this.currentUnpausedPart = new UnpausedCallPart();
+    return this.currentUnpausedPart;
   }
 
   /**
    * Ends the current segment because the user or the app pauses or ends the call, and returns its
    * duration. Does not wait for the server, so that the user can also hang up offline.
    */
-  endSegment(): CallEndResult {
-    const result = this.segment?.end() ?? { duration: 0 };
-    this.currentSegment = undefined;
+  endUnpausedPart(): CallEndResult {
+    const result = this.unpausedPart?.end() ?? { duration: 0 };
+    this.currentUnpausedPart = undefined;
     hideCallNotification();
     return result;
   }
 
   getTrackProperties(contentInfo?: { content: string }): AnalyticsProperties {
     const { contact } = this.inputs;
-    const callId = this.segment?.session?.sessionId;
+    const callId = this.unpausedPart?.session?.sessionId;
     const call = { roleId: contact?.id, roleTitle: contact?.name, callId };
     return getVoiceCallTrackPayload(call, { includeContentType: true, contentInfo });
   }
@@ -81,10 +81,10 @@ export class Call {
   /**
    * Stops the current segment because its room has closed or failed: turns off the microphone and
    * stops the charging of call minutes. Then shows `changes` on the call screen. The segment stays
-   * the current one, so that `endSegment` can still return the duration.
+   * the current one, so that `endUnpausedPart` can still return the duration.
    */
-  stopSegment(changes: Partial<CallState>): void {
-    this.segment?.end();
+  stopUnpausedPart(changes: Partial<CallState>): void {
+    this.unpausedPart?.end();
     hideCallNotification();
     trtcService.exitRoom().catch((error) => logger.error('[TRTC] exitRoom failed', error));
     this.view.change(changes);
@@ -98,6 +98,6 @@ export class Call {
   ): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
-    this.stopSegment({ phase: 'error', errorText, statusText, startRejected });
+    this.stopUnpausedPart({ phase: 'error', errorText, statusText, startRejected });
   }
 }

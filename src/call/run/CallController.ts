@@ -7,7 +7,7 @@ import { Call, INITIAL_SESSION_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { joinRoom, MissingUserIdError } from './joinRoom';
 import { startCallHeartbeatAndSilenceDetection } from './startCallHeartbeatAndSilenceDetection';
-import type { CallEndResult, CallOperations, CallState, VoiceCallOptions } from './types';
+import type { CallActions, CallEndResult, CallState, VoiceCallOptions } from './types';
 
 /** Resolves to whether the call room was left. Never rejects. */
 async function waitAndCheckIfCallRoomWasLeft(leaving: Promise<void>): Promise<boolean> {
@@ -99,12 +99,12 @@ export class CallController {
     if (!this.isScreenMounted || this.hangingUp) return;
     // End the previous segment if it is still running. There is no need to wait until the app has
     // left the room, because the app can enter the room again immediately.
-    if (call.segment) void this.pauseSession();
-    const segment = call.beginSegment();
+    if (call.unpausedPart) void this.pauseSession();
+    const unpausedPart = call.beginUnpausedPart();
     try {
-      await joinRoom(call, segment);
+      await joinRoom(call, unpausedPart);
     } catch (error) {
-      if (!segment.signal.aborted) this.showJoinFailure(error);
+      if (!unpausedPart.signal.aborted) this.showJoinFailure(error);
     }
   };
 
@@ -123,7 +123,7 @@ export class CallController {
    * another segment. Never rejects.
    */
   private readonly pauseSession = async (): Promise<CallEndResult> => {
-    const result = this.call.endSegment();
+    const result = this.call.endUnpausedPart();
     const leaving = trtcService.exitRoom();
     this.view.change(createEndedCallState(true));
     await waitAndCheckIfCallRoomWasLeft(leaving);
@@ -135,15 +135,15 @@ export class CallController {
    * promise of the earlier request.
    */
   private readonly hangup = (): Promise<CallEndResult> => {
-    this.hangingUp ??= this.endSegmentAndReleaseRoom().finally(() => {
+    this.hangingUp ??= this.endCall().finally(() => {
       this.hangingUp = undefined;
     });
     return this.hangingUp;
   };
 
-  private async endSegmentAndReleaseRoom(): Promise<CallEndResult> {
+  private async endCall(): Promise<CallEndResult> {
     const { call, view } = this;
-    const result = call.endSegment();
+    const result = call.endUnpausedPart();
     const leaving = trtcService.cleanup();
     // If `pauseSession` has already ended the segment, keep the phase "ended". Otherwise the screen
     // would go back to "ending".
@@ -157,7 +157,7 @@ export class CallController {
     return result;
   }
 
-  readonly operations: CallOperations = {
+  readonly operations: CallActions = {
     joinCall: this.joinCall,
     pauseSession: this.pauseSession,
     hangup: this.hangup,

@@ -13,8 +13,8 @@ export const canToggleControls = ({ phase }: CallState): boolean =>
  * Makes the AI agent stop talking. Resolves to whether the command was sent, and never rejects. A
  * failure needs no toast: the user hears that the agent continues, and can press the button again.
  */
-export async function interruptAI({ view, segment, inputs }: Call): Promise<boolean> {
-  const { uid, taskId } = segment?.session ?? {};
+export async function interruptAI({ view, unpausedPart, inputs }: Call): Promise<boolean> {
+  const { uid, taskId } = unpausedPart?.session ?? {};
   if (view.getState().phase !== 'joined' || !uid || !taskId) return false;
   try {
     await trtcService.sendInterrupt({ sender: uid, botId: inputs.botId });

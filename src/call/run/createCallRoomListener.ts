@@ -11,7 +11,7 @@ import {
   type AiSubtitleMessage,
 } from '../session';
 import type { Call } from './Call';
-import type { CallSegment } from './CallSegment';
+import type { UnpausedCallPart } from './UnpausedCallPart';
 import { SILENCE_PROMPT } from './SilenceDetector';
 import { addSubtitle } from './subtitles';
 
@@ -19,11 +19,11 @@ type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Eve
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
- * events after the end of `segment`.
+ * events after the end of `unpausedPart`.
  */
 export function createCallRoomListener(
   call: Call,
-  segment: CallSegment,
+  unpausedPart: UnpausedCallPart,
   { sessionId, uid }: AiConversationSession,
   greeting: string,
 ): CallRoomListener {
@@ -32,7 +32,7 @@ export function createCallRoomListener(
 
   function handleAgentState({ state, roundid }: AiStateMessage): void {
     logger.log('[TRTC] AI state', { state, roundid });
-    segment.silenceDetector.recordAgentState(state);
+    unpausedPart.silenceDetector.recordAgentState(state);
     view.change({ aiState: state });
   }
 
@@ -53,16 +53,16 @@ export function createCallRoomListener(
     onConnectionLost({ since }) {
       // Do not use the current time, because the device's clock may have changed during the call.
       // Instead, add the duration of the call to the time at which the call was connected.
-      const durationMs = segment.markConnectionLost(since);
+      const durationMs = unpausedPart.markConnectionLost(since);
       const { connectedAt = Date.now() } = view.getState();
       view.change({ connectionLostAt: connectedAt + durationMs });
     },
     onConnectionRecovery() {
-      segment.markConnectionRecovered();
+      unpausedPart.markConnectionRecovered();
       view.change({ connectionLostAt: undefined });
     },
     onRemoteUserEnterRoom({ userId }) {
-      const isFirstEntry = segment.markConnected();
+      const isFirstEntry = unpausedPart.markConnected();
       if (isFirstEntry) view.change({ connectedAt: Date.now() });
       view.change({ remoteUserId: userId, statusText: i18n.t('对方已加入') });
       call.audio
@@ -77,7 +77,7 @@ export function createCallRoomListener(
       // If the reason is 0, this device has left the room. In all other cases, the server has ended
       // the call, usually because no minutes are left.
       const wasClosedByServer = reason !== 0;
-      call.stopSegment({
+      call.stopUnpausedPart({
         phase: 'ended',
         statusText: i18n.t('通话已结束'),
         quotaExhausted: wasClosedByServer,
@@ -96,7 +96,7 @@ export function createCallRoomListener(
     },
     onUserVoiceVolume({ userVolumes }) {
       const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
-      segment.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
+      unpausedPart.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
     },
     onError({ errCode, errMsg }) {
       logger.error('[TRTC] listener onError', { errCode, errMsg });
@@ -104,7 +104,7 @@ export function createCallRoomListener(
     },
   };
   return (event, params) => {
-    if (!segment.signal.aborted) handlers[event](params);
+    if (!unpausedPart.signal.aborted) handlers[event](params);
   };
 }
 

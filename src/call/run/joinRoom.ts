@@ -9,7 +9,7 @@ import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
 import { INITIAL_SESSION_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
-import type { CallSegment } from './CallSegment';
+import type { UnpausedCallPart } from './UnpausedCallPart';
 import { createCallRoomListener } from './createCallRoomListener';
 
 /**
@@ -37,12 +37,12 @@ const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.
  * Rejects if a step fails or the segment ends. The caller must then end the segment, which also
  * stops the session on the server.
  *
- * In this file, wait for requests and timers only with methods of `segment`, such as
+ * In this file, wait for requests and timers only with methods of `unpausedPart`, such as
  * `rejectIfEnded`. Otherwise, the next step would still run after the user has hung up.
  */
-export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
+export async function joinRoom(call: Call, unpausedPart: UnpausedCallPart): Promise<void> {
   const { contact, profile, config } = call.inputs;
-  await prepareCallNotification(call, segment);
+  await prepareCallNotification(call, unpausedPart);
 
   const ringsUntil = performance.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // Request the greeting early, so that the model writes it while the call is still ringing.
@@ -56,23 +56,26 @@ export async function joinRoom(call: Call, segment: CallSegment): Promise<void> 
     subtitles: [],
     transcript: [],
   });
-  const session = await requestSession(call, segment);
+  const session = await requestAiSession(call, unpausedPart);
   if (!session.uid) throw new MissingUserIdError();
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
-  const greeting = await segment.rejectIfEnded(greetingRequest);
-  await segment.rejectIfEnded(delay(ringsUntil - performance.now()));
-  await enterRoom(call, segment, session, greeting);
+  const greeting = await unpausedPart.rejectIfEnded(greetingRequest);
+  await unpausedPart.rejectIfEnded(delay(ringsUntil - performance.now()));
+  await enterRoom(call, unpausedPart, session, greeting);
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
-async function prepareCallNotification({ inputs }: Call, segment: CallSegment): Promise<void> {
+async function prepareCallNotification(
+  { inputs }: Call,
+  unpausedPart: UnpausedCallPart,
+): Promise<void> {
   // Android starts the notification's foreground service only while the app is in the foreground.
   // Permission dialogs can move the app to the background, so wait until the app has returned.
-  await segment.runSteps([
-    () => waitForForeground(segment.signal),
+  await unpausedPart.runSteps([
+    () => waitForForeground(unpausedPart.signal),
     requestNotificationPermission,
-    () => waitForForeground(segment.signal),
+    () => waitForForeground(unpausedPart.signal),
     () => showCallNotification(inputs.contact?.name),
   ]);
 }
@@ -107,30 +110,33 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
   });
 }
 
-async function requestSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
+async function requestAiSession(
+  call: Call,
+  unpausedPart: UnpausedCallPart,
+): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
-  const llmConfig = await segment.rejectIfEnded(buildCallPrompt(call.inputs));
+  const llmConfig = await unpausedPart.rejectIfEnded(buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;
-  const session = await segment.start({ botId, llmConfig, voiceId });
+  const session = await unpausedPart.start({ botId, llmConfig, voiceId });
   call.view.change({ session });
   // Pass the session's id to the notification. Its native service then reports to the server
   // regularly that the call is still running.
-  await segment.rejectIfEnded(showCallNotification(contact?.name, session.id));
+  await unpausedPart.rejectIfEnded(showCallNotification(contact?.name, session.id));
   sensorTrack.click('create_voice_call', call.getTrackProperties());
   return session;
 }
 
 async function enterRoom(
   call: Call,
-  segment: CallSegment,
+  unpausedPart: UnpausedCallPart,
   session: AiConversationSession,
   greeting: string,
 ): Promise<void> {
   const { uid: userId, sdkAppId, userSig, roomId } = session;
   // There is no need to remove this listener. It is removed when another listener replaces it, or
   // when the room is released.
-  trtcService.addListener(createCallRoomListener(call, segment, session, greeting));
-  await segment.runSteps([
+  trtcService.addListener(createCallRoomListener(call, unpausedPart, session, greeting));
+  await unpausedPart.runSteps([
     () => trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }),
     () => trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS),
     () => trtcService.startLocalAudio(),

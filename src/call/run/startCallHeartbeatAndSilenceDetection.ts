@@ -34,8 +34,8 @@ function startTasksForCallPhase(call: Call, { phase, session }: CallState): (() 
     });
     monitors.push(stopHeartbeat);
   }
-  if (call.segment && phase === 'joined') {
-    const stopDetector = call.segment.silenceDetector.start(
+  if (call.unpausedPart && phase === 'joined') {
+    const stopDetector = call.unpausedPart.silenceDetector.start(
       () => void sendPromptAfterSilence(call),
       () => call.view.change({ inactivityTimedOut: true }),
     );
@@ -45,8 +45,8 @@ function startTasksForCallPhase(call: Call, { phase, session }: CallState): (() 
 }
 
 /** Makes the AI agent begin a new topic. Never rejects. */
-async function sendPromptAfterSilence({ segment, inputs: { botId } }: Call): Promise<void> {
-  const { uid, taskId } = segment?.session ?? {};
+async function sendPromptAfterSilence({ unpausedPart, inputs: { botId } }: Call): Promise<void> {
+  const { uid, taskId } = unpausedPart?.session ?? {};
   if (!uid || !taskId) return;
   try {
     await trtcService.sendTextToAI({ sender: uid, botId }, SILENCE_PROMPT);

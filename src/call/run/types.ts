@@ -69,7 +69,7 @@ export interface CallEndResult {
  * The operations of a call. Their promises never reject, because failures appear in the call's
  * state.
  */
-export interface CallOperations {
+export interface CallActions {
   joinCall(): Promise<void>;
   /** Ends the session and leaves the room. `joinCall` can then begin another session. */
   pauseSession(): Promise<CallEndResult>;
@@ -80,6 +80,6 @@ export interface CallOperations {
   toggleSpeaker(): Promise<void>;
 }
 
-export interface VoiceCall extends CallState, CallOperations {
+export interface VoiceCall extends CallState, CallActions {
   canToggleControls: boolean;
 }

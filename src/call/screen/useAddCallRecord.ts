@@ -4,7 +4,7 @@ import { getServerTime } from '@/core/api/serverTime';
 import { getSessionSignal } from '@/core/events';
 import { getTascalId, getUserId, useProfile } from '@/core/profile';
 import { atomStore, callParamsAtom } from '@/core/state';
-import type { CallParams, Contact } from '@/model';
+import type { Contact, EndedCall } from '@/model';
 import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
@@ -27,7 +27,7 @@ export type AddCallRecordFunction = (
  * Setting `callParamsAtom` adds the record to a queue, and does not overwrite earlier records.
  * `postMessagesAboutEndedCalls` then moves the records from the queue to the chats.
  */
-const queueCallRecord = (record: CallParams): void => atomStore.set(callParamsAtom, record);
+const queueCallRecord = (record: EndedCall): void => atomStore.set(callParamsAtom, record);
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();

@@ -12,7 +12,7 @@ import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffWhilePhoneAtEar } from './useScreenOffWhilePhoneAtEar';
 
-function getCallScreenFlags(call: VoiceCall, stage: CallStage) {
+function getCallScreenStatus(call: VoiceCall, stage: CallStage) {
   // `call.phase` is the state of the connection, and `stage` is the step that the screen has
   // reached, such as checking the call minutes. Only `call.phase` always changes when the call
   // ends.
@@ -40,7 +40,7 @@ export function useCallScreen(contact: Contact) {
   const call = useRoleCall(contact, progress.stage === 'calling');
   const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
   const leave = useEndCallAndCloseScreen({ contact, call, seconds, progress });
-  const flags = getCallScreenFlags(call, progress.stage);
+  const flags = getCallScreenStatus(call, progress.stage);
   useKeepAwake();
   useScreenOffWhilePhoneAtEar(flags.isCalling && !call.isSpeakerOn);
   useNetworkWarning();

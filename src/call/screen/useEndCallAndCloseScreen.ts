@@ -9,7 +9,7 @@ import type { CallStage } from './callProgress';
 import { playOutOfMinutesSound } from './playOutOfMinutesSound';
 import { useAddCallRecord } from './useAddCallRecord';
 import type { CallProgressWithActions } from './useCallProgress';
-import { useLeaveCall, type LeaveCallIfRunningFunction } from './useLeaveCall';
+import { useLeaveCall, type TryLeaveCallFunction } from './useLeaveCall';
 import { CALL_INTERRUPTION_TOAST_OPTIONS, CALL_MINUTES_TOAST_ID } from './useNetworkWarning';
 
 interface CallEndOptions {
@@ -29,7 +29,7 @@ export function useEndCallAndCloseScreen({
   call,
   seconds,
   progress,
-}: CallEndOptions): LeaveCallIfRunningFunction {
+}: CallEndOptions): TryLeaveCallFunction {
   const { t } = useTranslation();
   const addCallRecord = useAddCallRecord(contact);
   const needsRecord = needsCallRecord(call, progress.stage);

@@ -16,7 +16,7 @@ interface LeaveCallOptions {
  * Ends the call and closes its screen. Returns false and does nothing if the call had already
  * ended.
  */
-export type LeaveCallIfRunningFunction = () => boolean;
+export type TryLeaveCallFunction = () => boolean;
 
 /**
  * Returns the function that ends the call and closes the screen. The call also ends when the screen
@@ -26,7 +26,7 @@ export function useLeaveCall({
   call,
   needsRecord,
   addCallRecord,
-}: LeaveCallOptions): LeaveCallIfRunningFunction {
+}: LeaveCallOptions): TryLeaveCallFunction {
   const navigation = useNavigation();
   // A ref instead of state, because two events can end the call before the next render. The call
   // must end only once.

@@ -5,7 +5,7 @@ import { createId } from '@/platform/ids';
 /** The command id of messages from the AI agent, which speaks for the role in a call. */
 export const AI_STATE_CMD_ID = 1;
 /** The command id of messages from the app to the AI agent. */
-export const APP_TO_AI_CHANNEL_ID = 2;
+export const MESSAGE_TO_AI_CMD_ID = 2;
 
 export const AiDialogueState = {
   Listening: 1,
@@ -51,8 +51,8 @@ export interface AiSubtitleMessage {
   sender: string;
 }
 
-const STATE_MESSAGE_TYPE = 10001;
-const SUBTITLE_MESSAGE_TYPE = 10000;
+const AI_STATE_MESSAGE_TYPE = 10001;
+const AI_SUBTITLE_MESSAGE_TYPE = 10000;
 
 type MessageFields = Record<string, unknown>;
 const isObject = (value: unknown): value is MessageFields =>
@@ -77,7 +77,7 @@ const isDialogueState = (value: unknown): value is AiDialogueState =>
 
 /** Parses a message about the AI agent's state. Returns undefined for all other messages. */
 export function parseAiStateMessage(message: string): AiStateMessage | undefined {
-  const payload = parseMessageFromAiInCall(message, STATE_MESSAGE_TYPE)?.payload;
+  const payload = parseMessageFromAiInCall(message, AI_STATE_MESSAGE_TYPE)?.payload;
   if (!payload || !isDialogueState(payload.state)) return undefined;
   const timestamp = typeof payload.timestamp === 'number' ? payload.timestamp : 0;
   return { state: payload.state, roundid: getStringOrEmpty(payload.roundid), timestamp };
@@ -85,7 +85,7 @@ export function parseAiStateMessage(message: string): AiStateMessage | undefined
 
 /** Parses a message with a subtitle. Returns undefined for all other messages. */
 export function parseAiSubtitleMessage(message: string): AiSubtitleMessage | undefined {
-  const { payload, sender } = parseMessageFromAiInCall(message, SUBTITLE_MESSAGE_TYPE) ?? {};
+  const { payload, sender } = parseMessageFromAiInCall(message, AI_SUBTITLE_MESSAGE_TYPE) ?? {};
   if (typeof payload?.text !== 'string') return undefined;
   return {
     text: payload.text,
@@ -103,19 +103,16 @@ export interface SenderAndReceiver {
   botId: string;
 }
 
-const createCommandMessageForAi = (
+const createMessageToAi = (
   type: number,
   { sender, botId }: SenderAndReceiver,
   payload: object,
 ): string => JSON.stringify({ type, sender, receiver: [botId], payload });
 
 /** Creates a command that sends a text to the AI agent in the user's name. */
-export const createCommandToSendTextToAi = (
-  addresses: SenderAndReceiver,
-  message: string,
-): string =>
-  createCommandMessageForAi(20000, addresses, { id: createId(), message, timestamp: Date.now() });
+export const createTextMessageToAi = (participantIds: SenderAndReceiver, message: string): string =>
+  createMessageToAi(20000, participantIds, { id: createId(), message, timestamp: Date.now() });
 
 /** Creates a command that makes the AI agent stop talking. */
-export const createCommandToInterruptAi = (addresses: SenderAndReceiver): string =>
-  createCommandMessageForAi(20001, addresses, { id: createId(), timestamp: Date.now() });
+export const createInterruptMessageToAi = (participantIds: SenderAndReceiver): string =>
+  createMessageToAi(20001, participantIds, { id: createId(), timestamp: Date.now() });

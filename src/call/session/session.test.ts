@@ -1,7 +1,7 @@
 import {
   AiDialogueState,
-  createCommandToInterruptAi,
-  createCommandToSendTextToAi,
+  createInterruptMessageToAi,
+  createTextMessageToAi,
   formatCallDuration,
   getElapsedCallDurationSeconds,
   getVoiceCallTrackPayload,
@@ -43,10 +43,10 @@ test("parses the agent's messages, and ignores all others", () => {
 
 test('commands contain their sender and receiver', () => {
   const address = { sender: 'me', botId: 'noa' };
-  const command = JSON.parse(createCommandToSendTextToAi(address, 'Hello'));
+  const command = JSON.parse(createTextMessageToAi(address, 'Hello'));
   expect(Object.keys(command)).toEqual(['type', 'sender', 'receiver', 'payload']);
   expect(command).toMatchObject({ type: 20000, receiver: ['noa'], payload: { message: 'Hello' } });
-  expect(JSON.parse(createCommandToInterruptAi(address))).toMatchObject({
+  expect(JSON.parse(createInterruptMessageToAi(address))).toMatchObject({
     type: 20001,
     sender: 'me',
   });

@@ -11,13 +11,13 @@ import type { TextMessageOptions } from '../session/types';
  * The result of sending a message: `false` if nothing was sent. All other values mean success, even
  * `undefined`, so the type is `unknown`.
  */
-export type SendResult = unknown;
+export type FalseIfNotSent = unknown;
 
 /**
  * The result of sending a message, or a promise of the result: `false` if nothing was sent. All
  * other values mean success, so the type is `unknown`.
  */
-export type SendResultOrItsPromise = unknown;
+export type FalseIfNotSentMaybeAsync = unknown;
 
 /**
  * The functions that send messages. If an optional function is missing, the composer hides the
@@ -33,17 +33,17 @@ export interface SendMessageFunctions {
     balance: number | undefined,
     type: MessageType,
     options: TextMessageOptions,
-  ) => SendResultOrItsPromise;
+  ) => FalseIfNotSentMaybeAsync;
   /**
    * Waits for the moderation of a sent text, and resolves to whether the text was approved. `outcome`
    * is what `handleSubmit` has returned for the text.
    */
-  waitForApproval?: (outcome: SendResult) => Promise<boolean>;
+  waitForApproval?: (outcome: FalseIfNotSent) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (
     action: UserVoiceMessageContent & { quotedMessage?: QuotedMessage },
-  ) => SendResultOrItsPromise;
+  ) => FalseIfNotSentMaybeAsync;
   /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }

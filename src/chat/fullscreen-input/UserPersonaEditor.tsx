@@ -5,7 +5,7 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useContact } from '@/roles/contacts';
-import { getModeratedUserPersona, saveUserPersona } from './persona';
+import { moderateUserPersona, saveUserPersona } from './persona';
 import { TextEditor } from './TextEditor';
 
 const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
@@ -38,7 +38,7 @@ export function UserPersonaEditor({ contactId, placeholder }: UserPersonaEditorP
       return false;
     }
     toast.loading(t('创建中'), LOADING_TOAST);
-    const approvedText = await getModeratedUserPersona(text, replaceText);
+    const approvedText = await moderateUserPersona(text, replaceText);
     toast.dismiss(LOADING_TOAST.id);
     if (approvedText === null) return false;
 

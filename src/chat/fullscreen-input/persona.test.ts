@@ -1,7 +1,7 @@
 import { apiClient } from '@/core/api';
 import { checkText, reviewContent } from '@/core/moderation';
 import { toast } from '@/platform/toast';
-import { getModeratedUserPersona, saveUserPersona } from './persona';
+import { moderateUserPersona, saveUserPersona } from './persona';
 
 jest.mock('@/core/moderation', () => ({ checkText: jest.fn(), reviewContent: jest.fn() }));
 
@@ -27,15 +27,15 @@ test.each([
   check.mockResolvedValue(checkResult);
   review.mockResolvedValue({ isApproved: isReviewApproved, rejectLabels: [] });
   const onTextCleaned = jest.fn();
-  expect(await getModeratedUserPersona('I am bad and a.c abc', onTextCleaned)).toBe(approvedText);
+  expect(await moderateUserPersona('I am bad and a.c abc', onTextCleaned)).toBe(approvedText);
   expect(onTextCleaned.mock.calls).toEqual(approvedText ? [[approvedText]] : []);
   expect(toast.error).toHaveBeenCalledTimes(approvedText ? 0 : 1);
 });
 
 test('a failed check approves nothing, and a blank text needs no check', async () => {
   check.mockRejectedValue(new Error('offline'));
-  expect(await getModeratedUserPersona('me', jest.fn())).toBeNull();
-  expect(await getModeratedUserPersona(' \n', jest.fn())).toBe('');
+  expect(await moderateUserPersona('me', jest.fn())).toBeNull();
+  expect(await moderateUserPersona(' \n', jest.fn())).toBe('');
   expect(check).toHaveBeenCalledTimes(1);
 });
 

@@ -3,7 +3,7 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { updateContactToServer, type ContactUpdateResult } from '@/roles/contacts';
+import { updateContactToServer, type UpdatedContactResult } from '@/roles/contacts';
 
 const showRefusalToast = (reason: string) =>
   toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER_KEY });
@@ -22,7 +22,7 @@ async function removeSensitiveWords(text: string): Promise<string | null> {
  * the text is refused or the check fails. If sensitive words were removed, calls `onTextCleaned`
  * with the remaining text. Never rejects.
  */
-export async function getModeratedUserPersona(
+export async function moderateUserPersona(
   text: string,
   onTextCleaned: (text: string) => void,
 ): Promise<string | null> {
@@ -56,7 +56,7 @@ export async function getModeratedUserPersona(
 export const saveUserPersona = (
   serverId: string | undefined,
   myPersona: string,
-): Promise<ContactUpdateResult> =>
+): Promise<UpdatedContactResult> =>
   updateContactToServer({
     serverId,
     updateInfo: { myPersona },

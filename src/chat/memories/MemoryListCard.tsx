@@ -5,12 +5,12 @@ import { ErrorState, FormScrollView, OverlayGradient } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { getMemoryRenderKey } from './memoryIds';
 import {
-  CenteredLoadingIndicator,
-  LoadingIndicator,
+  CenteredMemoryListSpinner,
+  MemoryListSpinner,
   NoMemories,
-  SaveHint,
+  SaveMemoriesReminder,
 } from './MemoryListStates';
-import { MemoryText, MemoryTextField } from './MemoryRow';
+import { EditableMemoryRow, MemoryText } from './MemoryRow';
 import { NewMemoryField } from './NewMemoryField';
 import type { MemoryEditor } from './useMemoryEditor';
 
@@ -21,7 +21,7 @@ function EmptyMemoryList({
   hasFailed,
   retry,
 }: Pick<MemoryEditor, 'isLoading' | 'hasFailed' | 'retry'>) {
-  if (isLoading) return <CenteredLoadingIndicator />;
+  if (isLoading) return <CenteredMemoryListSpinner />;
   return hasFailed ? <ErrorState onRetry={retry} /> : <NoMemories />;
 }
 
@@ -45,7 +45,7 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
 
   const renderMemory = (item: MemoryItem) =>
     isEditing ? (
-      <MemoryTextField
+      <EditableMemoryRow
         rowKey={getMemoryRenderKey(item)}
         content={item.content}
         disabled={isSaving}
@@ -90,7 +90,7 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
               retry={editor.retry}
             />
           }
-          ListFooterComponent={editor.isLoadingMore ? <LoadingIndicator /> : null}
+          ListFooterComponent={editor.isLoadingMore ? <MemoryListSpinner /> : null}
           onEndReached={editor.loadMore}
           onEndReachedThreshold={0.1}
           keyboardShouldPersistTaps="handled"
@@ -102,7 +102,9 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
         />
       </View>
       {isEditing ? (
-        <SaveHint onLayout={({ nativeEvent }) => setHintHeight(nativeEvent.layout.height)} />
+        <SaveMemoriesReminder
+          onLayout={({ nativeEvent }) => setHintHeight(nativeEvent.layout.height)}
+        />
       ) : null}
     </View>
   );

@@ -3,16 +3,16 @@ import { Keyboard, Pressable, View, type LayoutChangeEvent } from 'react-native'
 import { ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { NoChatsIllustration } from '@/ui/illustrations';
 
-export function LoadingIndicator() {
+export function MemoryListSpinner() {
   const { t } = useTranslation();
   return (
     <ThemedActivityIndicator size="small" accessibilityLabel={t('加载中...')} className="py-6" />
   );
 }
 
-export const CenteredLoadingIndicator = () => (
+export const CenteredMemoryListSpinner = () => (
   <View className="flex-1 justify-center">
-    <LoadingIndicator />
+    <MemoryListSpinner />
   </View>
 );
 
@@ -34,7 +34,11 @@ export function NoMemories() {
 }
 
 /** Reminds the user to save. Shown below the list while the user is editing. */
-export function SaveHint({ onLayout }: { onLayout: (event: LayoutChangeEvent) => void }) {
+export function SaveMemoriesReminder({
+  onLayout,
+}: {
+  onLayout: (event: LayoutChangeEvent) => void;
+}) {
   const { t } = useTranslation();
   return (
     <Pressable

@@ -26,7 +26,7 @@ export const MemoryText = memo(function MemoryText({ content }: { content: strin
   );
 });
 
-interface MemoryTextFieldProps {
+interface EditableMemoryRowProps {
   rowKey: string;
   content: string;
   disabled: boolean;
@@ -36,14 +36,14 @@ interface MemoryTextFieldProps {
   onRemove: (key: string) => void;
 }
 
-export const MemoryTextField = memo(function MemoryField({
+export const EditableMemoryRow = memo(function MemoryField({
   rowKey,
   content,
   disabled,
   isNew,
   onWrite,
   onRemove,
-}: MemoryTextFieldProps) {
+}: EditableMemoryRowProps) {
   const { t } = useTranslation();
   const field = useLengthLimit({
     value: content,

@@ -8,7 +8,7 @@ interface MemoryListsToCompare {
 
 const getComparableText = ({ content }: MemoryItem): string => truncateMemoryContent(content);
 
-const createKeyFromTimeAndText = (item: MemoryItem): string | undefined =>
+const createMemoryComparisonKey = (item: MemoryItem): string | undefined =>
   Number.isFinite(item.clientMemoryTs)
     ? `${item.clientMemoryTs}|${getComparableText(item)}`
     : undefined;
@@ -49,7 +49,7 @@ export function getPendingManualCreateIndexes({
   for (const item of previousMemoryList) {
     const text = getComparableText(item);
     if (!text) continue;
-    const timedText = createKeyFromTimeAndText(item);
+    const timedText = createMemoryComparisonKey(item);
     allTexts.add(text);
     if (timedText) timedTexts.add(timedText);
     else untimedTexts.add(text);
@@ -63,7 +63,7 @@ export function getPendingManualCreateIndexes({
     if (item.clientMemoryId) return true;
     const text = getComparableText(item);
     if (!text) return false;
-    const timedText = createKeyFromTimeAndText(item);
+    const timedText = createMemoryComparisonKey(item);
     if (!timedText) return !allTexts.take(text);
     const isKnown = timedTexts.take(timedText) || untimedTexts.take(text);
     if (isKnown) allTexts.take(text);

@@ -7,10 +7,10 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { memoryListToMemories } from '@/roles/memories';
 import {
-  getCurrentMemoryList,
+  getRoleMemories,
   recordDeletedMemoryIds,
   sendMemoryChanges,
-  storeMemoryList,
+  storeRoleMemories,
   updateMemoriesAcceptedByServer,
 } from '@/roles/memorySync';
 import {
@@ -50,7 +50,7 @@ async function moderateMemories(editing: MemoryEditState): Promise<MemoryEditSta
 }
 
 function storeMemoriesOnDevice(role: Contact, { list, deletedMemories }: MemorySavePlan): void {
-  storeMemoryList(role, list);
+  storeRoleMemories(role, list);
   if (!role.cid) return;
   const deletedIds = deletedMemories.flatMap(({ clientMemoryId }) => clientMemoryId ?? []);
   recordDeletedMemoryIds(role.cid, deletedIds);
@@ -70,7 +70,7 @@ export async function saveMemories(
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role || signal.aborted) return { kind: 'cancelled' };
 
-  const plan = planMemorySave(checked, getCurrentMemoryList(role));
+  const plan = planMemorySave(checked, getRoleMemories(role));
   storeMemoriesOnDevice(role, plan);
   // Send exactly the changes in `plan`. The memories may change again while `sendMemoryChanges`
   // waits for earlier requests.

@@ -4,7 +4,7 @@ import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
 import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
-import { storeMemoryList, type RemoteMemory } from '@/roles/memorySync';
+import { storeRoleMemories, type RemoteMemory } from '@/roles/memorySync';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
 import { useExclusiveTask } from '../useExclusiveTask';
 import {
@@ -155,9 +155,9 @@ export function useMemoryEditor(contact: Contact) {
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // `storeMemoryList` gives each memory a timestamp. When the user saves the list, the app needs
+    // `storeRoleMemories` gives each memory a timestamp. When the user saves the list, the app needs
     // the timestamps to recognise memories that were uploaded in the meantime.
-    start: () => dispatch({ type: 'start', list: storeMemoryList(contact, list) }),
+    start: () => dispatch({ type: 'start', list: storeRoleMemories(contact, list) }),
     draft,
     writeDraft: setDraft,
     add: () => void addDraft(),

@@ -7,9 +7,9 @@ import type { Contact, MemoryItem } from '@/model';
 import { ensureMemoryListClientTimestamps, getPreferredMemoryList } from '@/roles/memories';
 import {
   getChatMemoriesPaginated,
-  getCurrentMemoryList,
+  getRoleMemories,
   sendUnsentMemories,
-  storeMemoryList,
+  storeRoleMemories,
   useMemoryListByCid,
   type RemoteMemory,
 } from '@/roles/memorySync';
@@ -32,13 +32,13 @@ async function sendChangesAndFetchFirstPage(role: ContactWithServerIds) {
 }
 
 /** Stores the server's memories on the device. Keeps memories that were not uploaded yet. */
-function storeServerMemories(roleId: string, remote: RemoteMemory[]): void {
+function storeFetchedMemories(roleId: string, remote: RemoteMemory[]): void {
   const role = getContacts().find(({ id }) => id === roleId);
   if (!role) return;
-  const memoryList = getCurrentMemoryList(role);
+  const memoryList = getRoleMemories(role);
   // The text `memories` contains the same memories in the format of earlier app versions, so leave
   // the text out.
-  storeMemoryList(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
+  storeRoleMemories(role, getInitialMemoryList({ ...role, memories: '', memoryList }, remote));
 }
 
 /**
@@ -50,7 +50,7 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
 
   const { id, cid } = contact;
   useEffect(() => {
-    if (remote && !isEditing) storeServerMemories(id, remote);
+    if (remote && !isEditing) storeFetchedMemories(id, remote);
   }, [id, remote, isEditing]);
 
   const cached = useMemoryListByCid(cid);

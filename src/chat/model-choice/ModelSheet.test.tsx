@@ -6,7 +6,7 @@ import { queryClient } from '@/core/query';
 import { atomStore, configAtom, DEFAULT_CHAT_CONFIG } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { ModelSheet } from './ModelSheet';
-import { getAiModelTagAppearance } from './modelTags';
+import { getModelTagStyle } from './modelTags';
 
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
@@ -94,5 +94,5 @@ test.each([
   ['Recommend', '推荐', 'filled'],
   ['New voice', 'New voice', 'tinted'],
 ])('the tag "%s" is shown as "%s"', (tag, label, variant) =>
-  expect(getAiModelTagAppearance(tag)).toEqual({ label, variant }),
+  expect(getModelTagStyle(tag)).toEqual({ label, variant }),
 );

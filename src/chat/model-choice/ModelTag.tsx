@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { Path } from 'react-native-svg';
 import { cn } from '@/core/app';
 import { Icon, type SquareIconProps } from '@/ui/icons/Icon';
-import { getAiModelTagAppearance, type ModelTagVariant } from './modelTags';
+import { getModelTagStyle, type ModelTagVariant } from './modelTags';
 
 /** An icon with two four-pointed sparkles. */
 function SparklesIcon({ size = 10, color = 'white' }: SquareIconProps) {
@@ -26,7 +26,7 @@ const VARIANT_CLASSES: Record<ModelTagVariant, string> = {
 /** A label on an AI model, such as "recommended" or "beta". */
 export function ModelTag({ tag }: { tag: string }) {
   const { t } = useTranslation();
-  const { label, variant } = getAiModelTagAppearance(tag);
+  const { label, variant } = getModelTagStyle(tag);
   const isFilled = variant === 'filled';
   return (
     <View

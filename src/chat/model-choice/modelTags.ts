@@ -1,6 +1,6 @@
 export type ModelTagVariant = 'filled' | 'tinted' | 'muted';
 
-interface AiModelTagAppearance {
+interface ModelTagStyle {
   /** The translation key of the tag's text. */
   label: string;
   variant: ModelTagVariant;
@@ -10,10 +10,7 @@ interface AiModelTagAppearance {
  * Maps the texts of tags from the server to the tags that the app shows. The server uses several
  * texts for the same tag. All texts are in lower case.
  */
-const TAG_SYNONYMS_AND_APPEARANCES: readonly (readonly [
-  texts: readonly string[],
-  kind: AiModelTagAppearance,
-])[] = [
+const MODEL_TAG_STYLES: readonly (readonly [texts: readonly string[], kind: ModelTagStyle])[] = [
   [['推荐', '推薦', 'recommend', 'recommended'], { label: '推荐', variant: 'filled' }],
   [['拟人感', 'human-like'], { label: '拟人感', variant: 'tinted' }],
   [['稳定', 'stable'], { label: '稳定', variant: 'tinted' }],
@@ -28,10 +25,10 @@ const TAG_SYNONYMS_AND_APPEARANCES: readonly (readonly [
   ],
 ];
 
-export function getAiModelTagAppearance(tag: string): AiModelTagAppearance {
+export function getModelTagStyle(tag: string): ModelTagStyle {
   const text = tag.trim().toLowerCase();
   return (
-    TAG_SYNONYMS_AND_APPEARANCES.find(([texts]) => texts.includes(text))?.[1] ?? {
+    MODEL_TAG_STYLES.find(([texts]) => texts.includes(text))?.[1] ?? {
       label: tag,
       variant: 'tinted',
     }

@@ -15,7 +15,7 @@ import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
  * Stores the AI model in the chat settings of this device. Returns all chat settings, because the
  * caller must send the complete settings to the server.
  */
-function saveAiModelAndReturnChatConfig(routingKey: string): ChatConfig {
+function saveModelChoice(routingKey: string): ChatConfig {
   const newConfig = { ...atomStore.get(configAtom), routingKey };
   atomStore.set(configAtom, newConfig);
   return newConfig;
@@ -38,7 +38,7 @@ export function useModelChoice(onClose: () => void) {
     const { isStillCurrent } = beginSaving();
     const name = getAiModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const newConfig = saveAiModelAndReturnChatConfig(selectedKey);
+    const newConfig = saveModelChoice(selectedKey);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);

@@ -22,12 +22,12 @@ export function ResponseSettings() {
   const { contact } = useContact(id);
   return (
     <View className="flex-1 bg-background">
-      {contact ? <ReplySettingsList key={id} contact={contact} /> : <RoleNotFound />}
+      {contact ? <ResponseSettingsList key={id} contact={contact} /> : <RoleNotFound />}
     </View>
   );
 }
 
-function ReplySettingsList({ contact }: { contact: Contact }) {
+function ResponseSettingsList({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const settings = getReplySettings(contact);
   const [openKind, setOpenKind] = useState<ReplySettingKey>();

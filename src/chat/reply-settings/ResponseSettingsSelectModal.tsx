@@ -9,14 +9,14 @@ import {
   type ReplySettingValue,
 } from './replySettingOptions';
 
-interface SelectSheetProps {
+interface SettingOptionsModalProps {
   kind: ReplySettingKey;
   value: ReplySettingValue;
   onSave: (value: ReplySettingValue) => void;
   onClose: () => void;
 }
 
-interface ResponseSettingsSelectModalProps extends Omit<SelectSheetProps, 'kind'> {
+interface ResponseSettingsSelectModalProps extends Omit<SettingOptionsModalProps, 'kind'> {
   show: boolean;
   /** The setting to change. The modal stays closed without it. */
   type?: ReplySettingKey;
@@ -30,10 +30,10 @@ export function ResponseSettingsSelectModal({
   if (!show || !type) return null;
   // If the value changes while the sheet is open, for example on another device, the new key resets
   // the selection.
-  return <SelectSheet key={`${type} ${sheet.value}`} kind={type} {...sheet} />;
+  return <SettingOptionsModal key={`${type} ${sheet.value}`} kind={type} {...sheet} />;
 }
 
-function SelectSheet({ kind, value, onSave, onClose }: SelectSheetProps) {
+function SettingOptionsModal({ kind, value, onSave, onClose }: SettingOptionsModalProps) {
   const { t } = useTranslation();
   const scroll = useScrollPropsIfContentOverflows();
   const { title, description, options } = REPLY_SETTING_OPTIONS[kind];

@@ -136,7 +136,7 @@ export class ChatController extends ChatViewStore {
    */
   takeChangesFrom(closed: ChatController): void {
     closed.deletedIds.forEach((id) => this.deletedIds.add(id));
-    const { messages, ...changes } = mergeMessagesOfChatOpenedTwice(
+    const { messages, ...changes } = mergeMessagesFromClosedScreen(
       this.getView(),
       closed.getView(),
       this.deletedIds,
@@ -147,12 +147,12 @@ export class ChatController extends ChatViewStore {
 }
 
 /**
- * Merges the messages of two screens with the same chat after the upper screen (`newer`) has
+ * Merges the messages of two screens with the same chat after the upper screen (`closedScreen`) has
  * closed. Adds only messages in the time range that the lower screen shows.
  */
-function mergeMessagesOfChatOpenedTwice(
+function mergeMessagesFromClosedScreen(
   { messages, unreadMessageIds, messageIdsWaitingForUpload, hasNewer }: ChatViewState,
-  newer: ChatViewState,
+  closedScreen: ChatViewState,
   deletedIds: ReadonlySet<string>,
 ): Pick<ChatViewState, 'messages' | 'unreadMessageIds' | 'messageIdsWaitingForUpload'> {
   const joinIds = (ids: string[], others: string[]) =>
@@ -161,16 +161,18 @@ function mergeMessagesOfChatOpenedTwice(
   // leave a gap in the list. The other messages are loaded when the user scrolls there.
   const from = messages[0]?.createdAt ?? Infinity;
   const to = hasNewer ? (messages.at(-1)?.createdAt ?? 0) : Infinity;
-  const added = newer.messages.filter(({ createdAt }) => createdAt >= from && createdAt <= to);
+  const added = closedScreen.messages.filter(
+    ({ createdAt }) => createdAt >= from && createdAt <= to,
+  );
   // If both screens contain the same message, keep the copy from `newer`, the screen that was
   // opened last.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
   return {
     messages: [...byId.values()].filter(({ id }) => !deletedIds.has(id)),
-    unreadMessageIds: joinIds(unreadMessageIds, newer.unreadMessageIds),
+    unreadMessageIds: joinIds(unreadMessageIds, closedScreen.unreadMessageIds),
     messageIdsWaitingForUpload: joinIds(
       messageIdsWaitingForUpload,
-      newer.messageIdsWaitingForUpload,
+      closedScreen.messageIdsWaitingForUpload,
     ),
   };
 }

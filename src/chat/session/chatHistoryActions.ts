@@ -1,4 +1,4 @@
-import type { ChatViewSetters } from '@/ai';
+import type { ChatScreenStateSetters } from '@/ai';
 import { updateRecognitionMessage } from './media/updateRecognitionMessage';
 import type { MediaToTextInput } from './media/types';
 import type { ChatController } from './ChatController';
@@ -21,7 +21,7 @@ export const createChatHistoryActions = (chat: ChatController): ChatHistoryActio
 });
 
 /** Returns the functions with which `useAIGeneration` shows a role's reply in the chat. */
-export const createChatViewSetters = (chat: ChatController): ChatViewSetters => ({
+export const createChatViewSetters = (chat: ChatController): ChatScreenStateSetters => ({
   setStatus: (status) => chat.change({ status }),
   setMessages: chat.setMessages,
   showMessage: (message) => reveal(chat, message),

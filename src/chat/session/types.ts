@@ -10,7 +10,7 @@ import type {
   StickerMessageContent,
 } from '@/model';
 import type { SyncServiceStatus } from '@/store/sync';
-import type { MediaMessageContent, MediaToTextHandlers, UploadedMediaFile } from './media/types';
+import type { MediaMessageContent, MediaToTextConverter, StoredMediaFile } from './media/types';
 
 /** Selects the chat to open, and the message to open it at. */
 export interface UseChatOptions {
@@ -118,7 +118,7 @@ export interface ChatSendActions {
    */
   handleSendRecognition: (
     action: MediaMessageContent,
-    uploaded?: UploadedMediaFile,
+    uploaded?: StoredMediaFile,
   ) => Promise<boolean>;
   /** Marks a gift as opened. Requests no reply. */
   handleOpenGift: (messageId: string) => void;
@@ -127,7 +127,7 @@ export interface ChatSendActions {
 }
 
 /** Actions that request replies, and the errors of the last reply. */
-export interface ReplyRequestFunctions {
+export interface ReplyRequestActions {
   /**
    * Requests the role's reply to the user's messages. Offline, the reply is requested when the
    * network returns.
@@ -162,14 +162,14 @@ export interface ReplyRequestFunctions {
 
 /** The state of an open chat, and all its actions. */
 export interface UseChatResult
-  extends ChatViewState, ChatHistoryActions, ChatSendActions, ReplyRequestFunctions {
+  extends ChatViewState, ChatHistoryActions, ChatSendActions, ReplyRequestActions {
   isOnline: boolean;
   /** The text in the composer. Texts that fail moderation are put back here. */
   draft: PrimitiveAtom<string>;
   /** The message that the user has chosen to quote in the next message. */
   quote: PrimitiveAtom<QuotedMessage | null>;
   /** Tries again to upload a failed image or recording and to convert it to text. */
-  retryRecognition: MediaToTextHandlers['retryRecognition'];
+  retryRecognition: MediaToTextConverter['retryRecognition'];
 }
 
 export interface TextMessageOptions {

@@ -2,11 +2,11 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import {
-  mediaMessageIdsInProgress,
+  messageIdsWithRunningUpload,
   useAIGeneration,
   type GenerateOptions,
   type MessageRecalledByUserEvent,
-  type ReplyInputForVisibleChat,
+  type ReplyInputForOpenChat,
   type ReplyOutcome,
 } from '@/ai';
 import { abortAllRunningTasksOfSession, appEvents, EVENTS } from '@/core/events';
@@ -24,7 +24,7 @@ import {
 } from '@/core/state';
 import {
   parseMessageContent,
-  type CallParams,
+  type EndedCall,
   type GiftParams,
   type RedPacketMessageContent,
   type TransferMessageContent,
@@ -90,7 +90,7 @@ const handleGenerate = jest.fn(async (_?: GenerateOptions): Promise<ReplyOutcome
 const generateAnew = jest.fn(async () => undefined);
 const handleRecallReaction = jest.fn(async (_: MessageRecalledByUserEvent) => replied);
 let server: PagedFakeChatServer;
-let pipeline: ReplyInputForVisibleChat;
+let pipeline: ReplyInputForOpenChat;
 
 let leaveHandOvers: () => void;
 afterEach(() => leaveHandOvers());
@@ -499,7 +499,7 @@ const gifts: GiftParams = {
   message: 'for you',
   items: ['a', 'b', 'c'].map((code) => ({ id: code, code, name: code, quantity: 1, price: 5 })),
 };
-const call: CallParams = {
+const call: EndedCall = {
   contactId: 'chat',
   callRecordAction: {
     type: 'call_record',
@@ -596,7 +596,7 @@ it.each(['completed', 'failed'] as const)(
       ...createUserMessagesWithTimes([1])[0]!,
       content: '{"type":"user_image","status":"uploading"}',
     };
-    mediaMessageIdsInProgress.add(picture.id);
+    messageIdsWithRunningUpload.add(picture.id);
     await act(async () => {
       chat.result.current.setMessages([picture]);
       chat.result.current.handleSubmit('What is it?');
@@ -607,7 +607,7 @@ it.each(['completed', 'failed'] as const)(
       await chat.result.current.editMessage(picture.id, { type: 'user_image', status });
     });
     await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
-    mediaMessageIdsInProgress.clear();
+    messageIdsWithRunningUpload.clear();
   },
 );
 

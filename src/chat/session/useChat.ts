@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type UseAIGenerationResult } from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, useAIGeneration, type RoleReplyFunctions } from '@/ai';
 import { useAssets } from '@/core/balance';
 import { useProfile } from '@/core/profile';
 import { momentsAtom, useAtomValue } from '@/core/state';
@@ -18,7 +18,7 @@ import { getMessagesApprovedByModeration } from './replies/getMessagesApprovedBy
 import { useReplyRequests, type ReplyRequester } from './replies/useReplyRequests';
 import { recallMessage } from './sending/recallMessage';
 import { useSendHandlers } from './sending/useSendHandlers';
-import type { ReplyRequestFunctions, UseChatOptions, UseChatResult } from './types';
+import type { ReplyRequestActions, UseChatOptions, UseChatResult } from './types';
 import { useChatState } from './useChatState';
 
 /**
@@ -87,7 +87,7 @@ export function useChat({
     ...view,
     ...operations,
     ...sendActions,
-    ...createReplyRequestFunctions(chat, requests, generation),
+    ...createReplyRequestActions(chat, requests, generation),
     isOnline,
     draft: chat.draft,
     quote: chat.quote,
@@ -96,11 +96,11 @@ export function useChat({
 }
 
 /** Returns the functions with which the chat screen requests replies and recalls messages. */
-const createReplyRequestFunctions = (
+const createReplyRequestActions = (
   chat: ChatController,
   { requestReply, replaceLastReply }: ReplyRequester,
-  generation: UseAIGenerationResult,
-): ReplyRequestFunctions => ({
+  generation: RoleReplyFunctions,
+): ReplyRequestActions => ({
   handleGenerate: requestReply,
   handleGenerateFixedRedPacket: generation.handleGenerateFixedRedPacket,
   retryMessage: replaceLastReply,
@@ -118,7 +118,7 @@ const createReplyRequestFunctions = (
 async function recallAndLetRoleReact(
   chat: ChatController,
   messageId: string,
-  { handleRecallReaction }: Pick<UseAIGenerationResult, 'handleRecallReaction'>,
+  { handleRecallReaction }: Pick<RoleReplyFunctions, 'handleRecallReaction'>,
 ): Promise<boolean> {
   const recalled = await recallMessage(chat, messageId);
   if (!recalled) return false;

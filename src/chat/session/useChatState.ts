@@ -23,14 +23,14 @@ export function useChatState(
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
   // This must be a layout effect. It runs before all other effects, so the messages load before the
   // screen sends any requests.
-  useLayoutEffect(() => openAndLoadChat(chat), [chat]);
+  useLayoutEffect(() => startChatSession(chat), [chat]);
   const { isOnline } = useChatSync(chat, !view.isInitialLoading);
   useReloadChatAfterRename(chat);
   return { chat, view, isOnline };
 }
 
 /** Opens and loads a chat. Returns a function that closes it. */
-function openAndLoadChat(chat: ChatController): () => void {
+function startChatSession(chat: ChatController): () => void {
   chat.open();
   const stopLoading = keepChatLoaded(chat);
   const stopProactiveMessages = listenForProactiveMessages(chat);

@@ -20,7 +20,7 @@ export interface ResolvedChatStyle {
  * Returns the bubble theme of a shop item with this code. Returns undefined if this app version
  * does not know the theme.
  */
-export const findBubbleTheme = (code?: string): BubbleThemeKey | undefined =>
+export const findBubbleThemeKey = (code?: string): BubbleThemeKey | undefined =>
   code && Object.hasOwn(BUBBLE_CODE_TO_THEME, code)
     ? BUBBLE_CODE_TO_THEME[code as keyof typeof BUBBLE_CODE_TO_THEME]
     : undefined;
@@ -51,7 +51,7 @@ function resolveBubbleStyle(
         ? { customBubbleStyle: toCustomBubbleStyle(customChatBubbleConfig) }
         : undefined;
     case 'STORE_ITEM': {
-      const bubbleTheme = findBubbleTheme(itemCodes.get(chatBubbleItemId ?? ''));
+      const bubbleTheme = findBubbleThemeKey(itemCodes.get(chatBubbleItemId ?? ''));
       return bubbleTheme && { bubbleTheme };
     }
     case 'DEFAULT':

@@ -48,7 +48,7 @@ const usesBubbleOrReceiptFromShop = ({
   readStyleItemId,
 }: ChatPersonalization): boolean => chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
-interface FetchedConversationStyle {
+interface FetchedChatStyle {
   /** The style to show. Until the server's style is known, this is the copy on the device. */
   resolvedStyle: ResolvedChatStyle;
   isKnown: boolean;
@@ -62,7 +62,7 @@ interface FetchedConversationStyle {
   readAgain: () => void;
 }
 
-function useFetchedConversationStyle(cid?: string): FetchedConversationStyle {
+function useFetchedChatStyle(cid?: string): FetchedChatStyle {
   const {
     data: details,
     isLoading: areDetailsLoading,
@@ -102,7 +102,7 @@ function useFetchedConversationStyle(cid?: string): FetchedConversationStyle {
  * message rows read it, so chat screens call this hook even if they ignore the result.
  */
 export function useChatStyle(cid?: string) {
-  const style = useFetchedConversationStyle(cid);
+  const style = useFetchedChatStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
     // Store the style even after a failed request: `resolvedStyle` then contains the earlier style

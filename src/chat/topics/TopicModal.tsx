@@ -16,7 +16,7 @@ interface TopicModalProps {
 
 /**
  * Passes a topic to the composer of the open chat. The composer sends the topic when the user is
- * back in the chat (`useSendTopicFromTopicPage`).
+ * back in the chat (`useSendTopicWhenChosen`).
  */
 const sendTopicInChat = (topic: TopicItem): void =>
   // The copy is needed only for TypeScript: the atom's type has an index signature, which the

@@ -1,5 +1,5 @@
 import { apiClient } from '@/core/api';
-import type { ListPage } from '@/core/query/useInfiniteFetchAll';
+import type { PaginatedResponse } from '@/core/query/useInfiniteFetchAll';
 import { settings } from '@/platform/settings';
 
 /** A ready-made message that starts a conversation. */
@@ -23,14 +23,16 @@ interface BackendTableQuery {
 }
 
 export const getDataProxyList = <Item>(params: BackendTableQuery) =>
-  apiClient.get<ListPage<Item>>('/v1/data-proxy/data/list', params);
+  apiClient.get<PaginatedResponse<Item>>('/v1/data-proxy/data/list', params);
 
 export const getDataProxyItem = <Item>(params: BackendTableQuery) =>
   apiClient.get<Item>('/v1/data-proxy/data/item', params);
 
 const PAGE_SIZE = 50;
 
-export const getTopicList = (params: BackendTableQuery = {}): Promise<ListPage<TopicItem>> =>
+export const getTopicList = (
+  params: BackendTableQuery = {},
+): Promise<PaginatedResponse<TopicItem>> =>
   getDataProxyList({
     tableId: settings.topicTableId,
     viewId: settings.topicViewId,

@@ -4,7 +4,7 @@ import type {
   CommunityAutoPostSettings,
   CommunityCharacter,
   CommunityInfo,
-  GeneratedPostAuthorMode,
+  GeneratedPostAuthors,
   ServerCommunityCommentPage,
   ServerCommunityPost,
   ServerCommunityPostPage,
@@ -41,7 +41,7 @@ export const updateCommunitySettings = (
  * Asks the server to generate new posts. When the generation has ended, the `status` of the
  * community changes.
  */
-export const generateCommunity = (botId: string, mode: GeneratedPostAuthorMode = 'MIXED') =>
+export const generateCommunity = (botId: string, mode: GeneratedPostAuthors = 'MIXED') =>
   apiClient.post(
     apiPath`/v1/ai-community/${botId}/posts/generate`,
     { mode },

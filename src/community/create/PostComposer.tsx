@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import type { CommunityDraft, Contact } from '@/model';
+import type { CommunityPostDraft, Contact } from '@/model';
 import { Button, goBackOrToTabs, Navbar, useKeyboardPadding, type AvatarProps } from '@/ui/kit';
 import { useCommunityTracking } from '../home';
 import { useCommunityAiGuard } from '../jobs';
@@ -26,7 +26,7 @@ interface PostComposerProps {
   role?: Contact;
   author: { name: string; avatar?: AvatarProps['uri'] };
   /** Publishes the draft. Omitted while no role is selected. */
-  onPublish?: (draft: CommunityDraft) => Promise<void>;
+  onPublish?: (draft: CommunityPostDraft) => Promise<void>;
 }
 
 /** The form for a new post: its text, image and settings. */

@@ -17,10 +17,10 @@ interface DraftImageProps {
  */
 export const PostDraftImage = (props: DraftImageProps) => (
   // The key clears the loading error when another image is chosen.
-  <RetryablePostDraftImage key={props.name} {...props} />
+  <ReplaceableDraftImage key={props.name} {...props} />
 );
 
-function RetryablePostDraftImage({ name, onPick, onRemove }: DraftImageProps) {
+function ReplaceableDraftImage({ name, onPick, onRemove }: DraftImageProps) {
   const { t } = useTranslation();
   const [hasFailed, setHasFailed] = useState(false);
   return (

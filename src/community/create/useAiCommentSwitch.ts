@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
-import type { CommunityAnalyticsProperties } from '../home';
+import type { CommunityTracking } from '../home';
 import type { useCommunityAiGuard } from '../jobs';
 
 interface AiCommentSwitchOptions {
@@ -11,7 +11,7 @@ interface AiCommentSwitchOptions {
   onChange: (isOn: boolean) => void;
   /** Runs an action after the user has confirmed the notice about the costs of AI. */
   runWithAiNotice: ReturnType<typeof useCommunityAiGuard>['runWithAiNotice'];
-  tracking: CommunityAnalyticsProperties;
+  tracking: CommunityTracking;
 }
 
 /**

@@ -1,18 +1,18 @@
 import { atom, type WritableAtom } from 'jotai';
 import { useEffect, useState } from 'react';
 import { atomStore, communityDraftsAtom, useAtomValue } from '@/core/state';
-import type { CommunityDraft } from '@/model';
+import type { CommunityPostDraft } from '@/model';
 
-type DraftAtom = WritableAtom<CommunityDraft, [CommunityDraft], void>;
+type DraftAtom = WritableAtom<CommunityPostDraft, [CommunityPostDraft], void>;
 
 /** Reads and writes the saved draft with this key. Returns `emptyDraft` if nothing is saved. */
-const createSavedDraftAtom = (key: string, emptyDraft: CommunityDraft): DraftAtom =>
+const createSavedDraftAtom = (key: string, emptyDraft: CommunityPostDraft): DraftAtom =>
   atom(
     (get) => get(communityDraftsAtom)[key] ?? emptyDraft,
     (_get, set, draft) => set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft })),
   );
 
-function saveDraftUnlessOneExists(key: string, draft: CommunityDraft): void {
+function saveDraftUnlessOneExists(key: string, draft: CommunityPostDraft): void {
   const isMissing = atomStore.get(communityDraftsAtom)[key] === undefined;
   if (isMissing) atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
 }
@@ -30,7 +30,7 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
   // Store the draft in an atom, so that `change` always reads the current draft, even after an
   // `await`.
   const [draftAtom] = useState((): DraftAtom => {
-    const emptyDraft: CommunityDraft = {
+    const emptyDraft: CommunityPostDraft = {
       content: '',
       imageUri: null,
       autoGenerateComments: shouldGenerateComments,
@@ -44,7 +44,7 @@ export function useCommunityPostDraft(key: string | undefined, shouldGenerateCom
     if (key) saveDraftUnlessOneExists(key, atomStore.get(draftAtom));
   }, [key, draftAtom]);
 
-  const change = (changes: Partial<CommunityDraft>): void =>
+  const change = (changes: Partial<CommunityPostDraft>): void =>
     atomStore.set(draftAtom, { ...atomStore.get(draftAtom), ...changes });
 
   return {

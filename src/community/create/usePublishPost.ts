@@ -2,11 +2,11 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
-import type { CommunityDraft } from '@/model';
-import type { CommunityAnalyticsProperties } from '../home';
+import type { CommunityPostDraft } from '@/model';
+import type { CommunityTracking } from '../home';
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
-export const isDraftEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
+export const isDraftEmpty = ({ content, imageUri }: CommunityPostDraft): boolean =>
   !content.trim() && !imageUri;
 
 /**
@@ -14,9 +14,9 @@ export const isDraftEmpty = ({ content, imageUri }: CommunityDraft): boolean =>
  * and keeps the draft.
  */
 export function usePublishPost(
-  draft: CommunityDraft,
-  tracking: CommunityAnalyticsProperties,
-  onPublish?: (draft: CommunityDraft) => Promise<void>,
+  draft: CommunityPostDraft,
+  tracking: CommunityTracking,
+  onPublish?: (draft: CommunityPostDraft) => Promise<void>,
 ) {
   const { t } = useTranslation();
   const [isPublishing, setIsPublishing] = useState(false);

@@ -101,7 +101,7 @@ export const postCommentsQuery = (owner: CommunityOwnerIds, postId: string) =>
  * The query for the name and avatar of the community's role. While the request is in flight,
  * returns the name and avatar from a cached post by the role.
  */
-export const communityRoleQuery = (owner: CommunityOwnerIds) =>
+export const roleProfileQuery = (owner: CommunityOwnerIds) =>
   queryOptions({
     ...baseQueryOptions,
     queryKey: communityQueryKeys.character(getCommunityQueryKeyPrefix(owner)),

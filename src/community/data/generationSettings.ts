@@ -1,4 +1,4 @@
-import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthorMode } from '../api';
+import type { CommunityAutoPostSettings, CommunityInfo, GeneratedPostAuthors } from '../api';
 
 export const areAutomaticPostsAllowed = (settings: CommunityAutoPostSettings): boolean =>
   settings.autoRefreshBotPosts || settings.autoRefreshNpcPosts;
@@ -18,7 +18,7 @@ export const areFirstPostsFree = ({ generationPricing }: CommunityInfo): boolean
 export function getCommunityGenerationMode({
   autoRefreshBotPosts,
   autoRefreshNpcPosts,
-}: CommunityAutoPostSettings): GeneratedPostAuthorMode {
+}: CommunityAutoPostSettings): GeneratedPostAuthors {
   if (autoRefreshBotPosts === autoRefreshNpcPosts) return 'MIXED';
   return autoRefreshBotPosts ? 'CHARACTER' : 'NPC';
 }

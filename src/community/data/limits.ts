@@ -7,5 +7,5 @@ const MAX_PRICE_OF_COMMENT_GENERATION = 5;
  * Returns the price for generating more comments, in Pirra (the in-app currency). If the post has
  * almost `COMMUNITY_COMMENT_LIMIT` comments, the server generates fewer comments for a lower price.
  */
-export const getNewCommentsPrice = (commentCount: number): number =>
+export const getCommentGenerationPrice = (commentCount: number): number =>
   Math.min(MAX_PRICE_OF_COMMENT_GENERATION, COMMUNITY_COMMENT_LIMIT - commentCount);

@@ -91,7 +91,7 @@ export async function startPostOrCommentGeneration(
 }
 
 /** Orders new posts for a community's feed. Rejects if the server does not start to write them. */
-export const startFeedPostGeneration = (
+export const startCommunityPostGeneration = (
   owner: CommunityOwnerIds,
   settings: CommunityAutoPostSettings,
   options?: PostOrCommentGenerationOptions,

@@ -37,11 +37,11 @@ export const runningFeedGenerationsAtom = atom((get): PostOrCommentGeneration[] 
   ...get(communityJobsAtom),
 ]);
 
-export const createCommunityJobPredicate =
+export const isJobOfCommunity =
   (owner: CommunityOwnerIds) => (generation: PostOrCommentGeneration) =>
     generation.profileId === owner.profileId &&
     generation.roleId === owner.roleId &&
     generation.botId === owner.botId;
 
 export const isPostOrCommentGenerationRunning = (owner: CommunityOwnerIds): boolean =>
-  atomStore.get(runningPostOrCommentGenerationsAtom).some(createCommunityJobPredicate(owner));
+  atomStore.get(runningPostOrCommentGenerationsAtom).some(isJobOfCommunity(owner));

@@ -13,7 +13,7 @@ type PostPages = InfiniteData<CommunityPostPage>;
  * the same post, for example in two lists, and they can differ, because they were loaded at
  * different times.
  */
-export interface CachedPostAccessor {
+export interface CachedPost {
   queryKey: QueryKey;
   /** Returns undefined if the cache entry does not contain the post. */
   readPost: () => CommunityPost | undefined;
@@ -21,21 +21,18 @@ export interface CachedPostAccessor {
 }
 
 /** Returns functions that read and change a post in the cache of the post's own screen. */
-const createAccessorForPostOnOwnScreen = (
-  cache: QueryClient,
-  queryKey: QueryKey,
-): CachedPostAccessor => ({
+const getCachedPostOfPostScreen = (cache: QueryClient, queryKey: QueryKey): CachedPost => ({
   queryKey,
   readPost: () => cache.getQueryData<CommunityPost>(queryKey),
   show: (changes) =>
     cache.setQueryData<CommunityPost>(queryKey, (post) => post && { ...post, ...changes }),
 });
 
-const createAccessorForPostInList = (
+const getCachedPostInList = (
   cache: QueryClient,
   queryKey: QueryKey,
   postId: string,
-): CachedPostAccessor => ({
+): CachedPost => ({
   queryKey,
   readPost: () =>
     cache
@@ -60,14 +57,14 @@ const createAccessorForPostInList = (
  * Returns accessors for the three cache entries that can contain a copy of the post: the post's own
  * screen, and two lists of posts.
  */
-export const createCachedPostAccessors = (
+export const getCachedPosts = (
   cache: QueryClient,
   prefix: CommunityQueryKeyPrefix,
   postId: string,
-): CachedPostAccessor[] => [
-  createAccessorForPostOnOwnScreen(cache, communityQueryKeys.post(prefix, postId)),
-  createAccessorForPostInList(cache, communityQueryKeys.posts(prefix), postId),
-  createAccessorForPostInList(cache, communityQueryKeys.characterPosts(prefix), postId),
+): CachedPost[] => [
+  getCachedPostOfPostScreen(cache, communityQueryKeys.post(prefix, postId)),
+  getCachedPostInList(cache, communityQueryKeys.posts(prefix), postId),
+  getCachedPostInList(cache, communityQueryKeys.characterPosts(prefix), postId),
 ];
 
 /** Changes a post in the cache, which can contain several copies. Sends nothing to the server. */
@@ -76,4 +73,4 @@ export const updatePost = (
   prefix: CommunityQueryKeyPrefix,
   postId: string,
   changes: Partial<CommunityPost>,
-): void => createCachedPostAccessors(cache, prefix, postId).forEach(({ show }) => show(changes));
+): void => getCachedPosts(cache, prefix, postId).forEach(({ show }) => show(changes));

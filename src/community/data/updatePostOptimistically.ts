@@ -6,7 +6,7 @@ import {
   updateOptimistically,
 } from '@/core/events';
 import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
-import { createCachedPostAccessors, type CachedPostAccessor } from './updatePost';
+import { getCachedPosts, type CachedPost } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
 
 interface PostUpdate {
@@ -37,7 +37,7 @@ export async function updatePostOptimistically({
   const signal = getSessionSignal();
   // The cache can contain several copies of the post, for example in two lists. Each copy is changed
   // and reverted separately, but all copies share one request.
-  const copies = createCachedPostAccessors(cache, prefix, postId);
+  const copies = getCachedPosts(cache, prefix, postId);
   const postBefore = copies.map((copy) => copy.readPost()).find(Boolean);
 
   const requestQueue = `post ${prefix.join(' ')} ${postId}`;
@@ -46,7 +46,7 @@ export async function updatePostOptimistically({
   // although `updateCopy` handles the failure later.
   sharedResponse.catch(() => undefined);
 
-  const updateCopy = ({ queryKey, readPost, show }: CachedPostAccessor): Promise<boolean> =>
+  const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<boolean> =>
     updateOptimistically<CommunityPost>(`${requestQueue} in ${queryKey.join(' ')}`, changes, {
       // If the server rejects the change, the app shows these old values again. Use the values of
       // another copy (`postBefore`) if this copy is not loaded yet, because it may be loaded before

@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { atomStore, useAtomValue } from '@/core/state';
 import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from '../api';
-import { communityInfoQuery, communityRoleQuery, rolePostsQuery } from './communityQueries';
+import { communityInfoQuery, rolePostsQuery, roleProfileQuery } from './communityQueries';
 import { startPostOrCommentGeneration } from './orders';
 import {
-  createCommunityJobPredicate,
+  isJobOfCommunity,
   runningPostOrCommentGenerationsAtom,
   type PostOrCommentGeneration,
 } from './runningGenerations';
@@ -14,7 +14,7 @@ import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
-const isJobForPostsOfOneAuthor = ({ target }: PostOrCommentGeneration) => target === 'author';
+const isForAuthorPosts = ({ target }: PostOrCommentGeneration) => target === 'author';
 
 /**
  * Asks the AI to write new posts in the name of a role, unless the AI is already writing some.
@@ -27,8 +27,8 @@ async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<voi
   // second request.
   const generations = atomStore
     .get(runningPostOrCommentGenerationsAtom)
-    .filter(createCommunityJobPredicate(owner));
-  if (generations.some(isJobForPostsOfOneAuthor)) return;
+    .filter(isJobOfCommunity(owner));
+  if (generations.some(isForAuthorPosts)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
@@ -39,13 +39,13 @@ export function useCommunityAuthor(roleId: string) {
   const { contact, owner, prefix, hasCommunity } = useCommunityRole(roleId);
 
   const info = useQuery({ ...communityInfoQuery(owner), enabled: hasCommunity });
-  const character = useQuery({ ...communityRoleQuery(owner), enabled: hasCommunity });
+  const character = useQuery({ ...roleProfileQuery(owner), enabled: hasCommunity });
   const feed = usePostPages(rolePostsQuery(owner), hasCommunity);
   const queries = [info, character, feed.query];
 
   useReloadPostsWhenGenerated(owner, info.data);
   const generations = useAtomValue(runningPostOrCommentGenerationsAtom).filter(
-    createCommunityJobPredicate(owner),
+    isJobOfCommunity(owner),
   );
 
   const author = useMemo((): CommunityAuthor | undefined => {
@@ -73,7 +73,7 @@ export function useCommunityAuthor(roleId: string) {
     toggleFavorite,
 
     /** Whether posts by this role are being generated. */
-    isRefreshing: generations.some(isJobForPostsOfOneAuthor),
+    isRefreshing: generations.some(isForAuthorPosts),
     /** Whether anything is being generated in the community, including posts by other roles. */
     isCommunityGenerating: generations.length > 0 || info.data?.status === 'GENERATING',
     /** Generates new posts by this role. Rejects if the generation cannot start. */

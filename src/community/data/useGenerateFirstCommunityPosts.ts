@@ -5,7 +5,7 @@ import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state'
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { areAutomaticPostsAllowed, areFirstPostsFree } from './generationSettings';
-import { startFeedPostGeneration } from './orders';
+import { startCommunityPostGeneration } from './orders';
 import { isPostOrCommentGenerationRunning } from './runningGenerations';
 
 /**
@@ -37,12 +37,12 @@ interface FirstPostsGenerationRequest {
  * All open community screens share this value, so that only one of them requests the first posts.
  * Otherwise, the user would pay once per screen.
  */
-const lastFirstPostsRequestAtom = createAtomResetOnSignOut<FirstPostsGenerationRequest | undefined>(
+const firstPostsRequestAtom = createAtomResetOnSignOut<FirstPostsGenerationRequest | undefined>(
   undefined,
 );
 // Jotai calls the returned function when the last community screen closes. Resetting the value
 // allows a new request when the user next opens the community.
-lastFirstPostsRequestAtom.onMount = (setLastRequest) => () => setLastRequest(undefined);
+firstPostsRequestAtom.onMount = (setLastRequest) => () => setLastRequest(undefined);
 
 /**
  * Whether the app may request the first posts of a community. Prevents a second request, so that
@@ -78,7 +78,7 @@ export function useGenerateFirstCommunityPosts(
   setFailure: (failure: FirstPostsFailure | undefined) => void,
 ): void {
   // Subscribe to the atom, so that it keeps its value while this screen is open.
-  useAtomValue(lastFirstPostsRequestAtom);
+  useAtomValue(firstPostsRequestAtom);
 
   /**
    * Requests the first posts, unless they are already being written or would cost money without the
@@ -91,14 +91,14 @@ export function useGenerateFirstCommunityPosts(
       const isAllowed = isFree || areAutomaticPostsAllowed(emptyInfo.settings);
       if (!roleId || !botId || !isAllowed || isPostOrCommentGenerationRunning(owner)) return;
       // Read the store, because another screen may have sent a request since the last render.
-      const lastRequest = atomStore.get(lastFirstPostsRequestAtom);
+      const lastRequest = atomStore.get(firstPostsRequestAtom);
       if (!canRequestFirstPostsGeneration(roleId, info.dataUpdatedAt, lastRequest)) return;
 
       const request: FirstPostsGenerationRequest = { roleId };
-      atomStore.set(lastFirstPostsRequestAtom, request);
+      atomStore.set(firstPostsRequestAtom, request);
       setFailure(undefined);
       try {
-        await startFeedPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
+        await startCommunityPostGeneration(owner, emptyInfo.settings, { hidesLowBalance: isFree });
       } catch (error) {
         setFailure({ roleId, error });
         // The app repeats the request as soon as the community's info is newer than
@@ -106,7 +106,7 @@ export function useGenerateFirstCommunityPosts(
         // newest time from the cache: an older time would cause an endless loop.
         const infoState = queryClient.getQueryState(communityInfoQuery(owner).queryKey);
         const failedRequest = { roleId, infoLoadedAtFailure: infoState?.dataUpdatedAt };
-        atomStore.set(lastFirstPostsRequestAtom, (current) =>
+        atomStore.set(firstPostsRequestAtom, (current) =>
           current === request ? failedRequest : current,
         );
       }

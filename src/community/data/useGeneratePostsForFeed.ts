@@ -5,9 +5,9 @@ import { useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { canGeneratePostsAutomatically } from './generationSettings';
-import { startFeedPostGeneration } from './orders';
+import { startCommunityPostGeneration } from './orders';
 import {
-  createCommunityJobPredicate,
+  isJobOfCommunity,
   isPostOrCommentGenerationRunning,
   runningFeedGenerationsAtom,
 } from './runningGenerations';
@@ -22,9 +22,7 @@ export function useGeneratePostsForFeed(
   owner: CommunityOwnerIds,
   info: UseQueryResult<CommunityInfo>,
 ) {
-  const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(
-    createCommunityJobPredicate(owner),
-  );
+  const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(isJobOfCommunity(owner));
   useReloadPostsWhenGenerated(owner, info.data);
   const [firstPostsFailure, setFirstPostsFailure] = useState<FirstPostsFailure>();
   useGenerateFirstCommunityPosts(owner, info, setFirstPostsFailure);
@@ -43,7 +41,7 @@ export function useGeneratePostsForFeed(
     if (cachedInfo.status === 'GENERATING' || isPostOrCommentGenerationRunning(owner)) return;
     if (trigger === 'auto' && !canGeneratePostsAutomatically(cachedInfo)) return;
     setFirstPostsFailure(undefined);
-    await startFeedPostGeneration(owner, cachedInfo.settings);
+    await startCommunityPostGeneration(owner, cachedInfo.settings);
   }
 
   const isFailureShown = firstPostsFailure?.roleId === owner.roleId;

@@ -12,10 +12,10 @@ import {
 } from '../api';
 import { postCommentsQuery } from './communityQueries';
 import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
-import { COMMUNITY_COMMENT_LIMIT, getNewCommentsPrice } from './limits';
+import { COMMUNITY_COMMENT_LIMIT, getCommentGenerationPrice } from './limits';
 import { startPostOrCommentGeneration } from './orders';
 import {
-  createCommunityJobPredicate,
+  isJobOfCommunity,
   runningPostOrCommentGenerationsAtom,
   type PostOrCommentGeneration,
 } from './runningGenerations';
@@ -74,7 +74,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
   const comments = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);
 
-  const isInCommunity = createCommunityJobPredicate(owner);
+  const isInCommunity = isJobOfCommunity(owner);
   const isForThisPost = (generation: PostOrCommentGeneration) =>
     isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
   const isGeneratingComments = useAtomValue(runningPostOrCommentGenerationsAtom).some(
@@ -97,7 +97,7 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
      */
     canGenerateComments:
       query.isSuccess && !isGeneratingComments && commentCount < COMMUNITY_COMMENT_LIMIT,
-    commentsPrice: getNewCommentsPrice(commentCount),
+    commentsPrice: getCommentGenerationPrice(commentCount),
     /**
      * Rejects if the next page of comments cannot be loaded. The comments that are already loaded
      * stay.

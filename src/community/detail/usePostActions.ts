@@ -7,7 +7,7 @@ import { createId } from '@/platform/ids';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import { showGeneratingToast } from '../components';
 import type { useCommunityPost } from '../data';
-import { communityPostContent, type CommunityAnalyticsProperties } from '../home';
+import { communityPostContent, type CommunityTracking } from '../home';
 
 /**
  * What the user can do with a post and its comments. None of these functions rejects: each shows a
@@ -25,7 +25,7 @@ export interface PostActions {
 
 export function usePostActions(
   data: ReturnType<typeof useCommunityPost>,
-  tracking: CommunityAnalyticsProperties,
+  tracking: CommunityTracking,
 ): PostActions {
   const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();

@@ -2,7 +2,7 @@ import { getFailureReason, sensorTrack } from '@/core/analytics';
 import { getServerError, showErrorToast } from '@/core/api';
 import { isInsufficientBalanceError } from '@/core/balance';
 import { i18n } from '@/core/i18n';
-import type { CommunityAnalyticsProperties } from './useCommunityTracking';
+import type { CommunityTracking } from './useCommunityTracking';
 
 /**
  * What has triggered a refresh: the first visit, the user, or the opening of the community from a
@@ -13,7 +13,7 @@ export type RefreshTrigger = 'first' | 'manual' | 'auto';
 const HTTP_CONFLICT = 409;
 
 export const reportCommunityRefreshFailure = (
-  tracking: CommunityAnalyticsProperties,
+  tracking: CommunityTracking,
   trigger: RefreshTrigger,
   error: unknown,
 ) =>
@@ -28,7 +28,7 @@ export const reportCommunityRefreshFailure = (
  * 409).
  */
 export function showCommunityRefreshFailure(
-  tracking: CommunityAnalyticsProperties,
+  tracking: CommunityTracking,
   trigger: RefreshTrigger,
   error: unknown,
 ): void {

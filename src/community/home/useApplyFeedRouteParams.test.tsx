@@ -2,7 +2,7 @@ import { renderHook } from '@testing-library/react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { CommunityPost } from '../api';
 import type { useCommunity } from '../data';
-import type { CommunityAnalyticsProperties } from './useCommunityTracking';
+import type { CommunityTracking } from './useCommunityTracking';
 import { useApplyFeedRouteParams } from './useApplyFeedRouteParams';
 import { useFeedRefresh } from './useFeedRefresh';
 
@@ -27,10 +27,7 @@ test('opening the feed from a chat requests new posts, and reports only the new 
   const track = jest.spyOn(sensorTrack, 'track').mockImplementation();
   const { rerender } = renderHook(
     (community: Community) =>
-      useApplyFeedRouteParams(
-        community,
-        useFeedRefresh(community, {} as CommunityAnalyticsProperties),
-      ),
+      useApplyFeedRouteParams(community, useFeedRefresh(community, {} as CommunityTracking)),
     { initialProps: { ...loadedCommunity, isLoading: true } },
   );
   rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old')] });

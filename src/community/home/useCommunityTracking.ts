@@ -53,4 +53,4 @@ export function useCommunityTracking(
   return tracking;
 }
 
-export type CommunityAnalyticsProperties = ReturnType<typeof useCommunityTracking>;
+export type CommunityTracking = ReturnType<typeof useCommunityTracking>;

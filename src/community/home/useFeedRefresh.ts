@@ -1,7 +1,7 @@
 import { getSessionSignal } from '@/core/events';
 import type { UseCommunityResult } from '../data';
 import { showCommunityRefreshFailure } from './refreshFailure';
-import type { CommunityAnalyticsProperties } from './useCommunityTracking';
+import type { CommunityTracking } from './useCommunityTracking';
 import { useReportFirstPostsToAnalytics } from './useReportFirstPostsToAnalytics';
 import { useNewPostsAnalytics } from './useNewPostsAnalytics';
 
@@ -9,10 +9,7 @@ import { useNewPostsAnalytics } from './useNewPostsAnalytics';
  * Returns functions that request new posts for the feed. They never reject: they show a toast if
  * the request fails. Also reports the result of each refresh to analytics.
  */
-export function useFeedRefresh(
-  community: UseCommunityResult,
-  tracking: CommunityAnalyticsProperties,
-) {
+export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
   const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
   const newPostsAnalytics = useNewPostsAnalytics(activeRoleId, allPosts, tracking);
   useReportFirstPostsToAnalytics(community, newPostsAnalytics, tracking);

@@ -3,7 +3,7 @@ import { sensorTrack } from '@/core/analytics';
 import type { CommunityPost } from '../api';
 import { communityPostContent } from './communityPostContent';
 import type { RefreshTrigger } from './refreshFailure';
-import type { CommunityAnalyticsProperties } from './useCommunityTracking';
+import type { CommunityTracking } from './useCommunityTracking';
 
 /** A refresh whose posts have not appeared yet. */
 interface PendingRefresh {
@@ -22,7 +22,7 @@ interface PendingRefresh {
 export function useNewPostsAnalytics(
   roleId: string | null,
   posts: CommunityPost[],
-  tracking: CommunityAnalyticsProperties,
+  tracking: CommunityTracking,
 ) {
   const pendingRefresh = useRef<PendingRefresh | null>(null);
 

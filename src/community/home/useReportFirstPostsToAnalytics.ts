@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { UseCommunityResult } from '../data';
 import { reportCommunityRefreshFailure } from './refreshFailure';
-import type { CommunityAnalyticsProperties } from './useCommunityTracking';
+import type { CommunityTracking } from './useCommunityTracking';
 import type { useNewPostsAnalytics } from './useNewPostsAnalytics';
 
 /**
@@ -11,7 +11,7 @@ import type { useNewPostsAnalytics } from './useNewPostsAnalytics';
 export function useReportFirstPostsToAnalytics(
   { activeRoleId, status, allPosts, firstRefreshError }: UseCommunityResult,
   newPostsAnalytics: ReturnType<typeof useNewPostsAnalytics>,
-  tracking: CommunityAnalyticsProperties,
+  tracking: CommunityTracking,
 ): void {
   const waitForFirstPosts = useEffectEvent(() => newPostsAnalytics.waitForFirstPosts());
   const hasNeverHadPosts = status === 'UNINITIALIZED';

@@ -34,9 +34,9 @@ export async function finishPostOrCommentGenerationIfDone(
   job: CommunityJob,
   signal: AbortSignal,
 ): Promise<void> {
-  const settingsBefore = readCachedCommunityInfo(job)?.settings;
+  const settingsBefore = readCachedCommunity(job)?.settings;
   const info = await rejectIfAborted(signal, getCommunity(job.botId, WITHOUT_ERROR_TOASTS));
-  const storeInfo = () => cacheCommunityInfo(job, info, settingsBefore);
+  const storeInfo = () => cacheCommunity(job, info, settingsBefore);
 
   switch (info.status) {
     case 'GENERATING':
@@ -89,25 +89,25 @@ function finishJob(job: CommunityJob): void {
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
 }
 
-const getCommunityInfoQueryKey = (job: CommunityJob) =>
+const getCommunityQueryKey = (job: CommunityJob) =>
   communityQueryKeys.info(getCommunityQueryKeyPrefix(job));
 
-const readCachedCommunityInfo = (job: CommunityJob) =>
-  queryClient.getQueryData<CommunityInfo>(getCommunityInfoQueryKey(job));
+const readCachedCommunity = (job: CommunityJob) =>
+  queryClient.getQueryData<CommunityInfo>(getCommunityQueryKey(job));
 
 /**
  * Puts the fetched `info` into the cache. If the user has changed the settings during the request,
  * keeps the user's settings. `settingsBefore` are the cached settings from before the request.
  */
-function cacheCommunityInfo(
+function cacheCommunity(
   job: CommunityJob,
   info: CommunityInfo,
   settingsBefore: CommunityInfo['settings'] | undefined,
 ): void {
-  const settings = readCachedCommunityInfo(job)?.settings;
+  const settings = readCachedCommunity(job)?.settings;
   const areSettingsNewer = settings && settings !== settingsBefore;
   queryClient.setQueryData(
-    getCommunityInfoQueryKey(job),
+    getCommunityQueryKey(job),
     areSettingsNewer ? { ...info, settings } : info,
   );
 }

@@ -11,7 +11,7 @@ const RING_CLASSES: Record<AuthorKind, string> = {
   role: 'border-info',
   npc: '',
 };
-const NPC_AVATAR_RING_COLORS = { light: 'rgba(0, 0, 0, 0.08)', dark: 'rgba(71, 71, 71, 1)' };
+const GREY_RING_COLORS = { light: 'rgba(0, 0, 0, 0.08)', dark: 'rgba(71, 71, 71, 1)' };
 const AUTHOR_NAME_CLASSES: Record<AuthorKind, string> = {
   user: 'text-primary',
   role: 'text-info',
@@ -52,7 +52,7 @@ export function CommunityAuthorAvatar({
       className={cn('items-center justify-center rounded-full', RING_CLASSES[kind], className)}
       style={[
         { width: size, height: size, borderWidth },
-        kind === 'npc' && { borderColor: NPC_AVATAR_RING_COLORS[colorScheme] },
+        kind === 'npc' && { borderColor: GREY_RING_COLORS[colorScheme] },
       ]}
     >
       <Avatar uri={uri} name={name} size={size - 2 * (borderWidth + RING_GAP)} />

@@ -43,10 +43,10 @@ export function CommunityProfileScreen() {
   const tracking = useCommunityTracking('COMMUNITY_TAB_ME', activeContact);
   const returnToChat = useReturnToChat();
   const [tab, setTab] = useState<ProfileTab>('post');
-  const [scope, setScope] = useState<ProfilePostsFilter>('current');
+  const [postsFilter, setPostsFilter] = useState<ProfilePostsFilter>('current');
 
   const isPostsTab = tab === 'post';
-  const showsCommunityNames = scope === 'all';
+  const showsCommunityNames = postsFilter === 'all';
   const isOwnPost = ({ author }: CommunityPost) =>
     author.kind === 'user' && author.id === profile.id;
   const isFavorite = ({ favorited }: CommunityPost) => favorited;
@@ -77,7 +77,12 @@ export function CommunityProfileScreen() {
               onBack={activeRoleId ? () => returnToChat(activeRoleId) : goBackOrToTabs}
               onSettings={() => router.push('/community/settings')}
             />
-            <ProfileTabs tab={tab} scope={scope} onTabChange={chooseTab} onScopeChange={setScope} />
+            <ProfileTabs
+              tab={tab}
+              postsFilter={postsFilter}
+              onTabChange={chooseTab}
+              onPostsFilterChange={setPostsFilter}
+            />
           </>
         }
         ListEmptyComponent={

@@ -22,9 +22,9 @@ export interface MenuPosition {
 }
 
 interface ProfilePostsFilterMenuProps {
-  scope: ProfilePostsFilter;
+  postsFilter: ProfilePostsFilter;
   position: MenuPosition;
-  onChoose: (scope: ProfilePostsFilter) => void;
+  onChoose: (postsFilter: ProfilePostsFilter) => void;
   onClose: () => void;
 }
 
@@ -33,13 +33,13 @@ interface ProfilePostsFilterMenuProps {
  * communities.
  */
 export function ProfilePostsFilterMenu({
-  scope,
+  postsFilter,
   position,
   onChoose,
   onClose,
 }: ProfilePostsFilterMenuProps) {
   const { t } = useTranslation();
-  const label = t(PROFILE_POSTS_FILTER_LABELS[scope]);
+  const label = t(PROFILE_POSTS_FILTER_LABELS[postsFilter]);
   const pressBackdrop = useBackdropPress(onClose);
   return (
     <OverlayModal animationType="none" aria-label={label} onRequestClose={onClose}>
@@ -60,14 +60,14 @@ export function ProfilePostsFilterMenu({
           <Pressable
             key={choice}
             role="radio"
-            aria-checked={choice === scope}
+            aria-checked={choice === postsFilter}
             className="min-h-12 flex-row items-center gap-2 px-4 active:bg-text/5"
             onPress={() => {
               onChoose(choice);
               onClose();
             }}
           >
-            <View className="w-5">{choice === scope ? <TickIcon size={18} /> : null}</View>
+            <View className="w-5">{choice === postsFilter ? <TickIcon size={18} /> : null}</View>
             <Text className="shrink text-[15px] leading-5 text-text">
               {t(PROFILE_POSTS_FILTER_LABELS[choice])}
             </Text>

@@ -19,9 +19,9 @@ export type ProfileTab = 'post' | 'favorite';
 
 interface ProfileTabsProps {
   tab: ProfileTab;
-  scope: ProfilePostsFilter;
+  postsFilter: ProfilePostsFilter;
   onTabChange: (tab: ProfileTab) => void;
-  onScopeChange: (scope: ProfilePostsFilter) => void;
+  onPostsFilterChange: (postsFilter: ProfilePostsFilter) => void;
 }
 
 interface ProfileTabButtonProps {
@@ -59,7 +59,12 @@ const ProfileTabButton = ({ label, isSelected, onPress, children }: ProfileTabBu
  * The tabs for the user's own posts and the favourites. Pressing the first tab again opens a menu
  * to choose whether the posts of all communities are shown.
  */
-export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileTabsProps) {
+export function ProfileTabs({
+  tab,
+  postsFilter,
+  onTabChange,
+  onPostsFilterChange,
+}: ProfileTabsProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const row = useRef<View>(null);
@@ -76,7 +81,7 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
   return (
     <View ref={row} collapsable={false} role="tablist" className="flex-row">
       <ProfileTabButton
-        label={t(PROFILE_POSTS_FILTER_LABELS[scope])}
+        label={t(PROFILE_POSTS_FILTER_LABELS[postsFilter])}
         isSelected={isPostsTab}
         onPress={handlePostsPress}
       >
@@ -89,9 +94,9 @@ export function ProfileTabs({ tab, scope, onTabChange, onScopeChange }: ProfileT
       />
       {menuPosition ? (
         <ProfilePostsFilterMenu
-          scope={scope}
+          postsFilter={postsFilter}
           position={menuPosition}
-          onChoose={onScopeChange}
+          onChoose={onPostsFilterChange}
           onClose={() => setMenuPosition(undefined)}
         />
       ) : null}

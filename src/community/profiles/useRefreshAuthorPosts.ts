@@ -1,10 +1,6 @@
 import { getSessionSignal } from '@/core/events';
 import type { useCommunityAuthor } from '../data';
-import {
-  showCommunityRefreshFailure,
-  useNewPostsAnalytics,
-  type CommunityAnalyticsProperties,
-} from '../home';
+import { showCommunityRefreshFailure, useNewPostsAnalytics, type CommunityTracking } from '../home';
 
 /**
  * Returns a function that requests new posts by one role, and reports the result to analytics. If
@@ -13,7 +9,7 @@ import {
 export function useRefreshAuthorPosts(
   roleId: string,
   { posts, isRefreshing, refreshCommunity }: ReturnType<typeof useCommunityAuthor>,
-  tracking: CommunityAnalyticsProperties,
+  tracking: CommunityTracking,
 ): () => Promise<void> {
   const report = useNewPostsAnalytics(roleId, posts, tracking);
   return async () => {

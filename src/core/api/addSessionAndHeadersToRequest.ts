@@ -2,7 +2,7 @@ import { getSessionSignal, throwIfAborted } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
 import { getCustomVersion, getEnv } from './environment';
 import { API_HEADER_KEYS, REQUESTED_BACKEND_VERSION_HEADER, USER_ID_HEADER } from './headers';
-import { isSignInPath, isStorageUpload } from './paths';
+import { isSignInPath, isStorageUploadUrl } from './paths';
 import type { ApiRequest } from './types';
 
 /**
@@ -39,7 +39,7 @@ export function addSessionAndHeadersToRequest<T extends ApiRequest>(request: T):
   if (customVersion) headers.set(REQUESTED_BACKEND_VERSION_HEADER, customVersion);
   else headers.delete(REQUESTED_BACKEND_VERSION_HEADER);
 
-  if (isStorageUpload(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
+  if (isStorageUploadUrl(url)) headers.delete([API_HEADER_KEYS.ACCESS_TOKEN_KEY, USER_ID_HEADER]);
   // Let the platform set the content type of form data, because the type contains a generated
   // boundary.
   if (request.data instanceof FormData) headers.delete('Content-Type');

@@ -12,7 +12,7 @@ type RefreshTokenToIgnore = string | null;
  * Restores the newest tokens from a backup if a browser crash has reverted the stored tokens. The
  * server accepts only the last two refresh tokens.
  */
-async function restoreTokensLostInBrowserCrash(): Promise<RefreshTokenToIgnore> {
+async function restoreTokensFromBackup(): Promise<RefreshTokenToIgnore> {
   const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
   const storedToken = getRefreshToken();
   // `reverted` is undefined if the backup could not be read in time. The next start of the app then
@@ -41,8 +41,8 @@ let recovery: Promise<RefreshTokenToIgnore> | undefined;
  * of an ended session, resolves to this token, so that the caller does not use it, and otherwise
  * resolves to null.
  */
-export function restoreTokensOnceAfterBrowserCrash(): Promise<RefreshTokenToIgnore> {
-  recovery ??= restoreTokensLostInBrowserCrash().catch((error: unknown) => {
+export function restoreTokensAfterBrowserCrash(): Promise<RefreshTokenToIgnore> {
+  recovery ??= restoreTokensFromBackup().catch((error: unknown) => {
     recovery = undefined;
     throw error;
   });

@@ -6,7 +6,7 @@ import {
   hasErrorCode,
   isNetworkError,
 } from './failures';
-import { isSignInPath, isStorageUpload } from './paths';
+import { isSignInPath, isStorageUploadUrl } from './paths';
 
 const TIMEOUT_CODES: (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosError.ETIMEDOUT];
 
@@ -16,7 +16,7 @@ const TIMEOUT_CODES: (string | undefined)[] = [AxiosError.ECONNABORTED, AxiosErr
  */
 function isSessionExpired(failure: unknown): boolean {
   const url = findFailedRequest(failure)?.config?.url;
-  return getServerError(failure).status === 401 && !isSignInPath(url) && !isStorageUpload(url);
+  return getServerError(failure).status === 401 && !isSignInPath(url) && !isStorageUploadUrl(url);
 }
 
 const isBalanceInsufficient = (failure: unknown): boolean =>

@@ -15,4 +15,4 @@ export const isTokenRefreshPath = (url = ''): boolean => url.includes('app_auth_
  * Whether a request uploads a file to the file storage. The file storage is a third-party server,
  * so such a request must not contain the user's access token.
  */
-export const isStorageUpload = (url?: string): boolean => url === settings.storageUploadUrl;
+export const isStorageUploadUrl = (url?: string): boolean => url === settings.storageUploadUrl;

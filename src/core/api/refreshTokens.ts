@@ -2,7 +2,7 @@ import { createId } from '@/platform/ids';
 import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { SyncStorage } from '../state/syncStorage';
-import { restoreTokensOnceAfterBrowserCrash } from './crashRecovery';
+import { restoreTokensAfterBrowserCrash } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
@@ -51,7 +51,7 @@ let pendingRequest: { usedToken: string | null; result: Promise<string> } | unde
  * Uses the tokens that another tab has just stored, instead of requesting new ones. Returns the
  * refresh token.
  */
-function adoptTokensOfOtherTab(): string {
+function loadTokensStoredByOtherTab(): string {
   const refreshToken = getRefreshToken() ?? '';
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
   lastRefresh = { refreshToken, time: Date.now() };
@@ -80,7 +80,7 @@ async function requestNewTokens({
     // The session may have ended while this tab waited for another tab.
     throwIfAborted(snapshot.signal);
     if (!usedToken) throw new MissingRefreshTokenError();
-    if (hasOtherTabRefreshed(usedToken)) return adoptTokensOfOtherTab();
+    if (hasOtherTabRefreshed(usedToken)) return loadTokensStoredByOtherTab();
     const requestId = createId();
     SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
     const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
@@ -94,7 +94,7 @@ async function requestNewTokens({
       // Another tab has refreshed the same tokens. The server accepts only the tokens of the later
       // request, so use the other tab's tokens if its request was later.
       const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
-      if (wasOtherTabLater) return adoptTokensOfOtherTab();
+      if (wasOtherTabLater) return loadTokensStoredByOtherTab();
     } else if (getRefreshToken() !== usedToken) {
       // The user has signed out or signed in again, so do not store tokens of the old session.
       throw new AbortedError('Session changed during token refresh');
@@ -139,7 +139,7 @@ function throwIfSessionIsOver(): void {
  * `DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS` explains the reason.
  */
 export async function refreshTokens(): Promise<string> {
-  const endedToken = await restoreTokensOnceAfterBrowserCrash();
+  const endedToken = await restoreTokensAfterBrowserCrash();
   throwIfSessionIsOver();
   const usedToken = getRefreshToken();
   if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');

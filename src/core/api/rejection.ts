@@ -18,7 +18,7 @@ const INSUFFICIENT_BALANCE_ERROR = { code: 1200, message: 'InsufficientBalance' 
 const createErrorWithCause = (cause: { code: number; message: string; status?: number }) =>
   Object.assign(new Error(cause.message), { cause });
 
-function createDeletedOnServerError({ message, code, config, response }: ApiFailure): ApiFailure {
+function createRecordDeletedError({ message, code, config, response }: ApiFailure): ApiFailure {
   const markedResponse = { ...response!, success: false, hasDeletedOnServer: true };
   return new AxiosError(message, code, config, undefined, markedResponse);
 }
@@ -27,7 +27,7 @@ function createDeletedOnServerError({ message, code, config, response }: ApiFail
  * Shows the server's error text in a toast. Also records the text for `errorToThrow`, the error
  * that the caller receives. The caller then does not show the same text again.
  */
-function showServerErrorText(failure: ApiFailure, errorToThrow: object): void {
+function showServerErrorToast(failure: ApiFailure, errorToThrow: object): void {
   const textOrKey = getServerErrorText(failure);
   if (!textOrKey) return;
   // If the text is a translation key, translate it. A text from the server has no translation, so
@@ -68,11 +68,11 @@ export function showApiErrorAndGetErrorToThrow(failure: ApiFailure): object {
   removeRequestData(failure);
   const status = failure.response?.status ?? 0;
 
-  if (status === 410 && hideErrorOnDeleted) return createDeletedOnServerError(failure);
+  if (status === 410 && hideErrorOnDeleted) return createRecordDeletedError(failure);
   if (hideError && (status === 400 || status === 429)) return failure;
   if (hideErrorStatuses?.includes(status)) return failure;
 
   const errorToThrow = getErrorToThrow(failure, url);
-  showServerErrorText(failure, errorToThrow);
+  showServerErrorToast(failure, errorToThrow);
   return errorToThrow;
 }

@@ -3,7 +3,7 @@ import { AxiosError, type AxiosResponse } from 'axios';
 import { isApiFailure, type ApiFailure } from './apiFailure';
 import { API_HEADER_KEYS } from './headers';
 import { http } from './http';
-import { isSignInPath, isStorageUpload, isTokenRefreshPath } from './paths';
+import { isSignInPath, isStorageUploadUrl, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './addSessionAndHeadersToRequest';
 import { refreshTokens } from './refreshTokens';
 import { showApiErrorAndGetErrorToThrow } from './rejection';
@@ -38,7 +38,7 @@ function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
 const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
   failure.response?.status === 401 &&
   !request.hasTriedTokenRefresh &&
-  !isStorageUpload(request.url) &&
+  !isStorageUploadUrl(request.url) &&
   !isSignInPath(request.url) &&
   !isTokenRefreshPath(request.url);
 

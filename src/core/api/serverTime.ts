@@ -1,7 +1,7 @@
 import type { AxiosResponse } from 'axios';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
-import { isStorageUpload } from './paths';
+import { isStorageUploadUrl } from './paths';
 import type { ApiRequest } from './types';
 
 /**
@@ -10,7 +10,7 @@ import type { ApiRequest } from './types';
  */
 const SERVER_TIME_HEADER = 'x-server-time';
 
-const CLOCK_OFFSET_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
+const SERVER_TIME_DIFFERENCE_KEY = STORAGE_KEYS.SERVER_TIME_DIFFERENCE;
 const DAY_MS = 86_400_000;
 
 /**
@@ -19,7 +19,7 @@ const DAY_MS = 86_400_000;
  * then.
  */
 function readStoredOffset(): number {
-  const stored = Number(SyncStorage.getItem(CLOCK_OFFSET_KEY));
+  const stored = Number(SyncStorage.getItem(SERVER_TIME_DIFFERENCE_KEY));
   return Math.abs(stored) < DAY_MS ? stored : 0;
 }
 
@@ -45,7 +45,7 @@ export function updateServerClockOffset({ headers, config }: AxiosResponse): voi
   const { sentAt, url } = config as ApiRequest;
   const exactTime = Number(headers[SERVER_TIME_HEADER]);
   const serverTime = exactTime || Date.parse(String(headers.date));
-  if (!serverTime || !sentAt || isStorageUpload(url)) return;
+  if (!serverTime || !sentAt || isStorageUploadUrl(url)) return;
 
   const precisionMs = exactTime ? 1 : 1000;
   const lower = serverTime - Date.now();
@@ -70,7 +70,7 @@ function setClockOffset(newOffset: number): void {
   if (Math.abs(newOffset - storedOffset) < 1000) return;
   storedOffset = newOffset;
   try {
-    SyncStorage.setItem(CLOCK_OFFSET_KEY, String(newOffset));
+    SyncStorage.setItem(SERVER_TIME_DIFFERENCE_KEY, String(newOffset));
   } catch {
     // The storage is full. Ignore this, because the first response after the next start provides
     // the offset again.

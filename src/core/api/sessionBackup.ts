@@ -5,7 +5,7 @@ import {
   getRefreshToken,
   getToken,
   readStoredSignInDetailsJson,
-  storeOrRemoveSignInDetails,
+  setStoredSignInDetails,
 } from './storedTokens';
 
 /*
@@ -60,7 +60,7 @@ export function backUpSession(): Promise<void> {
 
 /** Stores the sign-in details, and copies the changed session to the backup. */
 export function storeAndBackUpSignInDetails(detailsJson: string): void {
-  storeOrRemoveSignInDetails(detailsJson);
+  setStoredSignInDetails(detailsJson);
   void backUpSession();
 }
 

@@ -11,12 +11,12 @@ import { SyncStorage } from '../state/syncStorage';
  * Returns a stored value of the session. Returns null if another browser tab has signed in or out,
  * because the value may then belong to another user. In this case, `canWrite` is false.
  */
-const readSessionValue = (key: string): string | null =>
+const readStoredToken = (key: string): string | null =>
   storageAccess.canWrite ? SyncStorage.getItem(key) : null;
 
-export const getToken = (): string | null => readSessionValue(API_STORAGES.ACCESS_TOKEN);
+export const getToken = (): string | null => readStoredToken(API_STORAGES.ACCESS_TOKEN);
 
-export const getRefreshToken = (): string | null => readSessionValue(API_STORAGES.REFRESH_TOKEN);
+export const getRefreshToken = (): string | null => readStoredToken(API_STORAGES.REFRESH_TOKEN);
 
 const SIGN_IN_ID_STORAGE_KEY = 'sign_in_id';
 
@@ -27,9 +27,9 @@ const SIGN_IN_ID_STORAGE_KEY = 'sign_in_id';
  *
  * Returns null if nobody is signed in, or if the session began in an app version without these ids.
  */
-export const getSignInId = (): string | null => readSessionValue(SIGN_IN_ID_STORAGE_KEY);
+export const getSignInId = (): string | null => readStoredToken(SIGN_IN_ID_STORAGE_KEY);
 
-export function storeOrRemoveSignInId(signInId: string | null): void {
+export function setStoredSignInId(signInId: string | null): void {
   if (signInId) SyncStorage.setItem(SIGN_IN_ID_STORAGE_KEY, signInId);
   else SyncStorage.removeItem(SIGN_IN_ID_STORAGE_KEY);
 }
@@ -44,7 +44,7 @@ export const readStoredSignInDetailsJson = (): string | null =>
  * Stores or removes the data of the sign-in that began the session. Call `backUpSession`
  * afterwards. Otherwise, a browser crash could revert this change.
  */
-export function storeOrRemoveSignInDetails(signInJson: string | null): void {
+export function setStoredSignInDetails(signInJson: string | null): void {
   if (signInJson) SyncStorage.setItem(SIGN_IN_DETAILS_STORAGE_KEY, signInJson);
   else SyncStorage.removeItem(SIGN_IN_DETAILS_STORAGE_KEY);
 }

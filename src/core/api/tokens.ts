@@ -10,8 +10,8 @@ import {
   getRefreshToken,
   getToken,
   readStoredSignInDetailsJson,
-  storeOrRemoveSignInDetails,
-  storeOrRemoveSignInId,
+  setStoredSignInDetails,
+  setStoredSignInId,
 } from './storedTokens';
 
 export { getRefreshToken, getToken };
@@ -63,8 +63,8 @@ export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
  * `StoredSignInDetails` as JSON), or is null if the caller stores these details afterwards.
  */
 export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
-  storeOrRemoveSignInId(createId());
-  storeOrRemoveSignInDetails(origin);
+  setStoredSignInId(createId());
+  setStoredSignInDetails(origin);
   storeTokens(tokens);
 }
 
@@ -75,8 +75,8 @@ export function storeSession({ origin, ...tokens }: TokenPair & { origin: string
 function removeStoredSignInTokens(): Promise<void> {
   SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
   SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  storeOrRemoveSignInId(null);
-  storeOrRemoveSignInDetails(null);
+  setStoredSignInId(null);
+  setStoredSignInDetails(null);
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();
   return backUpSession();

@@ -25,33 +25,31 @@ export interface BillRecord {
   updatedAt: Date;
 }
 
-export interface BalanceHistoryQuery {
+export interface BillRecordQuery {
   limit: number;
   /** The `loadMoreKey` from the response with the previous page. Missing for the first page. */
   loadMoreKey?: string;
   direction?: BillDirection;
 }
 
-interface BalanceHistoryPage<Item> {
+interface BillRecordPage<Item> {
   items: Item[];
   hasMore: boolean;
   loadMoreKey?: string;
 }
 
-type ServerBalanceHistoryEntry = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
+type ServerBillRecord = Omit<BillRecord, 'createdAt' | 'updatedAt'> & {
   createdAt: string | number;
   updatedAt: string | number;
 };
 
 export async function getBillsList(
-  query: BalanceHistoryQuery,
+  query: BillRecordQuery,
   signal?: AbortSignal,
-): Promise<BalanceHistoryPage<BillRecord>> {
-  const page = await apiClient.get<BalanceHistoryPage<ServerBalanceHistoryEntry>>(
-    '/v1/bills/list',
-    query,
-    { signal },
-  );
+): Promise<BillRecordPage<BillRecord>> {
+  const page = await apiClient.get<BillRecordPage<ServerBillRecord>>('/v1/bills/list', query, {
+    signal,
+  });
   const items = page.items.map((bill) => ({
     ...bill,
     createdAt: new Date(bill.createdAt),

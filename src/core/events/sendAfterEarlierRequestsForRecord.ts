@@ -5,7 +5,7 @@ import { getSessionSignal, memoizeUntilSignOut, rejectIfAborted, throwIfAborted 
  * sent only after the last one has ended, and a sign-out clears the map, so that the next user does
  * not have to wait.
  */
-const getLastRequests = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
+const getLastRequestPerRecord = memoizeUntilSignOut(() => new Map<string, Promise<unknown>>());
 
 /**
  * Sends the changes of a record, such as the profile, one after another. Otherwise, an older change
@@ -17,7 +17,7 @@ export function sendAfterEarlierRequestsForRecord<Result>(
   send: () => Promise<Result>,
 ): Promise<Result> {
   const signal = getSessionSignal();
-  const lastRequests = getLastRequests();
+  const lastRequests = getLastRequestPerRecord();
   const previous = lastRequests.get(record) ?? Promise.resolve();
   const request = previous.then(() => {
     throwIfAborted(signal);

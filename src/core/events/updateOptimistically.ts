@@ -26,7 +26,7 @@ const getOptimisticChangesOfAllRecords = memoizeUntilSignOut(
   () => new Map<string, OptimisticFieldChanges>(),
 );
 
-function getOptimisticChangesByRecordName(record: string): OptimisticFieldChanges {
+function getOptimisticFieldChanges(record: string): OptimisticFieldChanges {
   const records = getOptimisticChangesOfAllRecords();
   const fields = records.get(record) ?? new Map<PropertyKey, OptimisticFieldChange>();
   records.set(record, fields);
@@ -134,7 +134,7 @@ export async function updateOptimistically<Fields extends object>(
   access: RecordReadAndWriteFunctions<Fields>,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const settleChange = recordOptimisticChange(getOptimisticChangesByRecordName(record), changes, {
+  const settleChange = recordOptimisticChange(getOptimisticFieldChanges(record), changes, {
     ...access.read(),
   });
   access.show(changes);

@@ -12,7 +12,7 @@ let mockFirstTexts: typeof mockTexts | undefined;
 let mockLoading: Promise<void> | undefined;
 jest.mock('@/locales', () => ({
   translationsLoadedAtStart: mockFirstTexts ?? mockTexts,
-  loadTextsNotBundledWithApp:
+  translationLoader:
     mockFirstTexts && ((language: string) => mockLoading!.then(() => mockTexts[language])),
 }));
 const mockGetLocales = jest.fn();

@@ -1,6 +1,6 @@
 import i18next from 'i18next';
 import { initReactI18next } from 'react-i18next';
-import { loadTextsNotBundledWithApp, translationsLoadedAtStart } from '@/locales';
+import { translationLoader, translationsLoadedAtStart } from '@/locales';
 import { STORAGE_KEYS } from '../state/storageKeys';
 import { SyncStorage } from '../state/syncStorage';
 import { setWebPageLanguage } from './setWebPageLanguage';
@@ -23,7 +23,7 @@ function getInitialLanguage(): AppLanguage {
  * Whether all texts of the user's language are loaded, which is always true on phones. Until then,
  * missing translations are shown as empty texts.
  */
-let areTranslationsLoaded = !loadTextsNotBundledWithApp;
+let areTranslationsLoaded = !translationLoader;
 export function markTranslationsLoaded(): void {
   areTranslationsLoaded = true;
 }

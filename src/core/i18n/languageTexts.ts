@@ -1,4 +1,4 @@
-import { loadTextsNotBundledWithApp } from '@/locales';
+import { translationLoader } from '@/locales';
 import {
   addTranslations,
   FALLBACK_LANGUAGE,
@@ -9,7 +9,7 @@ import {
 import type { AppLanguage } from './languages';
 
 /*
- * On phones, the app bundle contains all translations, and `loadTextsNotBundledWithApp` is undefined. Browsers start
+ * On phones, the app bundle contains all translations, and `translationLoader` is undefined. Browsers start
  * with the texts of the first page in all languages, and download all other texts for one language
  * at a time.
  */
@@ -20,17 +20,17 @@ const loadedLanguages = new Set<AppLanguage>();
 
 /** Whether all texts of a language are loaded, so that the user can switch to it while offline. */
 export const isLanguageLoaded = (language: AppLanguage): boolean =>
-  !loadTextsNotBundledWithApp || loadedLanguages.has(language);
+  !translationLoader || loadedLanguages.has(language);
 
 /**
  * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
  * device is offline, the promise may stay pending, so do not let the user wait without a timeout.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
-  if (!loadTextsNotBundledWithApp) return Promise.resolve();
+  if (!translationLoader) return Promise.resolve();
   const existingRequest = languageRequests.get(language);
   if (existingRequest) return existingRequest;
-  const request = loadTextsNotBundledWithApp(language).then((texts) => {
+  const request = translationLoader(language).then((texts) => {
     addTranslations(language, texts);
     loadedLanguages.add(language);
   });

@@ -40,13 +40,14 @@ function createCheckForNewerPickedImage(purpose: string | undefined): () => bool
 }
 
 /** `reason` is a translation key. */
-type ModerationResult = { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
+type ImageModerationResult =
+  { kind: 'approved'; url: string } | { kind: 'rejected'; reason: string };
 
 /** Uploads a copy of a picked image, and asks the server to moderate it. */
 async function uploadAndModerateImage(
   pickedUri: string,
   signal: AbortSignal,
-): Promise<ModerationResult> {
+): Promise<ImageModerationResult> {
   const photo = await rejectIfAborted(
     signal,
     // If the picked file is not an image, `copyPhotoWithoutMetadata` rejects, so `photo` is undefined.

@@ -1,9 +1,9 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { useInfiniteFetchAll, type ListPage } from './useInfiniteFetchAll';
+import { useInfiniteFetchAll, type PaginatedResponse } from './useInfiniteFetchAll';
 
-type Page = ListPage<string>;
+type Page = PaginatedResponse<string>;
 
 function load(fetcher: (params: { page: number; size?: number }) => Promise<Page>) {
   const client = new QueryClient({

@@ -10,7 +10,7 @@ interface PageInfo {
  * A page of a list. Newer endpoints return the page number in `pagination`, older endpoints return
  * it beside `data`.
  */
-export type ListPage<Item> = { data: Item[] } & (
+export type PaginatedResponse<Item> = { data: Item[] } & (
   (PageInfo & { pagination?: null }) | { pagination: PageInfo }
 );
 
@@ -21,14 +21,17 @@ interface FetchAllOptions<Item, Params extends object> {
    * Otherwise, the hook returns the cached list for other values.
    */
   queryKey: QueryKey;
-  fetcher: (params: Params & { page: number }) => Promise<ListPage<Item>>;
+  fetcher: (params: Params & { page: number }) => Promise<PaginatedResponse<Item>>;
   /** The parameters that `fetcher` receives for each page, in addition to `page`. */
   baseParams?: Params;
   staleTime?: number;
 }
 
 /** Returns the number of the next page, or undefined after the last one. */
-function getNextPage<Item>(response: ListPage<Item>, requestedPage: number): number | undefined {
+function getNextPage<Item>(
+  response: PaginatedResponse<Item>,
+  requestedPage: number,
+): number | undefined {
   const { page, hasMore } = response.pagination ?? (response as PageInfo);
   // Stop if the server returns an earlier page again. Continuing would cause an endless loop.
   return hasMore && page >= requestedPage ? page + 1 : undefined;

@@ -14,14 +14,14 @@ export const getChangelog = (): Promise<Changelog | undefined> => {
   return getCrvConfig(isIos ? 'iosChangelog' : 'androidChangelog');
 };
 
-interface MinVersion {
+interface MinAppVersion {
   /** The oldest version that users may still use. Undefined or empty if nobody must update. */
   version?: string;
   description?: VersionDescription;
 }
 
 /** In mainland China, the changelog says whether everybody must update to the newest version. */
-async function getMinVersionForMainlandChina(): Promise<MinVersion> {
+async function getMinAppVersionInChina(): Promise<MinAppVersion> {
   const changelog = await getChangelog();
   if (changelog?.forceUpdate !== true) return { version: '' };
   return { version: changelog.version, description: changelog.description };
@@ -29,9 +29,9 @@ async function getMinVersionForMainlandChina(): Promise<MinVersion> {
 
 /**
  * Fetches the oldest version that users outside of mainland China may still use. In mainland China,
- * the app uses `getMinVersionForMainlandChina` instead.
+ * the app uses `getMinAppVersionInChina` instead.
  */
-async function getMinVersionForAppStores(): Promise<MinVersion> {
+async function getMinAppVersionOutsideChina(): Promise<MinAppVersion> {
   const config = await getCrvConfig('latestVersion');
   const { version, descriptions } = isIos
     ? { version: config?.ios, descriptions: config?.iosDescription }
@@ -44,8 +44,8 @@ async function getMinVersionForAppStores(): Promise<MinVersion> {
  * Returns the oldest version that users may still use, and texts about it. Despite the function's
  * name, a newer version may exist. Rejects if the version cannot be fetched.
  */
-export const getLatestVersion = (): Promise<MinVersion> =>
-  isMainland ? getMinVersionForMainlandChina() : getMinVersionForAppStores();
+export const getLatestVersion = (): Promise<MinAppVersion> =>
+  isMainland ? getMinAppVersionInChina() : getMinAppVersionOutsideChina();
 
 const getVersionUnderReview = (key: 'iosAuditVersion' | 'androidAuditVersion'): Promise<string> =>
   getCrvConfig(key).then(

@@ -4,11 +4,11 @@ import { runAllDespiteErrors } from '../diagnostics/runAllDespiteErrors';
 /** The store that contains all atoms. Use it to read and set atoms outside of components. */
 export const atomStore = getDefaultStore();
 
-const signOutResets: (() => void)[] = [];
+const signOutHandlers: (() => void)[] = [];
 
 /** Adds a function that resets a part of the state when the user signs out. */
-export function addSignOutReset(reset: () => void): void {
-  signOutResets.push(reset);
+export function addSignOutHandler(reset: () => void): void {
+  signOutHandlers.push(reset);
 }
 
 /**
@@ -19,11 +19,11 @@ export function createAtomResetOnSignOut<T>(initialValue: T): PrimitiveAtom<T> {
   const valueAtom = atom(initialValue);
   // Wrap the value in a function. If the value itself is a function, jotai would otherwise call it
   // instead of storing it.
-  addSignOutReset(() => atomStore.set(valueAtom, () => initialValue));
+  addSignOutHandler(() => atomStore.set(valueAtom, () => initialValue));
   return valueAtom;
 }
 
 /** Runs all resets, even if a listener of one atom throws. The next user must not see old data. */
 export function clearStateOfSignedOutUser(): void {
-  runAllDespiteErrors(signOutResets, { module: 'state', operation: 'resetAccountAtoms' });
+  runAllDespiteErrors(signOutHandlers, { module: 'state', operation: 'resetAccountAtoms' });
 }

@@ -1,5 +1,5 @@
 import { atom } from 'jotai';
-import type { CallParams, GiftParams, RedPacketParams, TransferParams } from '@/model';
+import type { EndedCall, GiftParams, RedPacketUpdate, TransferUpdate } from '@/model';
 import { createAtomResetOnSignOut } from './accountState';
 
 /*
@@ -23,8 +23,8 @@ function createEventQueueAtom<Event>() {
 }
 
 /** Finished calls that are not stored as messages yet. */
-export const callParamsAtom = createEventQueueAtom<CallParams>();
+export const callParamsAtom = createEventQueueAtom<EndedCall>();
 /** Purchased gifts that are not stored as messages yet. */
 export const giftParamsAtom = createEventQueueAtom<GiftParams>();
-export const transferParamsAtom = createAtomResetOnSignOut<TransferParams | null>(null);
-export const redPacketParamsAtom = createAtomResetOnSignOut<RedPacketParams | null>(null);
+export const transferParamsAtom = createAtomResetOnSignOut<TransferUpdate | null>(null);
+export const redPacketParamsAtom = createAtomResetOnSignOut<RedPacketUpdate | null>(null);

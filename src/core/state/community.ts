@@ -1,4 +1,4 @@
-import type { CommunityDraft, CommunityJob, CommunitySettings } from '@/model';
+import type { CommunityJob, CommunityPostDraft, CommunitySettings } from '@/model';
 import { browserTabStorage } from '@/platform/tab-storage';
 import { atomStore, createAtomResetOnSignOut } from './accountState';
 import { createPersistedAtom } from './createPersistedAtom';
@@ -17,7 +17,7 @@ export const communitySettingsAtom = createPersistedAtom(
  * Posts that the user has begun to write, by `userId:roleId`. Before the sign-in, the user id is
  * "guest".
  */
-export const communityDraftsAtom = createPersistedAtom<Record<string, CommunityDraft>>(
+export const communityDraftsAtom = createPersistedAtom<Record<string, CommunityPostDraft>>(
   STORAGE_KEYS.COMMUNITY_DRAFTS,
   {},
 );

@@ -1,5 +1,5 @@
 import { atom, type Setter, type WritableAtom } from 'jotai';
-import { addSignOutReset, atomStore } from './accountState';
+import { addSignOutHandler, atomStore } from './accountState';
 import { KEYS_KEPT_AT_LOGOUT } from './storageKeys';
 import { SyncStorage } from './syncStorage';
 import { scheduleWrite, writeToStorageNow } from './pendingWrites';
@@ -99,6 +99,6 @@ export function createPersistedAtom<T>(
   );
 
   atomReloaders.set(key, () => setValue(atomStore.set, readStoredJson(key, defaultValue)));
-  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addSignOutReset(() => atomStore.set(storedAtom, RESET));
+  if (!KEYS_KEPT_AT_LOGOUT.includes(key)) addSignOutHandler(() => atomStore.set(storedAtom, RESET));
   return storedAtom;
 }

@@ -1,4 +1,4 @@
-import type { ChatGroup, PickedRole } from '@/model';
+import type { ChatGroup, RoleSummary } from '@/model';
 import { atomStore, createAtomResetOnSignOut } from './accountState';
 import { createPersistedAtom } from './createPersistedAtom';
 import { STORAGE_KEYS } from './storageKeys';
@@ -19,11 +19,11 @@ export const groupCreateEntryRedDotSeenAtom = createPersistedAtom(
  * The roles that the user has selected for a new group, or to add to a group. Cleared after the
  * roles have been added.
  */
-export const tempGroupMembersAtom = createAtomResetOnSignOut<PickedRole[]>([]);
+export const tempGroupMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
 /**
  * The members that the user has selected in the list for mentions. Emptied when the list closes.
  */
-export const tempGroupMentionMembersAtom = createAtomResetOnSignOut<PickedRole[]>([]);
+export const tempGroupMentionMembersAtom = createAtomResetOnSignOut<RoleSummary[]>([]);
 /** The text of a mention, until the composer of the group inserts it. */
 export const pendingGroupMentionTextAtom = createAtomResetOnSignOut<string | null>(null);
 

@@ -14,7 +14,7 @@ export const tabBarBadgeAtom = createAtomResetOnSignOut<number | string | undefi
 /** The number of unread messages in each chat. */
 export const unreadAtom = createAtomResetOnSignOut<UnreadEntry[]>([]);
 /** Whether the chats are open in another browser tab. This tab then shows only a notice. */
-export const isOpenInAnotherTabAtom = atom(false);
+export const isAppOpenInOtherBrowserTabAtom = atom(false);
 
 // The open chat and its messages
 

@@ -15,7 +15,7 @@ const FIELDS_STORED_WITH_DELAY: ReadonlySet<string> = new Set<keyof Contact>([
   'interactionCount',
 ]);
 
-const differsOnlyInFieldsSavedLater = (before: Contact, after: Contact): boolean =>
+const hasOnlyTransientChanges = (before: Contact, after: Contact): boolean =>
   before === after ||
   Object.keys({ ...before, ...after }).every(
     (field) =>
@@ -32,4 +32,4 @@ export const canDelayStoringContactChanges = (
   after: readonly Contact[],
 ): boolean =>
   before.length === after.length &&
-  after.every((role, index) => differsOnlyInFieldsSavedLater(before[index]!, role));
+  after.every((role, index) => hasOnlyTransientChanges(before[index]!, role));

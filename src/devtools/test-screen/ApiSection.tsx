@@ -30,7 +30,7 @@ async function setLoggerEnabled(isOn: boolean): Promise<void> {
   await restartApp('The logger was switched');
 }
 
-function useAttributionId(): string {
+function useAdAttributionId(): string {
   const [adid, setAdid] = useState('');
   useEffect(() => {
     adAttributionClient.getAdid().then(
@@ -59,7 +59,7 @@ interface ApiSectionProps {
 
 export function ApiSection({ environment, onSwitch, onStored }: ApiSectionProps) {
   const [version, setVersion] = useState(apiClient.getCustomVersion);
-  const adid = useAttributionId();
+  const adid = useAdAttributionId();
   const isLogging = SyncStorage.getItem(STORAGE_KEYS.LOGGER_ENABLED) === 'true';
 
   const applyVersion = (text: string) => {

@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SectionHeader } from '../parts/SectionHeader';
 import { ValueTile } from '../parts/ValueTile';
 import { StoredValueTile } from './StoredValueTile';
-import { isChatOrMomentsEntry, type EditableStorageEntries } from './useEditableStorageEntries';
+import { isUserContentEntry, type EditableStorageEntries } from './useEditableStorageEntries';
 
 interface StoredValueListProps {
   stored: EditableStorageEntries;
@@ -24,8 +24,8 @@ export function StoredValueList({ stored, header }: StoredValueListProps) {
       titles.includes(title) ? titles.filter((other) => other !== title) : [...titles, title],
     );
 
-  const history = stored.values.filter(isChatOrMomentsEntry);
-  const settings = stored.values.filter((entry) => !isChatOrMomentsEntry(entry));
+  const history = stored.values.filter(isUserContentEntry);
+  const settings = stored.values.filter((entry) => !isUserContentEntry(entry));
   const sections = [
     { title: '儲存資料', entries: settings },
     { title: '聊天記錄和朋友圈', entries: history },

@@ -5,8 +5,8 @@ import { truncateText } from '../parts/truncateText';
 import { ValueTile } from '../parts/ValueTile';
 import { EditValueDialog } from './EditValueDialog';
 import {
-  isChatOrMomentsEntry,
   isSecretEntry,
+  isUserContentEntry,
   type EditableStorageEntries,
   type EditableStorageEntry,
 } from './useEditableStorageEntries';
@@ -29,7 +29,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
     const copy: AlertButton = { text: '複製', onPress: () => void copyWithToast(value) };
     const edit: AlertButton = { text: '編輯', onPress: () => setIsEditing(true) };
     const remove: AlertButton = {
-      text: isChatOrMomentsEntry(entry) ? '刪除' : '移除',
+      text: isUserContentEntry(entry) ? '刪除' : '移除',
       style: 'destructive',
       onPress: () => stored.remove(entry),
     };
@@ -41,7 +41,7 @@ export function StoredValueTile({ title, entry, stored }: StoredValueTileProps) 
         { text: '取消', style: 'cancel' },
         ...(isMasked ? [] : [copy]),
         remove,
-        ...(isMasked || isChatOrMomentsEntry(entry) ? [] : [edit]),
+        ...(isMasked || isUserContentEntry(entry) ? [] : [edit]),
       ],
     });
   };

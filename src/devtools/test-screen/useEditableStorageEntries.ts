@@ -25,7 +25,7 @@ export const isSecretEntry = ({ key }: EditableStorageEntry): boolean =>
  * Whether the entry contains the moments (posts) or a chat. Only earlier app versions have stored
  * chats here.
  */
-export const isChatOrMomentsEntry = ({ key }: EditableStorageEntry): boolean =>
+export const isUserContentEntry = ({ key }: EditableStorageEntry): boolean =>
   key.startsWith('chat:') || key === STORAGE_KEYS.MOMENTS;
 
 /**

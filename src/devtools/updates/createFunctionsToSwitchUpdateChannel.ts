@@ -2,7 +2,7 @@ import { restartWithUpdate } from '@/core/updates';
 import { toast } from '@/platform/toast';
 import { appUpdateDebugTools, appUpdater } from '@/platform/updates';
 import { confirm } from '../parts/confirm';
-import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
+import { getUpdateChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
 import type { AppUpdateStatusWithSetters } from './useUpdateStatus';
 
 /**
@@ -57,7 +57,7 @@ export function createFunctionsToSwitchUpdateChannel(
     },
 
     canSwitchOrShowReason: (channel: string): boolean => {
-      const problem = getChannelSwitchProblem(channel, info);
+      const problem = getUpdateChannelSwitchProblem(channel, info);
       if (problem) showFailure(problem);
       return problem === undefined;
     },

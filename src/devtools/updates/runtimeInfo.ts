@@ -60,7 +60,10 @@ export function getUpdatesUnavailableReason(): UpdatesUnavailableReason | undefi
 }
 
 /** Returns the reason why the app cannot switch to a channel now, or undefined if it can. */
-export function getChannelSwitchProblem(target: string, info?: AppRuntimeInfo): string | undefined {
+export function getUpdateChannelSwitchProblem(
+  target: string,
+  info?: AppRuntimeInfo,
+): string | undefined {
   if (!target) return '请输入目标 channel';
   const isOnDefaultChannel = !info || info.channel === info.defaultChannel;
   if (isOnDefaultChannel || target === info.channel) return undefined;

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { toast } from '@/platform/toast';
 import { appUpdater, type AvailableUpdate } from '@/platform/updates';
-import { getChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
+import { getUpdateChannelSwitchProblem, type AppRuntimeInfo } from './runtimeInfo';
 import { useUpdatePanel, type UpdatePanelState } from './useUpdatePanel';
 
 jest.mock('@/platform/updates', () => ({
@@ -125,5 +125,5 @@ it.each([
   ['beta', 'beta', undefined],
 ])('switching to the channel "%s" from %s: %s', (target, channel, blocker) => {
   const info = { channel, defaultChannel: 'production' } as AppRuntimeInfo;
-  expect(getChannelSwitchProblem(target, info)).toBe(blocker);
+  expect(getUpdateChannelSwitchProblem(target, info)).toBe(blocker);
 });

@@ -5,13 +5,13 @@ import type { Contact } from '@/model';
 import {
   addRoleWithGreeting,
   convertContactToClient,
-  createGreetingPreview,
+  createLastMessageFields,
   getContactDefaultValues,
   pickPlazaRolePublicFields,
   withPlazaCreateUserDefaults,
 } from '@/roles';
 
-export interface AddRoleOptions {
+export interface CreateContactOptions {
   /** Whether the user adds the role during the sign-up. */
   isRegister?: boolean;
 }
@@ -26,7 +26,7 @@ function buildRoleCopy(candidate: Contact, now: number): Contact {
     templateId: candidate.templateId,
     creationMode: 'basic',
     lastMessageTime: now,
-    ...createGreetingPreview(candidate.greeting, now),
+    ...createLastMessageFields(candidate.greeting, now),
   };
 }
 
@@ -48,7 +48,7 @@ function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolea
  */
 export async function createContact(
   candidate: Contact,
-  { isRegister }: AddRoleOptions = {},
+  { isRegister }: CreateContactOptions = {},
 ): Promise<boolean> {
   const now = getServerTime();
   const contact = buildRoleCopy(candidate, now);

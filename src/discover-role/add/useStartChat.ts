@@ -7,8 +7,8 @@ import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { addRoleToContactsAndGetId } from './addRoleToContactsAndGetId';
-import type { AddRoleOptions } from './createContact';
+import { addRoleToContacts } from './addRoleToContacts';
+import type { CreateContactOptions } from './createContact';
 
 /**
  * The `from` parameter of a chat that was opened from a role's page. The chat replaces that page,
@@ -33,7 +33,7 @@ interface StartChatInput {
  * `startChat` opens the chat with a discovered role. If needed, it first adds the role to the
  * user's own roles.
  */
-export function useStartChat(options?: AddRoleOptions) {
+export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
   /** The progress of adding the role since the page was opened. */
   const [progress, setProgress] = useState<'idle' | 'adding' | 'added'>('idle');
@@ -57,7 +57,7 @@ export function useStartChat(options?: AddRoleOptions) {
     setProgress('adding');
     let addedId: string | undefined;
     try {
-      addedId = await addRoleToContactsAndGetId(candidate, options);
+      addedId = await addRoleToContacts(candidate, options);
     } finally {
       isAdding.current = false;
       setProgress(addedId ? 'added' : 'idle');

@@ -18,7 +18,7 @@ import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
-import { findContactCopiedFromTemplate } from './findContact';
+import { findContactByTemplate } from './findContact';
 import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
@@ -68,7 +68,7 @@ function RoleTemplateDetailsLoader({
   const { status, template, refetch } = useTemplate(templateId);
   // The user's own copy of this template, if there is one. The copy may refer to the template by
   // the id in the link or by the id in the server's record.
-  const chatRole = findContactCopiedFromTemplate(
+  const chatRole = findContactByTemplate(
     useAtomValue(contactsAtom),
     templateId,
     template?.templateId,

@@ -2,7 +2,7 @@ import type { Contact } from '@/model';
 import {
   findContactByBotId,
   findContactByBotOrTemplateId,
-  findContactCopiedFromTemplate,
+  findContactByTemplate,
   findContactToChatWith,
   findLinkedContact,
 } from './findContact';
@@ -73,9 +73,9 @@ test("distinguishes a copy from the creator's own role", () => {
 });
 
 test("finds a template's copy by the first id that matches", () => {
-  expect(findContactCopiedFromTemplate([templateCopy, copy], 'bot', 'source')).toBe(copy);
-  expect(findContactCopiedFromTemplate([templateCopy], 'gone', 'source')).toBe(templateCopy);
-  expect(findContactCopiedFromTemplate([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
+  expect(findContactByTemplate([templateCopy, copy], 'bot', 'source')).toBe(copy);
+  expect(findContactByTemplate([templateCopy], 'gone', 'source')).toBe(templateCopy);
+  expect(findContactByTemplate([unrelatedRole, ownRole], undefined, 'bot')).toBeUndefined();
 });
 
 test.each([

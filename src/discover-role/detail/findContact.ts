@@ -17,7 +17,7 @@ type ContactList = readonly Contact[];
  * Returns the user's copy of a template. If the user has several copies, returns `undefined`,
  * because the right copy is unknown.
  */
-function findRoleCopiedFromTemplateIfUnique(
+function findSingleContactByTemplate(
   contacts: ContactList,
   templateId?: string | null,
 ): Contact | undefined {
@@ -26,7 +26,7 @@ function findRoleCopiedFromTemplateIfUnique(
   return copies.length === 1 ? copies[0] : undefined;
 }
 
-const findContactOfBot = (contacts: ContactList, { id, clientBotId }: BotRecord) =>
+const findContactByBot = (contacts: ContactList, { id, clientBotId }: BotRecord) =>
   contacts.find(
     (contact) =>
       (id && (contact.templateId === id || contact.serverId === id)) || contact.id === clientBotId,
@@ -38,8 +38,8 @@ export const findContactByBotOrTemplateId = (
   { botId, templateId }: { botId?: string; templateId?: string },
 ): Contact | undefined =>
   botId
-    ? findContactOfBot(contacts, { id: botId })
-    : findRoleCopiedFromTemplateIfUnique(contacts, templateId);
+    ? findContactByBot(contacts, { id: botId })
+    : findSingleContactByTemplate(contacts, templateId);
 
 /**
  * Finds a published role among the user's contacts if the user is its creator. Other users only
@@ -57,8 +57,8 @@ export function findContactToChatWith(
   const match = findContactByBotOrTemplateId(contacts, route);
   if (match || !bot) return match;
   return (
-    findContactOfBot(contacts, bot) ??
-    findRoleCopiedFromTemplateIfUnique(contacts, bot.templateId || route.templateId)
+    findContactByBot(contacts, bot) ??
+    findSingleContactByTemplate(contacts, bot.templateId || route.templateId)
   );
 }
 
@@ -67,13 +67,13 @@ export function findLinkedContact(contacts: ContactList, bot: BotRecord): Contac
   const id = bot.id?.trim();
   if (!id) return undefined;
   return (
-    findContactOfBot(contacts, { ...bot, id }) ??
-    findRoleCopiedFromTemplateIfUnique(contacts, bot.templateId)
+    findContactByBot(contacts, { ...bot, id }) ??
+    findSingleContactByTemplate(contacts, bot.templateId)
   );
 }
 
 /** Finds the user's copy of a template. Tries the ids in the given order. */
-export function findContactCopiedFromTemplate(
+export function findContactByTemplate(
   contacts: ContactList,
   ...templateIds: (string | undefined)[]
 ): Contact | undefined {

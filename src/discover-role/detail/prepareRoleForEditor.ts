@@ -18,7 +18,10 @@ import type { PublishedRole } from './publishedRole';
  * Adds a published role to the list of its creator. If the list already contains the role, replaces
  * its record.
  */
-function addOwnRoleToContacts({ bot, role }: PublishedRole, creationMode: EditorMode): Contact {
+function addPublishedRoleToContacts(
+  { bot, role }: PublishedRole,
+  creationMode: EditorMode,
+): Contact {
   const existing = getContacts().find(({ id }) => id === bot.clientBotId);
   const base = existing ?? getContactDefaultValues();
   const contact: Contact = {
@@ -51,7 +54,7 @@ export function resolveEditableContact({
 }): Contact | undefined {
   const ownRole = findContactByBotId(getContacts(), publishedRole?.bot.id ?? botId);
   if (ownRole || publishedRole?.source !== 'latest') return ownRole;
-  return addOwnRoleToContacts(publishedRole, mode);
+  return addPublishedRoleToContacts(publishedRole, mode);
 }
 
 /** The fields that say whether a role is in review, and whether the user may edit it. */

@@ -42,7 +42,7 @@ export const getPublishedRoleFromCachedRecord = (bot: BotRecord): PublishedRole 
  * Rebuilds a deleted role from the user's copy. The copy is converted to the server's format and
  * back, which removes everything that belongs only to the copy, such as its chat and memories.
  */
-export function getDeletedRoleFromUserCopy(userCopy: Contact, botId: string): PublishedRole {
-  const bot = { ...convertContactToServer(userCopy), id: botId, clientBotId: userCopy.id };
+export function convertContactToPublishedRole(contact: Contact, botId: string): PublishedRole {
+  const bot = { ...convertContactToServer(contact), id: botId, clientBotId: contact.id };
   return { bot, role: convertContactToClient(bot), source: 'deletedCopy' };
 }

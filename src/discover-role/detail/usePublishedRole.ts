@@ -14,7 +14,7 @@ import {
 } from '@/roles';
 import { findCreatorBotInListCache } from './findCreatorBotInListCache';
 import {
-  getDeletedRoleFromUserCopy,
+  convertContactToPublishedRole,
   getPublishedRoleFromCachedRecord,
   getPublishedRoleFromServerRecord,
   type PublishedRole,
@@ -24,7 +24,7 @@ import {
  * Fetches the bot of a published role. Resolves to null if the bot was deleted. Rejects after other
  * errors, so that the page keeps the role from an earlier request.
  */
-async function fetchBotOrNullIfDeleted(botId: string): Promise<BotRecord | null> {
+async function fetchBotIfExists(botId: string): Promise<BotRecord | null> {
   try {
     // After a sign-out, the cache belongs to the next user, so do not store the role there.
     const bot = await rejectIfAborted(getSessionSignal(), getBot(botId));
@@ -42,7 +42,7 @@ async function fetchBotOrNullIfDeleted(botId: string): Promise<BotRecord | null>
 
 const getBotQueryOptions = (botId?: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
-  queryFn: () => fetchBotOrNullIfDeleted(botId ?? ''),
+  queryFn: () => fetchBotIfExists(botId ?? ''),
   retry: false,
 });
 
@@ -94,7 +94,7 @@ export function usePublishedRole(
   const source = getSourceOfLoadedRoleData({ isFetchedAfterMount, isError });
   const publishedRole = useMemo((): PublishedRole | undefined => {
     if (data) return getPublishedRoleFromServerRecord(data, source);
-    if (isDeleted && botId) return getDeletedRoleFromUserCopy(roleFromRoute, botId);
+    if (isDeleted && botId) return convertContactToPublishedRole(roleFromRoute, botId);
     // `data` is null if the server has deleted the role, and undefined if the role is not loaded
     // yet. Show the cached copy of the role only in the second case.
     if (!isEnabled || data === null) return undefined;

@@ -13,7 +13,7 @@ import { RoleCard } from './RoleCard';
 const POPULAR_CATEGORY_FILTER = [CREATOR_CATEGORY_POPULAR];
 
 const getRoleKey = ({ id }: BotRecord, index: number) => id ?? String(index);
-const renderRole = ({ item }: ListRenderItemInfo<BotRecord>) => (
+const renderRoleCard = ({ item }: ListRenderItemInfo<BotRecord>) => (
   <RoleCard bot={item} onPress={openRolePage} />
 );
 
@@ -72,7 +72,7 @@ export function RoleList() {
         contentContainerClassName="grow pb-1"
         data={roles.list}
         keyExtractor={getRoleKey}
-        renderItem={renderRole}
+        renderItem={renderRoleCard}
         initialNumToRender={6}
         windowSize={7}
         refreshing={isRefreshing}

@@ -1,6 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { getBillsList, type BalanceHistoryQuery } from '@/core/balance';
+import { getBillsList, type BillRecordQuery } from '@/core/balance';
 import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { Bill } from './Bill';
@@ -12,7 +12,7 @@ jest.mock('@/core/balance', () => ({
 jest.mock('expo-router', () => ({ router: {}, usePathname: () => '/more/bill' }));
 
 /** A request for a page of bills. The test decides when and how the server responds. */
-interface PendingRequest extends BalanceHistoryQuery {
+interface PendingRequest extends BillRecordQuery {
   signal: AbortSignal;
   respond: (titles: string[], loadMoreKey?: string) => Promise<void>;
   fail: () => Promise<void>;

@@ -13,7 +13,7 @@ export enum FilterType {
 
 const PAGE_SIZE = 20;
 
-const INCOME_OR_EXPENSE_BY_FILTER: Record<FilterType, BillDirection | undefined> = {
+const BILL_DIRECTION_BY_FILTER: Record<FilterType, BillDirection | undefined> = {
   [FilterType.Total]: undefined,
   [FilterType.Income]: BillDirection.Income,
   [FilterType.Outcome]: BillDirection.Outcome,
@@ -33,7 +33,7 @@ export function useBalanceHistory() {
           {
             limit: PAGE_SIZE,
             loadMoreKey: pageParam,
-            direction: INCOME_OR_EXPENSE_BY_FILTER[filter],
+            direction: BILL_DIRECTION_BY_FILTER[filter],
           },
           signal,
         ),

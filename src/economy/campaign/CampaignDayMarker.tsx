@@ -3,7 +3,7 @@ import { Text, View, type ViewStyle } from 'react-native';
 import type { CampaignDayReward } from '@/core/campaigns';
 import { PROGRESS_BAR_HEIGHT } from './CampaignProgressBar';
 import { RewardBubble } from './RewardBubble';
-import { hasChatBubbleReward } from './rewards';
+import { hasBubbleStyleReward } from './rewards';
 
 /** How far a large reward extends beyond the right end of the progress bar. */
 const REWARD_WIDTH_BEYOND_PROGRESS_BAR = 23;
@@ -58,7 +58,7 @@ export function CampaignDayMarker({ reward, position, isClaimed }: CampaignDayMa
       <RewardBubble
         reward={reward}
         position={position}
-        isLarge={hasChatBubbleReward(reward.items)}
+        isLarge={hasBubbleStyleReward(reward.items)}
         bubbleRight={REWARD_WIDTH_BEYOND_PROGRESS_BAR}
         isClaimed={isClaimed}
         t={t}

@@ -28,10 +28,10 @@ const CAMPAIGN_TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
  */
 export function FreeMidAutumnCard() {
   const { campaign } = useLimitedCheckin({ campaignKey: MID_AUTUMN_CAMPAIGN_KEY });
-  return campaign ? <CampaignCard campaign={campaign} /> : null;
+  return campaign ? <MidAutumnCampaignCard campaign={campaign} /> : null;
 }
 
-function CampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
+function MidAutumnCampaignCard({ campaign }: { campaign: LimitedCheckinCampaign }) {
   const [isHelpOpen, setIsHelpOpen] = useState(false);
   const bubble = useUnlockedBubbleModal();
   const content = getCampaignCardContent(campaign);

@@ -3,7 +3,7 @@ import { Image, StyleSheet, Text, View } from 'react-native';
 import type { CampaignDayReward } from '@/core/campaigns';
 import { MidAutumnChecked, MidAutumnCoin } from '@/ui/icons';
 import { MidAutumnBubbleFrame } from './MidAutumnBubbleFrame';
-import { getPirraAmount, hasChatBubbleReward } from './rewards';
+import { getPirraAmount, hasBubbleStyleReward } from './rewards';
 import { StretchBubbleBg } from './StretchBubbleBg';
 
 const SMALL_BUBBLE_IMAGES = {
@@ -112,7 +112,7 @@ export function RewardBubble({
         srcLeft={52}
         srcRight={72}
       />
-      {hasChatBubbleReward(reward.items) && !isClaimed ? (
+      {hasBubbleStyleReward(reward.items) && !isClaimed ? (
         <MidAutumnBubbleFrame
           height={24}
           paddingHorizontal={10}
@@ -121,7 +121,7 @@ export function RewardBubble({
           {badge}
         </MidAutumnBubbleFrame>
       ) : null}
-      {hasChatBubbleReward(reward.items) && isClaimed ? (
+      {hasBubbleStyleReward(reward.items) && isClaimed ? (
         <Text className="-top-0.5 text-[11px] leading-[14px] text-black/55">{badge}</Text>
       ) : null}
       {points && <View className="mt-0.5">{points}</View>}

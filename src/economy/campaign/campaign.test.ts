@@ -6,7 +6,7 @@ import {
 } from './checkinFailure';
 import { midAutumnProgressPercent } from './midAutumnProgressPercent';
 import { getCampaignCardContent } from './getCampaignCardContent';
-import { getPirraAmount, getUnlockedChatBubbleId } from './rewards';
+import { getPirraAmount, getUnlockedBubbleStyleId } from './rewards';
 
 const createFailure = (status: number, data: unknown, message = 'Request failed') =>
   Object.assign(new Error(message), { response: { status, data } });
@@ -84,5 +84,5 @@ test('only the first Pirra item of a reward counts', () => {
   const bubble = { type: 'chat_bubble', itemId: 'moon' };
   expect(getPirraAmount([bubble, pirra(5), pirra(10)])).toBe(5);
   expect(getPirraAmount([pirra(0), pirra(10)])).toBeUndefined();
-  expect(getUnlockedChatBubbleId([pirra(5), { type: 'chat_bubble' }, bubble])).toBe('moon');
+  expect(getUnlockedBubbleStyleId([pirra(5), { type: 'chat_bubble' }, bubble])).toBe('moon');
 });

@@ -7,7 +7,7 @@ import { queryClient } from '@/core/query';
 import { toast } from '@/platform/toast';
 import { reloadBalance } from '../wallet/reloadBalance';
 import { classifyCheckinFailure } from './checkinFailure';
-import { getPirraAmount, getUnlockedChatBubbleId } from './rewards';
+import { getPirraAmount, getUnlockedBubbleStyleId } from './rewards';
 import { sendCampaignCheckIn, type LimitedCheckinResult } from './sendCampaignCheckIn';
 
 const reloadCampaignAndBalance = () =>
@@ -65,5 +65,5 @@ export async function checkInToCampaign(
   showCheckInSuccess(getPirraAmount(result.reward?.items));
   await reloadCampaignAndBalance();
   if (signal.aborted) return undefined;
-  return getUnlockedChatBubbleId(result.reward?.items ?? result.record?.rewardSnapshot);
+  return getUnlockedBubbleStyleId(result.reward?.items ?? result.record?.rewardSnapshot);
 }

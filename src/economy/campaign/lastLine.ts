@@ -6,7 +6,7 @@ export interface TitleEndPosition {
   height: number;
 }
 
-export const isSameTitleEndPosition = (
+export const isSameLastLineLayout = (
   a: TitleEndPosition | undefined,
   b: TitleEndPosition,
 ): boolean => !!a && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;

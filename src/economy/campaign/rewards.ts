@@ -11,9 +11,9 @@ export function getPirraAmount(items: RewardItems): number | undefined {
   return typeof amount === 'number' && amount > 0 ? amount : undefined;
 }
 
-export const hasChatBubbleReward = (items: RewardItems): boolean =>
+export const hasBubbleStyleReward = (items: RewardItems): boolean =>
   !!items?.some(({ type }) => type === 'chat_bubble');
 
 /** Returns the id of the chat bubble (a style for messages) that a reward unlocks, if any. */
-export const getUnlockedChatBubbleId = (items: RewardItems): string | undefined =>
+export const getUnlockedBubbleStyleId = (items: RewardItems): string | undefined =>
   items?.find(({ type, itemId }) => type === 'chat_bubble' && itemId)?.itemId;

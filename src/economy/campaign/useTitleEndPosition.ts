@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { TextProps } from 'react-native';
-import { isSameTitleEndPosition, type TitleEndPosition } from './lastLine';
+import { isSameLastLineLayout, type TitleEndPosition } from './lastLine';
 
 /**
  * Returns the position of the last line of a text. Pass the returned `textProps` to the text
@@ -13,7 +13,7 @@ export function useTitleEndPosition(): { line?: TitleEndPosition; textProps: Tex
     if (!last) return;
     const { x, y, width, height } = last;
     const newLine = { x, y, width, height };
-    setLine((current) => (isSameTitleEndPosition(current, newLine) ? current : newLine));
+    setLine((current) => (isSameLastLineLayout(current, newLine) ? current : newLine));
   };
   return { line, textProps: { onTextLayout } };
 }

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { isSameTitleEndPosition, type TitleEndPosition } from './lastLine';
+import { isSameLastLineLayout, type TitleEndPosition } from './lastLine';
 
 /**
  * Returns the position of the last line of a title, so that a button can follow the last word.
@@ -18,7 +18,7 @@ export function useTitleEndPosition() {
     const textBox = text.current.getBoundingClientRect();
     const { width, height } = last;
     const newLine = { x: last.left - textBox.left, y: last.top - textBox.top, width, height };
-    setLine((current) => (isSameTitleEndPosition(current, newLine) ? current : newLine));
+    setLine((current) => (isSameLastLineLayout(current, newLine) ? current : newLine));
   };
   return { line, textProps: { ref: text as never, onLayout } };
 }

@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { Button, ThemedActivityIndicator } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import type { WeeklyCheckin } from './checkInApi';
+import type { WeeklyCheckInProgress } from './checkInApi';
 import { CheckInCard } from './CheckInCard';
 import { CheckInHeading } from './CheckInHeading';
 import { showAlreadyCheckedInToast } from './checkInForToday';
@@ -20,7 +20,7 @@ const handsImage = require('../../../assets/economy/check-in/heart-hand.png') as
 const starImage = require('../../../assets/economy/check-in/166-star.png') as number;
 
 interface NewUserRewardsProps {
-  weekly?: WeeklyCheckin;
+  weekly?: WeeklyCheckInProgress;
   isLoading: boolean;
   isCheckedIn: boolean;
   isCheckingIn: boolean;

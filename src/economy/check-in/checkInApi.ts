@@ -1,13 +1,13 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
 
-export interface CheckinRecord {
+export interface CheckInRecord {
   /** The reward in Pirra, the in-app currency. */
   rewardPoints?: number;
 }
 
-interface TodayCheckin {
+interface TodayCheckInStatus {
   /** Missing if the user has not checked in today. */
-  checkin?: CheckinRecord;
+  checkin?: CheckInRecord;
   /**
    * Describes the rewards for this user. `activityType` is "NEW_USER" during the user's first days,
    * and has other values later.
@@ -22,23 +22,24 @@ export interface CheckinReward {
   bonusPoints: number;
 }
 
-export interface WeeklyCheckin {
+export interface WeeklyCheckInProgress {
   completedCheckins?: number;
   rewardDetails?: CheckinReward[];
 }
 
 const CHECK_IN_PATH = '/v1/campaign/checkin/';
 
-export const doCheckin = () => apiClient.post<{ checkin?: CheckinRecord }>(CHECK_IN_PATH, {});
+export const doCheckin = () => apiClient.post<{ checkin?: CheckInRecord }>(CHECK_IN_PATH, {});
 
 export const getTodayCheckin = (options?: ApiRequestOptions) =>
-  apiClient.get<TodayCheckin>(`${CHECK_IN_PATH}today`, undefined, options);
+  apiClient.get<TodayCheckInStatus>(`${CHECK_IN_PATH}today`, undefined, options);
 
-export const getWeeklyCheckin = () => apiClient.get<WeeklyCheckin>(`${CHECK_IN_PATH}weekly`);
+export const getWeeklyCheckin = () =>
+  apiClient.get<WeeklyCheckInProgress>(`${CHECK_IN_PATH}weekly`);
 
 export const getCheckinStats = () => apiClient.get(`${CHECK_IN_PATH}stats`);
 
 export const getCheckinRecords = (params?: Record<string, string | number | undefined>) =>
   apiClient.get(`${CHECK_IN_PATH}records`, params);
 
-export const weeklyCheckinQuery = { queryKey: ['getWeeklyCheckin'], queryFn: getWeeklyCheckin };
+export const weeklyCheckInQuery = { queryKey: ['getWeeklyCheckin'], queryFn: getWeeklyCheckin };

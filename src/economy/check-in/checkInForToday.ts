@@ -15,9 +15,9 @@ import { reloadBalance } from '../wallet/reloadBalance';
 import {
   doCheckin,
   getTodayCheckin,
-  weeklyCheckinQuery,
-  type CheckinRecord,
-  type WeeklyCheckin,
+  weeklyCheckInQuery,
+  type CheckInRecord,
+  type WeeklyCheckInProgress,
 } from './checkInApi';
 import { getNextRewardPoints } from './rewardDays';
 
@@ -25,7 +25,7 @@ import { getNextRewardPoints } from './rewardDays';
  * After a failed check-in, fetches today's record to find out whether the server has counted the
  * check-in. Never rejects.
  */
-async function fetchTodayCheckInRecord(): Promise<CheckinRecord | undefined> {
+async function fetchTodayCheckInRecord(): Promise<CheckInRecord | undefined> {
   const request = getTodayCheckin(WITHOUT_ERROR_TOASTS).catch(() => undefined);
   const today = await waitWithTimeout(request);
   return today?.checkin;
@@ -39,7 +39,7 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
  * user may already have seen an error (`isErrorShown`).
  */
 type CheckInOutcome =
-  | { kind: 'rewarded'; record: CheckinRecord; isErrorShown: boolean }
+  | { kind: 'rewarded'; record: CheckInRecord; isErrorShown: boolean }
   /**
    * The user is checked in, but there is no reward to show. Usually, the user has already received
    * the reward on another device.
@@ -77,7 +77,7 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
  * shows as "60×2" instead of "120".
  */
 const getRewardText = (
-  record: CheckinRecord,
+  record: CheckInRecord,
   isNewUser: boolean,
   announcedPoints?: number,
 ): string =>
@@ -111,7 +111,7 @@ function showCheckInResult(
  */
 export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   const signal = getSessionSignal();
-  const weekly = queryClient.getQueryData<WeeklyCheckin>(weeklyCheckinQuery.queryKey);
+  const weekly = queryClient.getQueryData<WeeklyCheckInProgress>(weeklyCheckInQuery.queryKey);
   // Read the reward before the check-in. Afterwards, the next reward is that of the following day.
   const announcedPoints = getNextRewardPoints(weekly);
 
@@ -124,6 +124,6 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   await reloadBalance();
   // Reload the rewards last. Otherwise, the screen would already show tomorrow's reward while the
   // busy indicator is still visible.
-  void queryClient.invalidateQueries(weeklyCheckinQuery);
+  void queryClient.invalidateQueries(weeklyCheckInQuery);
   return true;
 }

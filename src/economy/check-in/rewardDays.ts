@@ -1,4 +1,4 @@
-import type { CheckinReward, WeeklyCheckin } from './checkInApi';
+import type { CheckinReward, WeeklyCheckInProgress } from './checkInApi';
 
 export type CheckInStatus = 'completed' | 'incompleted' | 'next';
 
@@ -11,7 +11,7 @@ export interface RewardDay {
 
 const getTotalPoints = ({ basePoints, bonusPoints }: CheckinReward) => basePoints + bonusPoints;
 
-export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
+export function toRewardDays(weekly?: WeeklyCheckInProgress): RewardDay[] {
   const { completedCheckins = 0, rewardDetails = [] } = weekly ?? {};
   const getStatus = (day: number): CheckInStatus => {
     if (completedCheckins >= day) return 'completed';
@@ -29,7 +29,7 @@ export function toRewardDays(weekly?: WeeklyCheckin): RewardDay[] {
  * Returns how much Pirra (the in-app currency) the user gets for the next check-in. Use the result
  * only for new users, because `weekly` contains the rewards for a new user's first days.
  */
-export function getNextRewardPoints(weekly?: WeeklyCheckin): number | undefined {
+export function getNextRewardPoints(weekly?: WeeklyCheckInProgress): number | undefined {
   const nextDay = (weekly?.completedCheckins ?? 0) + 1;
   const reward = weekly?.rewardDetails?.find(({ days }) => days === nextDay);
   return reward && getTotalPoints(reward);

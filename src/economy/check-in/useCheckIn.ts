@@ -1,6 +1,6 @@
 import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import { createTaskLock, useAtomValue } from '@/core/state';
-import { weeklyCheckinQuery } from './checkInApi';
+import { weeklyCheckInQuery } from './checkInApi';
 import { checkInForToday } from './checkInForToday';
 import { markTodayAsCheckedIn, todayCheckInQuery } from './todayCheckInQuery';
 
@@ -22,7 +22,7 @@ function getStatus(
 /** Returns the state of the daily check-in, and a function that checks in. */
 export function useCheckIn() {
   const today = useQuery(todayCheckInQuery);
-  const weekly = useQuery(weeklyCheckinQuery);
+  const weekly = useQuery(weeklyCheckInQuery);
   const isCheckingIn = useAtomValue(checkInLock.isRunningAtom);
 
   const isNewUser = today.data?.estimate?.activityType === 'NEW_USER';

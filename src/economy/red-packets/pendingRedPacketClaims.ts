@@ -39,5 +39,5 @@ export async function markClaimAsPending(packetId: string): Promise<void> {
  * Removes the mark of `markClaimAsPending`. Call this when the chat contains the result of the
  * claim, or when the claim has certainly failed.
  */
-export const removePendingClaimMark = (packetId: string): void =>
+export const clearPendingClaim = (packetId: string): void =>
   void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

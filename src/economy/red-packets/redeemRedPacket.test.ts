@@ -5,7 +5,7 @@ import {
   type TestClient,
 } from '../../../backend/testing/testBackend';
 import type * as stateModule from '@/core/state';
-import type { LocalMessage, RedPacketParams } from '@/model';
+import type { LocalMessage, RedPacketUpdate } from '@/model';
 import type * as claimModule from './redeemRedPacket';
 
 const mockErrorTexts: string[] = [];
@@ -57,9 +57,9 @@ beforeEach(async () => {
 /** Loads the app as a new browser tab does. */
 function openTab() {
   Object.assign(globalThis, { __JOTAI_DEFAULT_STORE__: undefined });
-  const chatUpdates: RedPacketParams[] = [];
+  const chatUpdates: RedPacketUpdate[] = [];
   const tab = { chatUpdates } as {
-    chatUpdates: RedPacketParams[];
+    chatUpdates: RedPacketUpdate[];
     claim: () => Promise<boolean>;
     setServer: (url: string) => void;
     emptyClaimResponses: () => void;
@@ -99,7 +99,7 @@ const summarizeUpdate = ({
   updatedOriginalMessage,
   redPacketAction,
   skipServerSync,
-}: RedPacketParams) => [
+}: RedPacketUpdate) => [
   JSON.parse(updatedOriginalMessage.content).status,
   redPacketAction !== undefined,
   skipServerSync !== true,

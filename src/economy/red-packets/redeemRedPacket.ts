@@ -9,11 +9,7 @@ import type { LocalMessage, RedPacketMessageContent } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
-import {
-  hasPendingClaim,
-  markClaimAsPending,
-  removePendingClaimMark,
-} from './pendingRedPacketClaims';
+import { clearPendingClaim, hasPendingClaim, markClaimAsPending } from './pendingRedPacketClaims';
 
 const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
 const RED_PACKET_EXPIRED_ERROR_CODE = 2606;
@@ -64,7 +60,7 @@ async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimO
     // The mark means that the result of the claim is unknown. Delete the mark if the server has
     // certainly not paid.
     const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayServerHaveProcessedRequest(error);
-    if (isCertainlyUnpaid) removePendingClaimMark(packetId);
+    if (isCertainlyUnpaid) clearPendingClaim(packetId);
     return { kind: 'failed', error };
   }
 }
@@ -134,7 +130,7 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
     updateRedPacketInChat(contactId, message, packet, outcome);
     // Delete the mark only after the chat has the result. If the app closed in between, the next
     // claim would not find out that this claim has succeeded.
-    removePendingClaimMark(packet.id);
+    clearPendingClaim(packet.id);
   }
   showClaimProblem(outcome);
   return outcome.kind !== 'failed';

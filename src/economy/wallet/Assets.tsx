@@ -7,7 +7,7 @@ import { cn } from '@/core/app';
 import { BRIGHT_PINK_TEXT_CLASS, Button, Navbar } from '@/ui/kit';
 import { AssetsPurchaseFooter } from './AssetsPurchaseFooter';
 import { CallDurationTabContent } from './call-minutes/CallDurationTabContent';
-import { usePurchaseButtonAction } from './purchaseAction';
+import { usePurchaseActionState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
@@ -49,7 +49,7 @@ export function Assets() {
   const { t } = useTranslation();
   // The state of the purchase button in the footer. `CallDurationTabContent` decides what the
   // button does.
-  const [purchaseAction, setPurchaseAction] = usePurchaseButtonAction();
+  const [purchaseAction, setPurchaseAction] = usePurchaseActionState();
   useTrackWalletPageView();
 
   return (

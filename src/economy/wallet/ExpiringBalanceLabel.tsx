@@ -58,7 +58,7 @@ function ExpiringBalanceTooltip({ text, position, onClose }: ExpiringBalanceTool
 /**
  * A label which says that a part of the balance will expire. A press on the label shows the date.
  */
-export function ExpiringBalanceLabel({ expireLabel }: { expireLabel: string }) {
+export function ExpiringBalanceLabel({ expireLabel: expiryDateText }: { expireLabel: string }) {
   const { t } = useTranslation();
   const label = useRef<View>(null);
   /** The position of the tooltip with the expiry date. Undefined while the tooltip is closed. */
@@ -74,7 +74,7 @@ export function ExpiringBalanceLabel({ expireLabel }: { expireLabel: string }) {
   };
 
   const tooltipText = t('限时 Pirra 将于 {{time}} 过期，活动期间内优先消耗限时Pirra。', {
-    time: expireLabel,
+    time: expiryDateText,
   });
   return (
     <View ref={label} collapsable={false} className="shrink">

@@ -36,14 +36,14 @@ const LabeledCount = ({ icon, count, label }: LabeledCountProps) => (
   </View>
 );
 
-interface CustomVoiceQuota {
+interface VoiceCloneQuota {
   /** How many custom voices the user can still create. */
   availableCount?: number;
 }
 
-const customVoiceQuotaQuery = {
+const voiceCloneQuotaQuery = {
   queryKey: [queryKeys.voiceStats],
-  queryFn: () => apiClient.get<CustomVoiceQuota>('/v1/voice-profiles/stats'),
+  queryFn: () => apiClient.get<VoiceCloneQuota>('/v1/voice-profiles/stats'),
 };
 
 /**
@@ -53,7 +53,7 @@ const customVoiceQuotaQuery = {
 export function RemainingVoiceClonesAndCallMinutes() {
   const { t } = useTranslation();
   const { assets } = useAssets();
-  const { data: voices } = useQuery(customVoiceQuotaQuery);
+  const { data: voices } = useQuery(voiceCloneQuotaQuery);
   return (
     <View className="min-h-[68px] flex-row items-center rounded-[18px] bg-white/85 py-2 dark:bg-white/5">
       <LabeledCount

@@ -10,7 +10,7 @@ export interface AssetsPurchaseAction {
   hint?: string;
 }
 
-export type PurchaseButtonActionSetter = (action: AssetsPurchaseAction) => void;
+export type PurchaseActionSetter = (action: AssetsPurchaseAction) => void;
 
 /**
  * Returns the state in which the purchase button begins: disabled, until the wallet's content sets
@@ -22,17 +22,17 @@ export const createDefaultAction = (): AssetsPurchaseAction => ({
   disabled: true,
 });
 
-const isSamePurchaseButtonAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
+const isSamePurchaseAction = (a: AssetsPurchaseAction, b: AssetsPurchaseAction) =>
   a.label === b.label && a.onPress === b.onPress && a.disabled === b.disabled && a.hint === b.hint;
 
 /**
  * Returns the current action of the purchase button, and a function that replaces the action.
  * Setting an equal action causes no re-render.
  */
-export function usePurchaseButtonAction(): [AssetsPurchaseAction, PurchaseButtonActionSetter] {
+export function usePurchaseActionState(): [AssetsPurchaseAction, PurchaseActionSetter] {
   const [action, setAction] = useState(createDefaultAction);
   const reportAction = useCallback((newAction: AssetsPurchaseAction) => {
-    setAction((current) => (isSamePurchaseButtonAction(current, newAction) ? current : newAction));
+    setAction((current) => (isSamePurchaseAction(current, newAction) ? current : newAction));
   }, []);
   return [action, reportAction];
 }

@@ -7,14 +7,14 @@ import Animated, { useReducedMotion } from 'react-native-reanimated';
  * shrinks for 300 ms.
  */
 const HIGHLIGHT_DURATION_MS = 1600;
-const GROWTH_END_PERCENT = `${(300 / HIGHLIGHT_DURATION_MS) * 100}%`;
-const SHRINK_START_PERCENT = `${(1300 / HIGHLIGHT_DURATION_MS) * 100}%`;
+const GROW_END_KEYFRAME = `${(300 / HIGHLIGHT_DURATION_MS) * 100}%`;
+const SHRINK_START_KEYFRAME = `${(1300 / HIGHLIGHT_DURATION_MS) * 100}%`;
 
 const createHighlightAnimation = (normalStyle: object, highlightedStyle: object) => ({
   animationName: {
     from: normalStyle,
-    [GROWTH_END_PERCENT]: highlightedStyle,
-    [SHRINK_START_PERCENT]: highlightedStyle,
+    [GROW_END_KEYFRAME]: highlightedStyle,
+    [SHRINK_START_KEYFRAME]: highlightedStyle,
     to: normalStyle,
   },
   animationDuration: HIGHLIGHT_DURATION_MS,

@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { durableStore } from '@/platform/durable-storage';
 import { createId } from '@/platform/ids';
 import { createTaskQueue } from '@/platform/queue';
-import type { OrderedGiftWithoutServerId } from './splitIntoSingleGifts';
+import type { OrderedGift } from './splitIntoSingleGifts';
 
 /**
  * An order whose gifts are not yet stored in the chat. The order is stored on the device before it
@@ -18,7 +18,7 @@ export interface PendingGiftOrder {
   userId?: string;
   contactId: string;
   message: string;
-  gifts: OrderedGiftWithoutServerId[];
+  gifts: OrderedGift[];
   /** When the order was placed, by the clock of the device. */
   notedAt: number;
 }
@@ -34,10 +34,10 @@ const MAX_CLOCK_DIFFERENCE_MS = 24 * 60 * 60_000;
  * order comes from the device, whose clock may be wrong, so the event must be at least a day older
  * than the order.
  */
-export const isServerEventBeforeOrder = (
-  eventTimeOnServer: number,
+export const isEarlierThanOrder = (
+  serverTimestamp: number,
   { notedAt }: PendingGiftOrder,
-): boolean => eventTimeOnServer < notedAt - MAX_CLOCK_DIFFERENCE_MS;
+): boolean => serverTimestamp < notedAt - MAX_CLOCK_DIFFERENCE_MS;
 
 const STORAGE_KEY = 'gift_orders';
 

@@ -12,7 +12,7 @@ import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { lockGiftOrder, unlockGiftOrder } from './orderLocks';
 import {
   deletePendingOrder,
-  isServerEventBeforeOrder,
+  isEarlierThanOrder,
   type PendingGiftOrder,
   readPendingGiftOrders,
 } from './pendingOrders';
@@ -98,7 +98,7 @@ async function getOrderState(
   if (OfflineQueue.getQueue().some((item) => containsOrderId(item, result.orderId))) {
     return { kind: 'unsent' };
   }
-  const isDelivered = await rejectIfAborted(signal, areGiftsInChat(order, result.orderId));
+  const isDelivered = await rejectIfAborted(signal, areOrderedGiftsInChat(order, result.orderId));
   return isDelivered ? { kind: 'delivered' } : { kind: 'undelivered', result };
 }
 
@@ -113,7 +113,7 @@ const containsOrderId = (value: unknown, orderId: string): boolean =>
  * Whether the gifts of an order are in the chat. Rejects if the messages on the server cannot be
  * fetched.
  */
-async function areGiftsInChat(order: PendingGiftOrder, orderId: string): Promise<boolean> {
+async function areOrderedGiftsInChat(order: PendingGiftOrder, orderId: string): Promise<boolean> {
   const storedMessages = await getAll(
     'SELECT 1 FROM messages WHERE chat_id = ? AND instr(content, ?) > 0 LIMIT 1',
     [order.contactId, orderId],
@@ -132,7 +132,7 @@ async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string):
     if (page.messages.some((message) => containsOrderId(message, orderId))) return true;
     const oldestMessage = page.messages.at(-1);
     const hasReachedOrder =
-      !oldestMessage || isServerEventBeforeOrder(oldestMessage.clientMessageTs, order);
+      !oldestMessage || isEarlierThanOrder(oldestMessage.clientMessageTs, order);
     loadMoreKey = page.hasMore && !hasReachedOrder ? page.loadMoreKey : undefined;
   } while (loadMoreKey);
   return false;

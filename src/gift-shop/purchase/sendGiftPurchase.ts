@@ -14,7 +14,7 @@ import type { GiftCheckoutItem, GiftCheckoutResult } from '../catalogue/records'
 import { queueGiftMessagesForChat } from './queueGiftMessagesForChat';
 import { createPendingOrder, type PendingGiftOrder } from './pendingOrders';
 import { placeGiftOrder, type GiftOrderOutcome } from './placeGiftOrder';
-import type { OrderedGiftWithoutServerId } from './splitIntoSingleGifts';
+import type { OrderedGift } from './splitIntoSingleGifts';
 
 export interface GiftPurchase {
   contactId?: string;
@@ -25,7 +25,7 @@ export interface GiftPurchase {
    */
   items: GiftCheckoutItem[];
   /** The same gifts in the format of the chat. */
-  giftParamsItems: OrderedGiftWithoutServerId[];
+  giftParamsItems: OrderedGift[];
   message: string;
   /** The total price in Pirra, the app's currency. */
   totalPrice: number;

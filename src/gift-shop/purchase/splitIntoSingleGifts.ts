@@ -5,14 +5,14 @@ import type { GiftCheckoutResult } from '../catalogue/records';
  * A gift that the user has ordered. The gift's id in the role's gift cabinet (`cabinetEntryId`) is
  * missing, because the server creates this id.
  */
-export type OrderedGiftWithoutServerId = Omit<GiftParamsItem, 'cabinetEntryId'>;
+export type OrderedGift = Omit<GiftParamsItem, 'cabinetEntryId'>;
 
 /**
  * Turns a gift with a quantity of 3 into three single gifts. Each single gift gets its id in the
  * role's gift cabinet, if the server has returned this id.
  */
 export function splitIntoSingleGifts(
-  paidGifts: OrderedGiftWithoutServerId[],
+  paidGifts: OrderedGift[],
   cabinetEntries: GiftCheckoutResult['gifts'] = [],
 ): GiftParamsItem[] {
   return paidGifts.flatMap((gift) => {

@@ -18,7 +18,7 @@ import { roleRecalledMessageActionSchema, userRecalledMessageActionSchema } from
  * Parsing with them removes quotes and all other fields that the server does not store.
  */
 
-const serverTextSchema = z.object({
+const serverTextMessageSchema = z.object({
   type: z.literal('text'),
   content: z.string().min(1),
 });
@@ -44,7 +44,7 @@ export const serverGiftActionSchema = giftMessageActionSchema.pick({
 
 export const serverUserRecalledMessageActionSchema = userRecalledMessageActionSchema.extend({
   originalPayload: z.discriminatedUnion('type', [
-    serverTextSchema,
+    serverTextMessageSchema,
     stickerActionSchema,
     userImageActionSchema,
     voiceMessageActionSchema,
@@ -53,7 +53,7 @@ export const serverUserRecalledMessageActionSchema = userRecalledMessageActionSc
 
 export const serverRoleRecalledMessageActionSchema = roleRecalledMessageActionSchema.extend({
   originalPayload: z.discriminatedUnion('type', [
-    serverTextSchema,
+    serverTextMessageSchema,
     stickerActionSchema,
     voiceMessageActionSchema,
   ]),
@@ -69,7 +69,7 @@ export const serverRecalledMessageActionSchema = z.union([
  * uploaded.
  */
 const UPLOAD_SCHEMAS_BY_MESSAGE_KIND = {
-  text: serverTextSchema,
+  text: serverTextMessageSchema,
   user_image: userImageActionSchema,
   voice_message: voiceMessageActionSchema,
   sticker: stickerActionSchema,

@@ -4,7 +4,7 @@ import { StyleSheet, View, type TextInput } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button, GrowingTextInput, ThemedActivityIndicator } from '@/ui/kit';
 import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
-import { isStillEditingComment } from './isStillEditingComment';
+import { shouldIgnoreCommentBlur } from './shouldIgnoreCommentBlur';
 import { MAX_COMMENT_LENGTH, type CommentDraft } from './useCommentDraft';
 
 /** The delay before the text field gets the focus, so that the modal can open first. */
@@ -52,7 +52,7 @@ export function CommentBar({ placeholder, comment, onBlur }: CommentBarProps) {
             className="px-4 py-2.5 text-[16px] leading-[22px]"
             onChangeText={setText}
             onBlur={(event) => {
-              if (!isStillEditingComment(event, bar.current)) onBlur();
+              if (!shouldIgnoreCommentBlur(event, bar.current)) onBlur();
             }}
           />
         </View>

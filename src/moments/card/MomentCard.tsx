@@ -19,7 +19,7 @@ interface MomentCardProps {
  * Returns the type of a card in a list. Separates moments with an image from those without, because
  * the list reuses rows only for items of the same type.
  */
-export const getFeedPostCardType = ({ image }: MomentItem): string => (image ? 'picture' : 'text');
+export const getMomentCardType = ({ image }: MomentItem): string => (image ? 'picture' : 'text');
 
 export const MomentCard = memo(function MomentCard({
   moment,

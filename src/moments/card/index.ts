@@ -1,7 +1,7 @@
 export { CommentInput } from './CommentInput';
 export { MomentActions } from './MomentActions';
 export { MomentAuthorRow } from './MomentAuthorRow';
-export { getFeedPostCardType, MomentCard } from './MomentCard';
+export { getMomentCardType, MomentCard } from './MomentCard';
 export { MomentStatusLine, ImageStatusOverlay } from './MomentStatusLine';
 export { UploadedImage } from './UploadedImage';
 export { useMomentUserLookup } from './userInfo';

@@ -1,7 +1,7 @@
 import { atomStore, momentDraftAtom, momentsAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
-import { momentPublishingLock } from '../store/momentDraft';
+import { postMomentLock } from '../store/momentDraft';
 import { openFailedMomentAsDraft } from './openFailedMomentAsDraft';
 
 const mockPush = jest.fn();
@@ -30,7 +30,7 @@ test('does not replace a draft that is being posted', async () => {
   atomStore.set(momentsAtom, [failed]);
   atomStore.set(momentDraftAtom, posted);
   jest.mocked(showAlert).mockClear();
-  await momentPublishingLock.run(async () => openFailedMomentAsDraft(failed));
+  await postMomentLock.run(async () => openFailedMomentAsDraft(failed));
   expect(showAlert).not.toHaveBeenCalled();
   expect(atomStore.get(momentDraftAtom)).toEqual(posted);
   expect(atomStore.get(momentsAtom)).toEqual([failed]);

@@ -26,10 +26,10 @@ interface DraftImageProps {
 /** The image of a draft, in its real aspect ratio. */
 export const MomentDraftImage = (props: DraftImageProps) => (
   // The key resets the aspect ratio when the user chooses another image.
-  <SizedMomentDraftImage key={props.image} {...props} />
+  <RemovableImage key={props.image} {...props} />
 );
 
-function SizedMomentDraftImage({ image, width, onRemove }: DraftImageProps) {
+function RemovableImage({ image, width, onRemove }: DraftImageProps) {
   const { t } = useTranslation();
   const [aspectRatio, setAspectRatio] = useState(INITIAL_ASPECT_RATIO);
   const height = Math.max(MIN_HEIGHT, Math.min(width / aspectRatio, MAX_HEIGHT));

@@ -9,7 +9,7 @@ import { MomentImageUnderstandStatus, type MomentItem } from '@/model';
 import { createId } from '@/platform/ids';
 import {
   addMoment,
-  backUpLastUserPost,
+  backUpLatestMoment,
   deleteMomentImageIfUnused,
   processImageUnderstanding,
 } from '../store';
@@ -94,7 +94,7 @@ async function addMomentAndDeleteDraft(
       logger.warning('图片理解处理失败:', moment.id),
     );
   }
-  await backUpLastUserPost(moment);
+  await backUpLatestMoment(moment);
   deleteMomentImageIfUnused(draft.image);
 }
 

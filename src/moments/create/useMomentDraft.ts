@@ -19,10 +19,10 @@ import { isWebUrl } from '../store/momentImages';
  * A copy of the saved draft for the screen. The two differ only after the draft was posted: posting
  * deletes the saved draft, but the screen must show the text until it has closed.
  */
-type ComposerDraftAtom = PrimitiveAtom<MomentDraftContent>;
+type MomentDraftContentAtom = PrimitiveAtom<MomentDraftContent>;
 
 /** Whether there is an image that can be shown. False if the file of a local image is missing. */
-async function isImageUsable(image: string | undefined): Promise<boolean> {
+async function isImageAvailable(image: string | undefined): Promise<boolean> {
   if (!image) return false;
   return isWebUrl(image) || checkLocalImage(image);
 }
@@ -45,8 +45,8 @@ function subscribeToPostingEnd(onEnd: () => void): () => void {
 /** Returns the draft of a moment for the screen, and functions that change and save the draft. */
 export function useMomentDraft() {
   // Use an atom instead of React state, so that functions can read the newest value after an `await`.
-  const [composerDraftAtom] = useState((): ComposerDraftAtom => atom(readMomentDraft()));
-  const content = useAtomValue(composerDraftAtom);
+  const [momentDraftContentAtom] = useState((): MomentDraftContentAtom => atom(readMomentDraft()));
+  const content = useAtomValue(momentDraftContentAtom);
   const isOpen = useIsMounted();
 
   /**
@@ -55,7 +55,7 @@ export function useMomentDraft() {
    */
   function change(changes: Partial<MomentDraftContent>): void {
     const newContent = { ...readMomentDraft(), ...changes };
-    atomStore.set(composerDraftAtom, newContent);
+    atomStore.set(momentDraftContentAtom, newContent);
     saveDraft(newContent);
   }
 
@@ -67,10 +67,10 @@ export function useMomentDraft() {
 
   /** Shows a toast if there is a saved draft. Removes its image if the file is missing. */
   const restoreDraft = useEffectEvent(async (): Promise<void> => {
-    const { text, image } = atomStore.get(composerDraftAtom);
-    const hasUsableImage = await isImageUsable(image);
+    const { text, image } = atomStore.get(momentDraftContentAtom);
+    const hasUsableImage = await isImageAvailable(image);
     // Remove the missing image only if the user has not replaced it during the check.
-    const isStillInDraft = isOpen() && atomStore.get(composerDraftAtom).image === image;
+    const isStillInDraft = isOpen() && atomStore.get(momentDraftContentAtom).image === image;
     if (image && !hasUsableImage && isStillInDraft) change({ image: undefined });
     if (text || hasUsableImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
   });
@@ -84,8 +84,8 @@ export function useMomentDraft() {
   // been posted in the meantime. If the draft is still being posted, first wait for the end.
   useFocusEffect(
     useCallback(
-      () => subscribeToPostingEnd(() => atomStore.set(composerDraftAtom, readMomentDraft())),
-      [composerDraftAtom],
+      () => subscribeToPostingEnd(() => atomStore.set(momentDraftContentAtom, readMomentDraft())),
+      [momentDraftContentAtom],
     ),
   );
 

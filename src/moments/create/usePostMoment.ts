@@ -10,7 +10,7 @@ import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import {
   isDraftEmpty,
   isPostingMomentAtom,
-  momentPublishingLock,
+  postMomentLock,
   type MomentDraftContent,
 } from '../store/momentDraft';
 import { postMoment, type PostOutcome } from './postMoment';
@@ -19,7 +19,7 @@ import { postMoment, type PostOutcome } from './postMoment';
  * Posts the draft, unless the user cannot pay for its image. An image costs Pirra (the in-app
  * currency), because the AI describes it for the roles.
  */
-async function checkBalanceAndPost(
+async function postMomentIfAffordable(
   content: MomentDraftContent,
 ): Promise<PostOutcome | 'cannotPay'> {
   if (content.image) {
@@ -40,7 +40,7 @@ export function usePostMoment(content: MomentDraftContent) {
 
   const postAndClose = async () => {
     const { isStillCurrent } = startScreenTask();
-    const outcome = await checkBalanceAndPost(content);
+    const outcome = await postMomentIfAffordable(content);
     switch (outcome) {
       case 'cannotPay':
         // `ensureMinBalanceOrShowTopUp` has already shown a message.
@@ -63,7 +63,7 @@ export function usePostMoment(content: MomentDraftContent) {
     if (isDraftEmpty(content)) return;
     const signal = getSessionSignal();
     try {
-      await momentPublishingLock.run(postAndClose);
+      await postMomentLock.run(postAndClose);
     } catch (error) {
       if (signal.aborted) return;
       logger.error('发布失败:', describeErrorForLog(error));

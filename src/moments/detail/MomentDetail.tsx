@@ -7,7 +7,7 @@ import { momentsAtom, useAtomValue } from '@/core/state';
 import type { MomentItem } from '@/model';
 import { EmptyState, goBackOrToTabs, Navbar } from '@/ui/kit';
 import { NotFoundIllustration } from '@/ui/illustrations';
-import { deleteMomentWithToast, usePostActionSheets } from '../sheets';
+import { deleteMomentWithToast, useMomentActionSheets } from '../sheets';
 import { MomentDetailCard } from './MomentDetailCard';
 
 /** The screen of a single post of the feed, with its comments. */
@@ -23,7 +23,7 @@ export function MomentDetail() {
    */
   const [deletedMoment, setDeletedMoment] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deletedMoment;
-  const { sheets, openComment, openCommentOptions, openMomentOptions } = usePostActionSheets({
+  const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentActionSheets({
     onDeleteMoment: (momentToDelete) => {
       setDeletedMoment(momentToDelete);
       deleteMomentWithToast(momentToDelete);

@@ -4,14 +4,14 @@ import { ImageStatusOverlay, UploadedImage } from '../card';
 import { getImageSize } from '../store';
 
 /** The aspect ratio that is used until the image has loaded. */
-const DEFAULT_SIZE = { width: 16, height: 9 };
+const DEFAULT_ASPECT_RATIO = { width: 16, height: 9 };
 
 /**
  * Shows the image of a moment (a post in the feed) in full width, and whether the image is still
  * being processed.
  */
 export function MomentDetailImage({ moment }: { moment: MomentItem }) {
-  const { width, height } = getImageSize(moment.image) ?? DEFAULT_SIZE;
+  const { width, height } = getImageSize(moment.image) ?? DEFAULT_ASPECT_RATIO;
   return (
     <View className="mt-3">
       <UploadedImage

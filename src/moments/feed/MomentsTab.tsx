@@ -7,9 +7,9 @@ import { runInBackground } from '@/core/diagnostics';
 import type { MomentItem } from '@/model';
 import { EmptyState } from '@/ui/kit';
 import { NoMomentsIllustration } from '@/ui/illustrations';
-import { getFeedPostCardType, MomentCard } from '../card';
-import { usePostActionSheets } from '../sheets';
-import { restoreLastUserPostAfterCrash, useMoments } from '../store';
+import { getMomentCardType, MomentCard } from '../card';
+import { useMomentActionSheets } from '../sheets';
+import { restoreLatestMoment, useMoments } from '../store';
 import { MomentsHeader } from './MomentsHeader';
 import { useFeedScroll } from './useFeedScroll';
 import { usePaginate } from './usePaginate';
@@ -31,13 +31,13 @@ export function MomentsTab() {
   // `usePaginate` returns the newest moments, sorted from old to new, so reverse them.
   const { data: newestMoments, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
   const newestFirst = useMemo(() => newestMoments.toReversed(), [newestMoments]);
-  const { sheets, openComment } = usePostActionSheets();
+  const { sheets, openComment } = useMomentActionSheets();
   const scrollProps = useFeedScroll(newestFirst);
   useMarkMomentsAsSeen(moments);
   // A crash of the browser may have deleted the user's last post. Restore the post here, because
   // the feed is the first screen on which the user would miss it.
   useEffect(() => {
-    runInBackground(restoreLastUserPostAfterCrash(), {
+    runInBackground(restoreLatestMoment(), {
       module: 'moments',
       operation: 'restoreLostPost',
     });
@@ -57,7 +57,7 @@ export function MomentsTab() {
           {...scrollProps}
           data={newestFirst}
           keyExtractor={getMomentId}
-          getItemType={getFeedPostCardType}
+          getItemType={getMomentCardType}
           renderItem={({ item }) => (
             <MomentCard moment={item} onPress={openMoment} onCommentPress={openComment} />
           )}

@@ -12,8 +12,8 @@ import { Button, EmptyState, goBackOrToTabs } from '@/ui/kit';
 import { BackIcon } from '@/ui/kit/glyphs/BackIcon';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { NoMomentsIllustration } from '@/ui/illustrations';
-import { getFeedPostCardType, MomentCard } from '../card';
-import { deleteMomentWithToast, usePostActionSheets } from '../sheets';
+import { getMomentCardType, MomentCard } from '../card';
+import { deleteMomentWithToast, useMomentActionSheets } from '../sheets';
 import { FeedHeader } from './FeedHeader';
 import { useFeedOwner } from './useFeedOwner';
 
@@ -50,7 +50,7 @@ export function PersonalFeed() {
     () => allMoments.filter((moment) => moment.userId === userId).reverse(),
     [allMoments, userId],
   );
-  const { sheets, openComment, openMomentOptions } = usePostActionSheets({
+  const { sheets, openComment, openMomentOptions } = useMomentActionSheets({
     onDeleteMoment: (moment) =>
       showAlert(t('删除动态'), t('确定要删除这条动态吗？'), [
         { text: t('取消'), style: 'cancel' },
@@ -64,7 +64,7 @@ export function PersonalFeed() {
       <FlashList
         data={moments}
         keyExtractor={({ id }) => id}
-        getItemType={getFeedPostCardType}
+        getItemType={getMomentCardType}
         drawDistance={height}
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
         showsVerticalScrollIndicator={false}

@@ -26,7 +26,7 @@ function setCover(userId: string, imageName: string): void {
  * accepted. Rejects if the image cannot be checked or saved, or if the user signs out during the
  * check.
  */
-async function moderateAndSetCover(userId: string, uri: MetadataFreeImageUri): Promise<boolean> {
+async function setCoverIfApproved(userId: string, uri: MetadataFreeImageUri): Promise<boolean> {
   const signal = getSessionSignal();
   try {
     const { success: isAccepted } = await rejectIfAborted(signal, checkImage(uri));
@@ -78,7 +78,7 @@ export function usePersonalFeedCover(userId: string) {
       setCropUri(null);
       setIsChanging(true);
       try {
-        const isAccepted = await moderateAndSetCover(userId, croppedUri);
+        const isAccepted = await setCoverIfApproved(userId, croppedUri);
         if (isAccepted) toast.success(t('封面已更新'), { duration: 1200 });
         else toast.error(t('图片包含敏感内容，请重新选择'));
       } finally {

@@ -10,10 +10,10 @@ import { Button, SheetInModal } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { getVisibilityText, visibilityConfig } from './visibility';
 
-type VisibilityChoiceOption = (typeof visibilityConfig)[number];
+type VisibilityOption = (typeof visibilityConfig)[number];
 
 interface OptionRowProps {
-  option: VisibilityChoiceOption;
+  option: VisibilityOption;
   label: string;
   isChosen: boolean;
   onPress: () => void;
@@ -53,12 +53,12 @@ function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
   );
 }
 
-interface VisibilityChoiceProps {
+interface VisibilityPickerProps {
   currentVisibility: MomentVisibility;
   onConfirm: (value: MomentVisibility) => void;
 }
 
-function VisibilityChoice({ currentVisibility, onConfirm }: VisibilityChoiceProps) {
+function VisibilityPicker({ currentVisibility, onConfirm }: VisibilityPickerProps) {
   const { t } = useTranslation();
   const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
   /**
@@ -113,7 +113,7 @@ export function VisibilityOptionsModal({
   const { t } = useTranslation();
   return (
     <SheetInModal show={show} onClose={onClose} title={t('选择可见范围')}>
-      <VisibilityChoice currentVisibility={currentVisibility} onConfirm={onConfirm} />
+      <VisibilityPicker currentVisibility={currentVisibility} onConfirm={onConfirm} />
     </SheetInModal>
   );
 }

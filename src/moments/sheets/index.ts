@@ -1,2 +1,2 @@
 export { deleteMomentWithToast } from './momentActions';
-export { usePostActionSheets } from './usePostActionSheets';
+export { useMomentActionSheets } from './useMomentActionSheets';

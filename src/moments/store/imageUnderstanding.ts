@@ -32,7 +32,7 @@ const FAILURE_TEXTS = {
 };
 
 /** The ids of moments whose images are being described, so that no image is sent twice. */
-const getPostIdsWithRunningImageAnalysis = memoizeUntilSignOut(() => new Set<string>());
+const getMomentIdsWithImageJobs = memoizeUntilSignOut(() => new Set<string>());
 
 const waitForImageDescription = (jobId: string): Promise<string> =>
   pollResult(getAiImageUnderstandResult, {
@@ -96,7 +96,7 @@ type ImageDescriptionJob = { kind: 'new'; file: StoredFile } | { kind: 'started'
  */
 async function describeImage(id: string, job: ImageDescriptionJob): Promise<string> {
   const signal = getSessionSignal();
-  const momentIdsBeingDescribed = getPostIdsWithRunningImageAnalysis();
+  const momentIdsBeingDescribed = getMomentIdsWithImageJobs();
   momentIdsBeingDescribed.add(id);
   try {
     const jobId =
@@ -157,7 +157,7 @@ async function resumeImageDescription(moment: MomentItem): Promise<void> {
  * rejects.
  */
 export async function resumePendingImageUnderstanding(): Promise<void> {
-  const momentIdsBeingDescribed = getPostIdsWithRunningImageAnalysis();
+  const momentIdsBeingDescribed = getMomentIdsWithImageJobs();
   const pendingMoments = atomStore
     .get(momentsAtom)
     .filter(

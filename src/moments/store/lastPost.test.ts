@@ -3,7 +3,7 @@ import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { MomentItem } from '@/model';
 import type { createFakeDisk } from '@/platform/durable-storage/testing';
 import { storeSession } from '@/session/testing';
-import { backUpLastUserPost, restoreLastUserPostAfterCrash } from './lastPost';
+import { backUpLatestMoment, restoreLatestMoment } from './lastPost';
 import { addMoment } from './momentList';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -22,17 +22,17 @@ test('restores a post after an immediate crash, but only for its author', async 
   disk.flush();
   atomStore.set(momentDraftAtom, null);
   addMoment(post);
-  await backUpLastUserPost(post);
+  await backUpLatestMoment(post);
   disk.crash();
   ['moments', 'moment_draft'].forEach(reloadPersistedAtom);
   expect(atomStore.get(momentsAtom)).toEqual([]);
 
   storeSession('ben');
-  await restoreLastUserPostAfterCrash();
+  await restoreLatestMoment();
   expect(atomStore.get(momentsAtom)).toEqual([]);
 
   storeSession('anna');
-  for (let start = 0; start < 2; start += 1) await restoreLastUserPostAfterCrash();
+  for (let start = 0; start < 2; start += 1) await restoreLatestMoment();
   expect(atomStore.get(momentsAtom)).toEqual([post]);
   expect(atomStore.get(momentDraftAtom)).toBeNull();
 });
@@ -40,13 +40,13 @@ test('restores a post after an immediate crash, but only for its author', async 
 test('restores the post also after a new sign-in, but not after it was deleted', async () => {
   storeSession('anna');
   disk.flush();
-  await backUpLastUserPost(post);
+  await backUpLatestMoment(post);
   disk.crash();
   resetAll();
-  await restoreLastUserPostAfterCrash();
+  await restoreLatestMoment();
   expect(atomStore.get(momentsAtom)).toEqual([post]);
 
   atomStore.set(momentsAtom, []);
-  await restoreLastUserPostAfterCrash();
+  await restoreLatestMoment();
   expect(atomStore.get(momentsAtom)).toEqual([]);
 });

@@ -10,13 +10,13 @@ export interface MomentDraftContent {
  * Ignores a second post while one is being sent. Shared by all visits to the composer, so that the
  * user cannot leave, return and post the draft a second time.
  */
-export const momentPublishingLock = createTaskLock();
+export const postMomentLock = createTaskLock();
 
 /**
  * Whether the draft is being posted. While this is true, do not change the draft or delete its
  * image: the image is being uploaded, and the user needs the draft again if the post fails.
  */
-export const isPostingMomentAtom = momentPublishingLock.isRunningAtom;
+export const isPostingMomentAtom = postMomentLock.isRunningAtom;
 
 export function readMomentDraft(): MomentDraftContent {
   const draft = atomStore.get(momentDraftAtom);

@@ -61,7 +61,7 @@ function pauseOtherApps(): void {
 
 /**
  * Changes the audio mode, unless a mode with a higher priority is active. After "recording" or a
- * call, always call `endRecordingOrCallAudioMode`, even if this function has rejected. Otherwise, the old mode
+ * call, always call `endAudioMode`, even if this function has rejected. Otherwise, the old mode
  * would block other modes.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
@@ -80,7 +80,7 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 }
 
 /** Switches back to normal playback after a recording or a call. */
-export async function endRecordingOrCallAudioMode(mode: 'recording' | 'call'): Promise<void> {
+export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
   if (mode === 'recording') resumeOtherApps?.();
   // If a call has started during the recording, keep the audio mode of the call.
   if (isSwitchToAudioModeBlocked(mode)) return;

@@ -2,8 +2,7 @@ import type { AudioMode, Microphone } from './types';
 
 /** Does nothing, because browsers manage the sound of a page. */
 export const setAudioMode = async (_mode: AudioMode): Promise<void> => undefined;
-export const endRecordingOrCallAudioMode = async (_mode: 'recording' | 'call'): Promise<void> =>
-  undefined;
+export const endAudioMode = async (_mode: 'recording' | 'call'): Promise<void> => undefined;
 
 export const deviceMicrophone: Microphone = {
   async isAllowed() {

@@ -1,6 +1,6 @@
 export { createAudioPlayer } from './createAudioPlayer';
 export { createAudioRecorder } from './createAudioRecorder';
-export { endRecordingOrCallAudioMode, deviceMicrophone, setAudioMode } from './device';
+export { endAudioMode, deviceMicrophone, setAudioMode } from './device';
 export {
   checkLocalFileExists,
   deleteLocalFile,

@@ -1,6 +1,6 @@
 import { createAudioPlayer } from './createAudioPlayer.native';
 import { createAudioRecorder } from './createAudioRecorder.native';
-import { unreleasedAudioObjects, getPlayingSounds } from './testing';
+import { fakeAudioInstances, getPlayingSounds } from './testing';
 
 jest.mock('expo-audio', () => jest.requireActual('./testing').fakeExpoAudio);
 jest.mock('expo-crypto', () => ({
@@ -26,8 +26,8 @@ jest.mock('../files', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  unreleasedAudioObjects.players.clear();
-  unreleasedAudioObjects.recorders.clear();
+  fakeAudioInstances.players.clear();
+  fakeAudioInstances.recorders.clear();
 });
 afterEach(() => jest.useRealTimers());
 const advanceTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
@@ -74,7 +74,7 @@ test('a sound whose download fails is played from its remote address', async () 
   const address = 'https://s/broken.wav';
   createAudioPlayer(address, { downloadFirst: true });
   await advanceTime(200);
-  expect([...unreleasedAudioObjects.players].map(({ source }) => source)).toEqual([address]);
+  expect([...fakeAudioInstances.players].map(({ source }) => source)).toEqual([address]);
 });
 
 test('a loaded sound stays loaded while Android buffers after a seek', async () => {
@@ -82,7 +82,7 @@ test('a loaded sound stays loaded while Android buffers after a seek', async () 
   await advanceTime(20);
   const states: boolean[] = [];
   player.subscribe(() => states.push(player.getState().isLoaded));
-  const [native] = unreleasedAudioObjects.players;
+  const [native] = fakeAudioInstances.players;
   native?.report({ isLoaded: false, currentTime: 1 });
   native?.report({ currentTime: 2 });
   expect(states).toEqual([true, true]);
@@ -92,7 +92,7 @@ test('a loaded sound stays loaded while Android buffers after a seek', async () 
 
 test('a failure is kept until the sound loads', async () => {
   const player = createAudioPlayer('a');
-  const [native] = unreleasedAudioObjects.players;
+  const [native] = fakeAudioInstances.players;
   native?.report({ error: 'gone' });
   native?.report();
   expect(player.getState().hasFailed).toBe(true);
@@ -106,7 +106,7 @@ test('a recorder that was stopped before it began can record afterwards', async 
   await advanceTime(50);
   await firstPreparation;
   await expect(recorder.stop()).resolves.toBeUndefined();
-  expect(unreleasedAudioObjects.recorders.size).toBe(0);
+  expect(fakeAudioInstances.recorders.size).toBe(0);
 
   const secondPreparation = recorder.prepare();
   await advanceTime(50);
@@ -122,5 +122,5 @@ test('a recorder that was stopped before it began can record afterwards', async 
   await advanceTime(50);
   await lastPreparation;
   await expect(recorder.stop()).resolves.toBeUndefined();
-  expect(unreleasedAudioObjects.recorders.size).toBe(0);
+  expect(fakeAudioInstances.recorders.size).toBe(0);
 });

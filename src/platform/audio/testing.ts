@@ -15,7 +15,7 @@ interface Status {
 type StatusListener = (status: Partial<Status>) => void;
 
 /** The native players and recorders that the app has created but not released. */
-export const unreleasedAudioObjects = {
+export const fakeAudioInstances = {
   players: new Set<FakePlayer>(),
   recorders: new Set<FakeRecorder>(),
 };
@@ -24,12 +24,12 @@ export const unreleasedAudioObjects = {
 const MAX_AUDIO_PLAYERS = 40;
 
 export const getPlayingSounds = (): string[] =>
-  [...unreleasedAudioObjects.players].flatMap(({ isPlaying, source }) =>
+  [...fakeAudioInstances.players].flatMap(({ isPlaying, source }) =>
     isPlaying && source ? [source] : [],
   );
 
 function stopAllPlayers(): void {
-  unreleasedAudioObjects.players.forEach((player) => (player.isPlaying = false));
+  fakeAudioInstances.players.forEach((player) => (player.isPlaying = false));
 }
 
 export class FakePlayer {
@@ -43,9 +43,8 @@ export class FakePlayer {
     source: string | null,
     private readonly options: { keepAudioSessionActive?: boolean },
   ) {
-    if (unreleasedAudioObjects.players.size >= MAX_AUDIO_PLAYERS)
-      throw new Error('Too many players');
-    unreleasedAudioObjects.players.add(this);
+    if (fakeAudioInstances.players.size >= MAX_AUDIO_PLAYERS) throw new Error('Too many players');
+    fakeAudioInstances.players.add(this);
     if (source) this.load(source);
   }
 
@@ -77,7 +76,7 @@ export class FakePlayer {
   }
 
   private checkNotReleased(): void {
-    if (!unreleasedAudioObjects.players.has(this))
+    if (!fakeAudioInstances.players.has(this))
       throw new Error('Unable to find the native shared object');
   }
 
@@ -124,7 +123,7 @@ export class FakePlayer {
 
   release(): void {
     this.checkNotReleased();
-    unreleasedAudioObjects.players.delete(this);
+    fakeAudioInstances.players.delete(this);
   }
 }
 
@@ -134,11 +133,11 @@ export class FakeRecorder {
   isRecording = false;
 
   constructor() {
-    unreleasedAudioObjects.recorders.add(this);
+    fakeAudioInstances.recorders.add(this);
   }
 
   private checkNotReleased(): void {
-    if (!unreleasedAudioObjects.recorders.has(this))
+    if (!fakeAudioInstances.recorders.has(this))
       throw new Error('Unable to find the native shared object');
   }
 
@@ -167,7 +166,7 @@ export class FakeRecorder {
 
   release(): void {
     this.checkNotReleased();
-    unreleasedAudioObjects.recorders.delete(this);
+    fakeAudioInstances.recorders.delete(this);
   }
 }
 

@@ -96,7 +96,7 @@ export interface Microphone {
  * - "call": the earpiece and the microphone, even in the background. Other apps pause.
  * - "loudCall": like "call", but with the loudspeaker instead of the earpiece.
  *
- * The modes for recordings and calls stay active until `endRecordingOrCallAudioMode` is called.
+ * The modes for recordings and calls stay active until `endAudioMode` is called.
  * Until then, other sounds do not change the mode, but a call replaces the mode of a recording.
  */
 export type AudioMode = 'playback' | 'recording' | 'call' | 'loudCall';

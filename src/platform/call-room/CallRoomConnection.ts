@@ -2,7 +2,7 @@ import { createSoundOutput } from './createSoundOutput';
 import { createAudioOutputSelector } from './createAudioOutputSelector';
 import { hasEarpiece } from './earpiece';
 import { HAS_ECHO_CANCELLATION } from './listenToMicrophone';
-import { CallConnection } from './CallConnection';
+import { ReconnectingCallSocket } from './ReconnectingCallSocket';
 import { SpeechQueue } from './SpeechQueue';
 import type { CallRoomEvent, CallRoomEvents, CallRoomListener, CallRoomParams } from './types';
 import { VoiceSender } from './VoiceSender';
@@ -42,7 +42,7 @@ export class CallRoomConnection {
   private readonly soundRoute = createAudioOutputSelector();
   private readonly speech: SpeechQueue;
   private readonly voice: VoiceSender;
-  private readonly connection: CallConnection;
+  private readonly connection: ReconnectingCallSocket;
   private readonly volumeReporter: VolumeReporter;
 
   constructor(
@@ -59,7 +59,7 @@ export class CallRoomConnection {
       send: (frame) => this.connection.send(frame),
       onLost: () => this.leaveAndNotify('onError', MICROPHONE_ERROR),
     });
-    this.connection = new CallConnection(url, params, {
+    this.connection = new ReconnectingCallSocket(url, params, {
       onMessage: (message) => this.handleMessage(message),
       onBroken: (since) => this.notify('onConnectionLost', { since }),
       onLost: () => this.handleConnectionLost(),
@@ -100,7 +100,7 @@ export class CallRoomConnection {
         this.leaveAndNotify('onExitRoom', { reason: message.reason });
         break;
       case 'sign':
-        // Ignore this heartbeat. Only `CallConnection` needs heartbeats, to detect a broken
+        // Ignore this heartbeat. Only `ReconnectingCallSocket` needs heartbeats, to detect a broken
         // connection.
         break;
       case 'memberEntered':

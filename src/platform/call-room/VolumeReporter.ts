@@ -1,6 +1,6 @@
 import type { CallRoomListener } from './types';
 
-const EMPTY_ID_MEANING_CURRENT_USER = '';
+const LOCAL_USER_ID = '';
 
 interface VolumeMeter {
   /** Returns the user's maximum volume since the previous reading, from 0 to 100. */
@@ -31,9 +31,7 @@ export class VolumeReporter {
   }
 
   private report(): void {
-    const userVolumes = [
-      { userId: EMPTY_ID_MEANING_CURRENT_USER, volume: this.volumeMeter.takeUserVolume() },
-    ];
+    const userVolumes = [{ userId: LOCAL_USER_ID, volume: this.volumeMeter.takeUserVolume() }];
     const volume = this.volumeMeter.getRoleVolume();
     if (volume !== undefined) {
       this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));

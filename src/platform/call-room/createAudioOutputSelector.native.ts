@@ -1,5 +1,5 @@
 import { Platform } from 'react-native';
-import { endRecordingOrCallAudioMode, setAudioMode } from '../audio/device';
+import { endAudioMode, setAudioMode } from '../audio/device';
 import type { AudioOutputSelector } from './deviceTypes';
 import { hasEarpiece } from './earpiece';
 import { callAudioNativeModule } from '../audio/callAudioNativeModule';
@@ -9,7 +9,7 @@ import { callAudioNativeModule } from '../audio/callAudioNativeModule';
  * mode again.
  */
 function returnToPlaybackAudioModeAfterCall(): void {
-  endRecordingOrCallAudioMode('call').catch(() => undefined);
+  endAudioMode('call').catch(() => undefined);
 }
 
 /** Exported only for tests. The app uses `createAudioOutputSelector`. */

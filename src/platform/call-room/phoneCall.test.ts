@@ -1,11 +1,11 @@
-import { endRecordingOrCallAudioMode, setAudioMode } from '../audio/device';
+import { endAudioMode, setAudioMode } from '../audio/device';
 import { callAudioNativeModule } from '../audio/callAudioNativeModule';
 import {
+  fakeAudioInstances,
   fakeExpoAudio,
   fakeMicrophone,
   FakeMicrophoneStream,
   getPlayingSounds,
-  unreleasedAudioObjects,
 } from '../audio/testing';
 import { createSoundOutput } from './createSoundOutput.native';
 import {
@@ -33,7 +33,7 @@ jest.mock('../audio/callAudioNativeModule', () => {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  unreleasedAudioObjects.players.clear();
+  fakeAudioInstances.players.clear();
   Object.assign(fakeMicrophone, { openCount: 0, isTaken: false });
 });
 afterEach(() => jest.useRealTimers());
@@ -46,14 +46,14 @@ test('a hundred sentences play one after the other, and each player is released'
     queue.add(`${i}`, `${i}`);
     await advanceTime(20);
     expect(getPlayingSounds()).toEqual([`${i}`]);
-    [...unreleasedAudioObjects.players][0]?.finish();
+    [...fakeAudioInstances.players][0]?.finish();
     await advanceTime(0);
   }
   expect(played).toHaveLength(100);
   queue.add('a', 'a');
   queue.add('b', 'b');
   queue.clear();
-  expect(unreleasedAudioObjects.players.size).toBe(0);
+  expect(fakeAudioInstances.players.size).toBe(0);
 });
 
 test('a microphone is restarted when its sound stops', async () => {
@@ -120,7 +120,7 @@ test('the role continues to speak after an alarm', async () => {
   const onEnd = jest.fn();
   void createSoundOutput().load('a').play().then(onEnd);
   await advanceTime(2000);
-  const [player] = unreleasedAudioObjects.players;
+  const [player] = fakeAudioInstances.players;
   player?.pause();
   expect(getPlayingSounds()).toEqual([]);
   await advanceTime(1000);
@@ -134,7 +134,7 @@ test('the role is silent during a phone call', async () => {
   void createSoundOutput().load('a').play();
   await advanceTime(2000);
   fakeMicrophone.isTaken = true;
-  [...unreleasedAudioObjects.players][0]?.pause();
+  [...fakeAudioInstances.players][0]?.pause();
   void createSoundOutput().load('b').play();
   await advanceTime(5000);
   expect(getPlayingSounds()).toEqual([]);
@@ -149,7 +149,7 @@ test('playing or recording a voice message does not change the sound mode of a c
   const route = createAudioOutputSelector();
   await route.setLoudspeaker(false);
   await setAudioMode('recording');
-  await endRecordingOrCallAudioMode('recording');
+  await endAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ shouldRouteThroughEarpiece: true });
   route.release();
@@ -170,7 +170,7 @@ test('a sound that starts during a recording does not end the recording', async 
   await setAudioMode('recording');
   await setAudioMode('playback');
   expect(getMode()).toMatchObject({ allowsRecording: true });
-  await endRecordingOrCallAudioMode('recording');
+  await endAudioMode('recording');
   expect(getMode()).toMatchObject({ allowsRecording: false });
 });
 

@@ -15,7 +15,7 @@ export async function openDatabaseFile(name: string): Promise<ClosableDatabaseCo
     // five times as fast.
     await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
-  return createDriver(worker);
+  return wrapAsConnection(worker);
 }
 
 /** Deletes the database file, and the transaction logs that SQLite may have left. */
@@ -35,7 +35,7 @@ export const deleteDatabaseTransactionLogs = (_name: string): Promise<void> => P
 
 const getDatabasePath = (name: string): string => `./${name}`;
 
-function createDriver({ send, end }: SqliteWorker): ClosableDatabaseConnection {
+function wrapAsConnection({ send, end }: SqliteWorker): ClosableDatabaseConnection {
   let lastStatementId = 0;
   const run = (sql: string, params?: readonly SqlValue[]) => {
     lastStatementId += 1;

@@ -45,7 +45,7 @@ export const openDatabase = async (
   onFailure?: (error: unknown) => void,
 ): Promise<TransactionalDatabase> =>
   createQueuedDatabase(
-    rethrowAsDatabaseError(() => createDriver(open(name))),
+    rethrowAsDatabaseError(() => wrapAsConnection(open(name))),
     onFailure,
   );
 
@@ -62,7 +62,7 @@ export async function deleteDatabaseTransactionLogs(name: string): Promise<void>
   }
 }
 
-function createDriver(database: BetterSqlite.Database): ClosableDatabaseConnection {
+function wrapAsConnection(database: BetterSqlite.Database): ClosableDatabaseConnection {
   const call = async <Result>(
     sql: string,
     params: readonly SqlValue[],

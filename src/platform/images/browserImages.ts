@@ -1,5 +1,5 @@
 import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
-import type { AreaInPixels, CropOptions, SizeInPixels, TargetSize } from './types';
+import type { CropOptions, RectangleInPixels, SizeInPixels, TargetSize } from './types';
 
 /** The maximum width and height of a canvas in Safari on iPhones. */
 const MAX_CANVAS_SIDE = 4096;
@@ -74,7 +74,7 @@ export async function createImageFileWithCanvas({
 /** Draws an image, or a part of it, in another size. */
 async function cropAndResizeLoadedImage(
   image: HTMLImageElement,
-  { area, ...file }: Omit<ImageFileWithCanvasOptions, 'draw'> & { area?: AreaInPixels },
+  { area, ...file }: Omit<ImageFileWithCanvasOptions, 'draw'> & { area?: RectangleInPixels },
 ): Promise<MetadataFreeImage> {
   const { originX, originY, width, height } = area ?? {
     originX: 0,

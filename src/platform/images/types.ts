@@ -26,14 +26,14 @@ export interface PickImagesOptions {
 export type TargetSize = { width: number } | { height: number };
 
 /** A part of an image, in whole pixels. */
-export interface AreaInPixels extends SizeInPixels {
+export interface RectangleInPixels extends SizeInPixels {
   originX: number;
   originY: number;
 }
 
 export interface CropOptions {
   /** The part of the image to keep. By default, the whole image. */
-  area?: AreaInPixels;
+  area?: RectangleInPixels;
   /** By default, the size of `area`. */
   size?: SizeInPixels;
   /** The JPEG quality, from 0 to 1. */

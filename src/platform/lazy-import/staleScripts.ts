@@ -10,7 +10,7 @@ import { reloadAppAsync } from 'expo';
  * The session storage key for the URL of the start script that caused the last reload. Prevents
  * endless reloads because of the same script.
  */
-const LAST_RELOAD_SCRIPT_URL_KEY = 'reloaded_for';
+const RELOAD_CAUSE_KEY = 'reloaded_for';
 
 type LoadScript = (path: string) => Promise<void>;
 /**
@@ -46,8 +46,8 @@ const getEntryScriptUrl = (page: Document) =>
  */
 export async function reloadPageIfOutdated(): Promise<void> {
   const newScript = await fetchNewEntryScriptUrl().catch(() => undefined);
-  if (!newScript || sessionStorage.getItem(LAST_RELOAD_SCRIPT_URL_KEY) === newScript) return;
-  sessionStorage.setItem(LAST_RELOAD_SCRIPT_URL_KEY, newScript);
+  if (!newScript || sessionStorage.getItem(RELOAD_CAUSE_KEY) === newScript) return;
+  sessionStorage.setItem(RELOAD_CAUSE_KEY, newScript);
   await reloadAppAsync('The server has a new release');
 }
 

@@ -1,5 +1,5 @@
 import { copyText } from '../clipboard';
-import type { ShareText } from './types';
+import type { ShareTextFunction } from './types';
 
 export type { ShareResult } from './types';
 
@@ -7,7 +7,7 @@ export type { ShareResult } from './types';
  * Opens the browser's share sheet. If the browser has no share sheet, copies the text to the
  * clipboard.
  */
-export const shareText: ShareText = async (text) => {
+export const shareText: ShareTextFunction = async (text) => {
   if (!navigator.share) {
     await copyText(text);
     return { isShared: true, target: 'clipboard' };

@@ -5,4 +5,4 @@ export interface ShareResult {
 }
 
 /** Opens the system's share sheet for a text. To share a file, use `files.export`. */
-export type ShareText = (text: string) => Promise<ShareResult>;
+export type ShareTextFunction = (text: string) => Promise<ShareResult>;

@@ -14,7 +14,7 @@ export const keyValueStore: KeyValueStore = {
 };
 
 /** Does nothing on phones, which have no tabs. */
-export const onStorageChangeInOtherBrowserTab =
+export const onStorageChangeInOtherTab =
   (_listener: (change: StorageChange) => void): (() => void) =>
   () =>
     undefined;

@@ -7,9 +7,7 @@ export type { KeyValueStore, StorageChange } from './types';
  * Calls the listener for each value that another tab has changed. Returns a function that removes
  * the listener.
  */
-export function onStorageChangeInOtherBrowserTab(
-  listener: (change: StorageChange) => void,
-): () => void {
+export function onStorageChangeInOtherTab(listener: (change: StorageChange) => void): () => void {
   const onStorage = ({ key, oldValue, newValue }: StorageEvent) => {
     if (key !== null) listener({ key, oldValue, newValue });
   };

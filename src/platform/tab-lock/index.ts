@@ -16,15 +16,15 @@ const LOCK_TIMEOUT_MS = 1000;
 const LOCK_TIMEOUT_AFTER_RELOAD_MS = 15_000;
 
 /** Under this key, the session storage records that this tab had the lock before a reload. */
-const getLockOwnershipRecordKey = (name: string): string => `tab-lock:${name}`;
+const getTabLockStorageKey = (name: string): string => `tab-lock:${name}`;
 
 /**
  * Returns whether this tab had the lock before the page was reloaded. Works only once, because the
  * record is deleted.
  */
 function deleteLockOwnershipRecord(name: string): boolean {
-  const wasOwner = sessionStorage.getItem(getLockOwnershipRecordKey(name)) !== null;
-  sessionStorage.removeItem(getLockOwnershipRecordKey(name));
+  const wasOwner = sessionStorage.getItem(getTabLockStorageKey(name)) !== null;
+  sessionStorage.removeItem(getTabLockStorageKey(name));
   return wasOwner;
 }
 
@@ -34,7 +34,7 @@ function deleteLockOwnershipRecord(name: string): boolean {
  */
 function recordLockOwnershipOnPageClose(name: string, isOwner: () => boolean): void {
   addEventListener('pagehide', () => {
-    if (isOwner()) sessionStorage.setItem(getLockOwnershipRecordKey(name), '');
+    if (isOwner()) sessionStorage.setItem(getTabLockStorageKey(name), '');
   });
 }
 

@@ -38,7 +38,7 @@ const WAIT_STEP_COUNT = 10;
  * these timers ends during that time, so the page can still handle a granted lock before the last
  * timer ends.
  */
-async function waitInShortSteps(timeMs: number): Promise<void> {
+async function waitExcludingBlockedTime(timeMs: number): Promise<void> {
   for (let step = 0; step < WAIT_STEP_COUNT; step += 1) {
     await new Promise((resolve) => setTimeout(resolve, timeMs / WAIT_STEP_COUNT));
   }
@@ -55,7 +55,7 @@ export function waitUntilOtherTabReleasesLock(
 ): { end: Promise<void>; stop: () => void } {
   const controller = new AbortController();
   const stop = () => controller.abort();
-  void waitInShortSteps(timeoutMs).then(stop);
+  void waitExcludingBlockedTime(timeoutMs).then(stop);
   const end = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, handlers)
     // Check once more whether the lock is free, because another tab may have released the lock at
     // the moment of the timeout.

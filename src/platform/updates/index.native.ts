@@ -3,9 +3,9 @@ import * as Updates from 'expo-updates';
 import { toAvailableUpdate } from './availableUpdate';
 import {
   clearRecordOfDownloadedUpdate,
-  findCrashedBundleId,
-  recordBuiltInBundleId,
-  runningBundleId,
+  findCrashedJsBundleId,
+  runningJsBundleId,
+  saveBuiltInJsBundleId,
 } from './lastDownload';
 import {
   NIL_BUNDLE_ID,
@@ -40,9 +40,9 @@ export const appUpdater: AppUpdater = {
     if (isConfigured && !areUpdatesSigned) {
       onError(new Error('Updates need a code signing certificate in the app configuration'));
     }
-    recordBuiltInBundleId();
+    saveBuiltInJsBundleId();
   },
-  getBundleId: () => runningBundleId,
+  getBundleId: () => runningJsBundleId,
   getBuiltInBundleId: () => storedUpdateState.read().builtInId ?? NIL_BUNDLE_ID,
   getChannel: getCurrentUpdateChannel,
   getCohort: () => storedUpdateState.getCohort(),
@@ -70,7 +70,7 @@ export const appUpdater: AppUpdater = {
    * at most one id.
    */
   getCrashHistory() {
-    const crashedId = findCrashedBundleId();
+    const crashedId = findCrashedJsBundleId();
     return crashedId ? [crashedId] : [];
   },
   clearCrashHistory: clearRecordOfDownloadedUpdate,

@@ -7,20 +7,20 @@ import { storedUpdateState } from './storedUpdateState';
  * was downloaded last, and compares it with the bundle that is running.
  */
 
-export const runningBundleId = Updates.updateId ?? '';
+export const runningJsBundleId = Updates.updateId ?? '';
 
 /**
  * Stores the id of the built-in bundle if that bundle is running. Call this at each start, before a
  * download: later, when a downloaded bundle is running, the app can no longer find out this id.
  */
-export function recordBuiltInBundleId(): void {
-  if (!Updates.isEmbeddedLaunch || !runningBundleId) return;
-  storedUpdateState.update({ builtInId: runningBundleId });
+export function saveBuiltInJsBundleId(): void {
+  if (!Updates.isEmbeddedLaunch || !runningJsBundleId) return;
+  storedUpdateState.update({ builtInId: runningJsBundleId });
 }
 
 /**
  * Whether a bundle was downloaded since the app started. This bundle has not run yet, so
- * `findCrashedBundleId` must not report it as crashed.
+ * `findCrashedJsBundleId` must not report it as crashed.
  */
 let hasDownloadedSinceStart = false;
 
@@ -55,10 +55,10 @@ export async function downloadUpdate(): Promise<boolean> {
  *   version.
  * - The server has requested a rollback. `downloadUpdate` then deletes the record.
  */
-export function findCrashedBundleId(): string | undefined {
+export function findCrashedJsBundleId(): string | undefined {
   const { installed: lastDownload } = storedUpdateState.read();
   if (!lastDownload || hasDownloadedSinceStart) return undefined;
-  const isRunning = lastDownload.id === runningBundleId;
+  const isRunning = lastDownload.id === runningJsBundleId;
   const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < lastDownload.createdAt;
   const isForThisBuild = lastDownload.runtimeVersion === Updates.runtimeVersion;
   return !isRunning && isOlderRunning && isForThisBuild ? lastDownload.id : undefined;

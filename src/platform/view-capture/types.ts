@@ -4,7 +4,7 @@ import type { View } from 'react-native';
 export type ImageSource = number | string;
 
 /** An image in a view. Its position and size are fractions of the view's size, from 0 to 1. */
-export interface ViewImage {
+export interface PositionedImage {
   source: ImageSource;
   left: number;
   top: number;
@@ -18,7 +18,7 @@ export interface CaptureOptions {
    * The images in the view. Browsers cannot capture a view, so they draw these images again on a
    * white background.
    */
-  images: readonly ViewImage[];
+  images: readonly PositionedImage[];
   /** The image that replaces any image whose pixels the browser is not allowed to read. */
   fallbackImage: ImageSource;
   /** The side length of the square view, in points. */

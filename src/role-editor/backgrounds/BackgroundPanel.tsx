@@ -4,7 +4,7 @@ import { PagingArrows } from '../profile/carousel/PagingArrows';
 import { AddBackgroundCard } from './AddBackgroundCard';
 import { BackgroundCard } from './BackgroundCard';
 import { getBackgroundPanelLayout } from './backgroundsLayout';
-import { CoverLabel } from './CoverLabel';
+import { CoverImageControl } from './CoverImageControl';
 import { MAX_BACKGROUNDS } from './useEditedBackgrounds';
 import { useCentredCard } from './useCentredCard';
 import { usePickBackgrounds } from './usePickBackgrounds';
@@ -40,7 +40,7 @@ export function BackgroundPanel({
       className="overflow-hidden rounded-[28px] bg-surface"
       style={[panel, { boxShadow: '0 8px 28px rgba(90, 45, 60, 0.08)' }]}
     >
-      <CoverLabel
+      <CoverImageControl
         position={position}
         count={count}
         height={cardTop}

@@ -11,7 +11,7 @@ import {
   OverlayModal,
   PINK_TEXT_CLASS,
 } from '@/ui/kit';
-import { getEditedRoleForBackgroundPreview } from '../editor/backgroundEditing';
+import { getPreviewedRole } from '../editor/backgroundEditing';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
 import { parseBackgroundUrisFromRoute } from './parseBackgroundUrisFromRoute';
@@ -32,7 +32,7 @@ export function RoleBackground() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { backgrounds: backgroundsParam, background } = useRouteParams<RoleBackgroundParams>();
-  const [role] = useState(getEditedRoleForBackgroundPreview);
+  const [role] = useState(getPreviewedRole);
   // If the user has reloaded the page in the browser, the role editor below this screen is gone.
   // Leave the screen, because nothing would save the changes.
   const hasEditor = role !== null;

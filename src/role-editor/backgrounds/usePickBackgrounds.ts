@@ -9,9 +9,9 @@ import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import {
+  dequeuePhotosToUpload,
   discardPickedPhotos,
   setPhotosForPreviewScreen,
-  takePhotosAwaitingUpload,
 } from './pickedPhotos';
 import { isPhotoTooLarge, uploadPhotos, type PhotoUploadResult } from './uploadPhotos';
 
@@ -54,7 +54,7 @@ async function pickUsablePhotos(limit: number): Promise<PickedPhotos> {
   return { uris, problems: [...problems] };
 }
 
-interface PhotoUploadOutcome {
+interface PhotoUploadSummary {
   /** The URLs of the accepted photos. */
   urls: string[];
   /**
@@ -64,7 +64,7 @@ interface PhotoUploadOutcome {
   problems: PhotoProblem[];
 }
 
-const summarizeUploads = (uploads: PhotoUploadResult[]): PhotoUploadOutcome => ({
+const summarizeUploads = (uploads: PhotoUploadResult[]): PhotoUploadSummary => ({
   urls: uploads.flatMap((upload) => (upload.kind === 'accepted' ? [upload.url] : [])),
   problems: (['tooLarge', 'unreadable'] as const).filter((problem) =>
     uploads.some(({ kind }) => kind === problem),
@@ -72,7 +72,7 @@ const summarizeUploads = (uploads: PhotoUploadResult[]): PhotoUploadOutcome => (
 });
 
 /** Shows whether photos were added. If no photo was accepted, shows the reason. */
-function showUploadResult({ urls, problems }: PhotoUploadOutcome): void {
+function showUploadResult({ urls, problems }: PhotoUploadSummary): void {
   if (urls.length > 0) {
     toast.success(i18n.t('切换成功'), PHOTO_UPLOAD_TOAST);
     showPhotoProblems(problems);
@@ -115,7 +115,7 @@ function useUploadPickedPhotos(onUploaded: (urls: string[]) => void): () => bool
   const isFocused = useIsFocused();
 
   const uploadPickedPhotos = useEffectEvent(async () => {
-    const uris = takePhotosAwaitingUpload();
+    const uris = dequeuePhotosToUpload();
     if (uris.length === 0) return;
     isUploading.current = true;
     try {

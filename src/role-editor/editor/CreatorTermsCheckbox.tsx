@@ -4,13 +4,13 @@ import { cn } from '@/core/app';
 import { TickIcon } from '@/ui/icons';
 import { Button, ThemedText } from '@/ui/kit';
 
-interface CreatorStatementProps {
+interface CreatorTermsCheckboxProps {
   isAgreed: boolean;
   onToggle: () => void;
 }
 
 /** The statement to which the user must agree to create a role in the mode `professional`. */
-export function CreatorTermsCheckbox({ isAgreed, onToggle }: CreatorStatementProps) {
+export function CreatorTermsCheckbox({ isAgreed, onToggle }: CreatorTermsCheckboxProps) {
   const { t } = useTranslation();
   const statement = t('创作角色即表示：您确认您的创作没有侵犯任何智慧财产权，也没有违反任何法律。');
   return (

@@ -46,7 +46,7 @@ export function RoleEditor() {
  * Calls `create` once, as soon as `source` is loaded. Returns the same result in all later renders,
  * so that the initial settings do not change while the user edits the form.
  */
-function useInitialSettings<Source>(
+function useInitialRoleSettings<Source>(
   source: Source | undefined,
   create: (source: Source) => RoleEditorSettings,
 ): RoleEditorSettings | undefined {
@@ -70,7 +70,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
   // Show the form without waiting for the creator's names. Most roles already contain the creator's
   // name, and the form can add a missing name later.
   const { names } = useNicknamesOfRoleCreator({ isCreate: false });
-  const initialSettings = useInitialSettings(contact, (role) => {
+  const initialSettings = useInitialRoleSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
     const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, names);
     return addCreatorName({ ...role, creationMode: mode }, creatorName);
@@ -91,7 +91,7 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
 
 function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>) {
   const { names, isLoading } = useNicknamesOfRoleCreator({ isCreate: true });
-  const initialSettings = useInitialSettings(isLoading ? undefined : names, (loadedNames) => {
+  const initialSettings = useInitialRoleSettings(isLoading ? undefined : names, (loadedNames) => {
     const mode = loadedNames.isCreator ? 'professional' : 'basic';
     const settings = { id: createId(), name: '', creationMode: mode } as const;
     return addCreatorName(settings, defaultCreatorNameForMode(mode, loadedNames));

@@ -9,7 +9,7 @@ import type { RoleSettingsUpdater } from './roleDraft';
 /*
  * The role editor and the background editor are two screens, which exchange data in three steps:
  * 1. `openBackgroundImagesEditor` passes the images as route parameters, and the role for the preview in
- *    `editedRoleForBackgroundPreviewAtom`.
+ *    `previewedRoleAtom`.
  * 2. The background editor writes each change to `roleBackgroundsAtom`.
  * 3. `useCopyEditedBackgroundsToForm` copies the changed images to the form when the user returns.
  */
@@ -18,14 +18,13 @@ import type { RoleSettingsUpdater } from './roleDraft';
  * The role that the background editor shows in its preview. An atom instead of a route parameter,
  * because route parameters are too short for long texts, and stay in the browser's history.
  */
-const editedRoleForBackgroundPreviewAtom = createAtomResetOnSignOut<RoleProfileData | null>(null);
+const previewedRoleAtom = createAtomResetOnSignOut<RoleProfileData | null>(null);
 
 /**
  * Returns the role that the background editor shows in its preview. Null after the user has
  * reloaded the page in a browser.
  */
-export const getEditedRoleForBackgroundPreview = (): RoleProfileData | null =>
-  atomStore.get(editedRoleForBackgroundPreviewAtom);
+export const getPreviewedRole = (): RoleProfileData | null => atomStore.get(previewedRoleAtom);
 
 /** Returns the role's background images, or the image behind its chat if the role has none. */
 const getShownBackgrounds = ({ backgrounds, background }: RoleEditorSettings): string[] =>
@@ -36,7 +35,7 @@ export function openBackgroundImagesEditor(settings: RoleEditorSettings): void {
   atomStore.set(roleBackgroundsAtom, null);
   // If the role has no introduction, `profileFromContact` returns the persona instead. The preview
   // must not show the persona, so use the original introduction.
-  atomStore.set(editedRoleForBackgroundPreviewAtom, {
+  atomStore.set(previewedRoleAtom, {
     ...profileFromContact(settings),
     intro: settings.intro,
   });

@@ -4,9 +4,9 @@ import {
   defaultCreatorNameForMode,
   getRoleEditorMode,
   switchMode,
+  type PersonaFieldLabels,
   type PersonaFormatOptions,
   type RoleEditorSettings,
-  type RoleFieldLabelsInPersonaText,
   type SettingsBeforeAndAfterModeSwitch,
   type UserNicknameAndCreatorNickname,
 } from '../rules';
@@ -50,10 +50,10 @@ export function fillMissingCreatorName(
 }
 
 /** Switches between the modes `basic` and `professional`. */
-export function toggleAdvancedRoleEditor(
+export function toggleProMode(
   draft: RoleDraft,
   nicknames: UserNicknameAndCreatorNickname,
-  labels: RoleFieldLabelsInPersonaText,
+  labels: PersonaFieldLabels,
   options: PersonaFormatOptions,
 ): RoleDraft {
   const { settings, baseline } = draft;

@@ -5,13 +5,13 @@ import { useAtom } from '@/core/state';
 import {
   DEFAULT_LABELS,
   MERGE_KEYS,
+  type PersonaFieldLabels,
   type RoleEditorSettings,
-  type RoleFieldLabelsInPersonaText,
   type UserNicknameAndCreatorNickname,
 } from '../rules';
 import {
   fillMissingCreatorName,
-  toggleAdvancedRoleEditor,
+  toggleProMode,
   updateRoleSettingsInDraft,
   type RoleDraft,
   type RoleSettingsUpdater,
@@ -20,11 +20,9 @@ import {
 export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
 
 /** Translates the labels of the fields that become part of the persona in the basic mode. */
-const translatePersonaFieldLabels = (t: (key: string) => string): RoleFieldLabelsInPersonaText =>
+const translatePersonaFieldLabels = (t: (key: string) => string): PersonaFieldLabels =>
   // The cast restores the types of the keys, which `Object.fromEntries` drops.
-  Object.fromEntries(
-    MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])]),
-  ) as RoleFieldLabelsInPersonaText;
+  Object.fromEntries(MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])])) as PersonaFieldLabels;
 
 /**
  * Holds the role's settings while the user edits them. Components use `draft` and
@@ -53,9 +51,7 @@ export function useRoleDraft(
   const toggleCreationMode = () => {
     const nicknames = { userNickname, creatorNickname };
     const options = { language: i18n.language, ageUnit: t('岁') };
-    setDraft((now) =>
-      toggleAdvancedRoleEditor(now, nicknames, translatePersonaFieldLabels(t), options),
-    );
+    setDraft((now) => toggleProMode(now, nicknames, translatePersonaFieldLabels(t), options));
   };
 
   return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };

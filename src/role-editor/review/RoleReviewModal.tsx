@@ -4,15 +4,15 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AttentionBadge } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
-import type { RoleReviewSheetState } from './useRoleReview';
+import type { RoleReviewModalState } from './useRoleReview';
 
 interface RoleReviewModalProps {
-  params: RoleReviewSheetState;
+  params: RoleReviewModalState;
   onClose: () => void;
 }
 
 /** The names of the sheet's contents in analytics, which must not be translated. */
-const REVIEW_SHEET_ANALYTICS_INFO = {
+const ANALYTICS_INFO_BY_REVIEW_STATE = {
   reviewing: { id: 'character_reviewing', title: '角色创建中' },
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
@@ -23,7 +23,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   const { t } = useTranslation();
   const { visible, state, failReason = 'ai', failedFields } = params;
   const isReviewing = state === 'reviewing';
-  const eventInfo = REVIEW_SHEET_ANALYTICS_INFO[isReviewing ? 'reviewing' : failReason];
+  const eventInfo = ANALYTICS_INFO_BY_REVIEW_STATE[isReviewing ? 'reviewing' : failReason];
 
   useEffect(() => {
     if (!visible) return;
@@ -50,7 +50,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
       {isReviewing ? (
         <ReviewProgress />
       ) : (
-        <RoleRefusalMessage fieldNames={failedFields} onEdit={editRole} />
+        <RoleRejectedMessage fieldNames={failedFields} onEdit={editRole} />
       )}
     </BottomSheetWrapper>
   );
@@ -73,13 +73,13 @@ function ReviewProgress() {
   );
 }
 
-interface RoleRefusalMessageProps {
+interface RoleRejectedMessageProps {
   /** The fields that the user must change. Missing if the role as a whole is refused. */
   fieldNames?: string[];
   onEdit: () => void;
 }
 
-function RoleRefusalMessage({ fieldNames, onEdit }: RoleRefusalMessageProps) {
+function RoleRejectedMessage({ fieldNames, onEdit }: RoleRejectedMessageProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -89,7 +89,7 @@ function RoleRefusalMessage({ fieldNames, onEdit }: RoleRefusalMessageProps) {
       </ThemedText>
       <ThemedText type="moment" className="text-center text-text/70">
         {fieldNames?.length ? (
-          <RefusedFieldNames names={fieldNames} />
+          <RejectedFieldNames names={fieldNames} />
         ) : (
           t('请修改角色设定，完善后即可开启对话。')
         )}
@@ -103,7 +103,7 @@ function RoleRefusalMessage({ fieldNames, onEdit }: RoleRefusalMessageProps) {
  * Names the refused fields in a sentence. The sentence consists of several translations, because
  * the names are bold.
  */
-function RefusedFieldNames({ names }: { names: string[] }) {
+function RejectedFieldNames({ names }: { names: string[] }) {
   const { t } = useTranslation();
   // The translation consists of two characters: the opening and the closing quotation mark.
   const [openingQuote, closingQuote] = t('「」');

@@ -6,7 +6,7 @@ import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings'
  * The sheet that opens while the server reviews a role. After a refusal, the sheet shows what the
  * user must change.
  */
-export interface RoleReviewSheetState {
+export interface RoleReviewModalState {
   /**
    * Whether the sheet is open. The fields below stay unchanged when the sheet closes, so that their
    * text is visible during the closing animation.
@@ -44,7 +44,7 @@ export function useRoleReview({
   isCreate,
   setSettingsFromUser,
 }: RoleReviewOptions) {
-  const [roleModal, setRoleModal] = useState<RoleReviewSheetState>({
+  const [roleModal, setRoleModal] = useState<RoleReviewModalState>({
     visible: false,
     state: 'reviewing',
   });

@@ -26,7 +26,7 @@ export const PRO_FIELDS = [
   'greeting',
 ] as const satisfies RoleTextFieldName[];
 
-export type FieldRequiredInAdvancedEditor = (typeof PRO_FIELDS)[number];
+export type RequiredProField = (typeof PRO_FIELDS)[number];
 
 /** The names of the fields as translation keys. */
 export const FIELD_LABELS = {
@@ -46,12 +46,12 @@ export const FIELD_LABELS = {
   creatorWords: '创作者的话',
 } as const satisfies Partial<Record<RoleTextFieldName, string>>;
 
-export const PRO_LABELS: Readonly<Record<FieldRequiredInAdvancedEditor, string>> = FIELD_LABELS;
+export const PRO_LABELS: Readonly<Record<RequiredProField, string>> = FIELD_LABELS;
 
 /**
  * The fields that exist only in the professional mode of the role editor, not in the basic mode.
  */
-export const ADVANCED_EDITOR_ONLY_FIELDS = [
+export const PRO_ONLY_FIELDS = [
   'age',
   'birthday',
   'height',

@@ -3,7 +3,7 @@ import {
   isBlankText,
   PRO_FIELDS,
   PRO_LABELS,
-  type FieldRequiredInAdvancedEditor,
+  type RequiredProField,
   type RoleEditorSettings,
 } from './fields';
 
@@ -18,7 +18,7 @@ export type RoleEditorIssue = { toastId: string } & (
         | 'age_min'
         | 'height_invalid';
     }
-  | { kind: 'pro_field_required'; field: FieldRequiredInAdvancedEditor }
+  | { kind: 'pro_field_required'; field: RequiredProField }
   | { kind: 'persona_too_long' }
 );
 

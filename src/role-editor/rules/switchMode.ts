@@ -1,10 +1,10 @@
 import { formatMonthDayDisplay } from '@/roles/birthday';
 import type { EditorMode } from '@/roles/contacts';
 import {
-  ADVANCED_EDITOR_ONLY_FIELDS,
   FIELD_LABELS,
   getRoleEditorMode,
   isBlankText,
+  PRO_ONLY_FIELDS,
   type RoleEditorSettings,
 } from './fields';
 
@@ -24,10 +24,10 @@ export const MERGE_KEYS = [
 ] as const;
 
 type RoleFieldInPersonaText = (typeof MERGE_KEYS)[number];
-export type RoleFieldLabelsInPersonaText = Readonly<Record<RoleFieldInPersonaText, string>>;
+export type PersonaFieldLabels = Readonly<Record<RoleFieldInPersonaText, string>>;
 
 /** The labels in Chinese, which are also their translation keys. */
-export const DEFAULT_LABELS: RoleFieldLabelsInPersonaText = FIELD_LABELS;
+export const DEFAULT_LABELS: PersonaFieldLabels = FIELD_LABELS;
 
 export interface PersonaFormatOptions {
   language?: string;
@@ -53,9 +53,7 @@ export function mergePersona(
     .join('\n');
 }
 
-const EMPTY_ADVANCED_EDITOR_FIELDS = Object.fromEntries(
-  ADVANCED_EDITOR_ONLY_FIELDS.map((field) => [field, '']),
-);
+const EMPTY_PRO_ONLY_FIELDS = Object.fromEntries(PRO_ONLY_FIELDS.map((field) => [field, '']));
 
 /**
  * Converts a role to another mode. The basic mode has fewer fields, so the texts of the other
@@ -65,11 +63,11 @@ const EMPTY_ADVANCED_EDITOR_FIELDS = Object.fromEntries(
 export function migrateMode(
   settings: RoleEditorSettings,
   mode: EditorMode,
-  labels?: RoleFieldLabelsInPersonaText,
+  labels?: PersonaFieldLabels,
   options?: PersonaFormatOptions,
 ): RoleEditorSettings {
   if (getRoleEditorMode(settings) === mode) return { ...settings, creationMode: mode };
-  const migrated = { ...settings, creationMode: mode, ...EMPTY_ADVANCED_EDITOR_FIELDS };
+  const migrated = { ...settings, creationMode: mode, ...EMPTY_PRO_ONLY_FIELDS };
   if (mode === 'basic') migrated.aiPersona = mergePersona(settings, labels, options);
   return migrated;
 }
@@ -92,7 +90,7 @@ export interface SettingsBeforeAndAfterModeSwitch {
 export function switchMode(
   { settings, snapshot, dirty }: SettingsBeforeAndAfterModeSwitch,
   mode: EditorMode,
-  labels?: RoleFieldLabelsInPersonaText,
+  labels?: PersonaFieldLabels,
   options?: PersonaFormatOptions,
 ): SettingsBeforeAndAfterModeSwitch {
   if (!dirty && snapshot && getRoleEditorMode(snapshot) === mode) {

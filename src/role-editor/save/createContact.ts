@@ -5,7 +5,7 @@ import type { Contact } from '@/model';
 import {
   addRoleWithGreeting,
   convertContactToClient,
-  createGreetingPreview,
+  createLastMessageFields,
   getContactDefaultValues,
   pickBotSettings,
 } from '@/roles/contacts';
@@ -19,7 +19,7 @@ function buildNewRole(record: RoleEditorSettings, now: number): Contact {
     ...record,
     // A new role always speaks the app's current language.
     languageCode: defaults.languageCode,
-    ...createGreetingPreview(record.greeting, now),
+    ...createLastMessageFields(record.greeting, now),
   };
 }
 

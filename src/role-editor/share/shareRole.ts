@@ -47,7 +47,7 @@ function findShareUrl(botId?: string): string | undefined {
  * Copies a text to the clipboard, and opens the system's share sheet. Resolves to undefined if the
  * sheet cannot be opened.
  */
-async function copyAndShare(
+async function shareInvitationText(
   text: string,
   t: (key: string) => string,
 ): Promise<ShareResult | undefined> {
@@ -79,7 +79,7 @@ export async function shareRole(
   }
 
   const invitation = t('我在 Ombrin 上跟 AI 朋友聊得超开心，你也快来试试看吧～');
-  const result = await copyAndShare(`${invitation}\n${url}`, t);
+  const result = await shareInvitationText(`${invitation}\n${url}`, t);
   if (!result) {
     toast.error(t('分享功能不可用'), SHARING_UNAVAILABLE_TOAST);
     return;

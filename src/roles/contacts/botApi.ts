@@ -15,7 +15,7 @@ export interface RolesPageResponse {
 }
 
 /** If a bot was deleted, the API client shows no toast, because the callers show their own. */
-const HIDE_ROLE_DELETED_ERROR_OPTIONS = { hideErrorOnDeleted: true };
+const NO_TOAST_IF_ROLE_DELETED = { hideErrorOnDeleted: true };
 
 export const createContact = (body: BotRecord, options?: ApiRequestOptions) =>
   apiClient.post<BotRecord>('/v1/bot/', body, options);
@@ -25,15 +25,12 @@ export const getBot = (botId: string, options?: ApiRequestOptions) =>
 
 export const updateContact = (botId: string, body: BotRecord) =>
   apiClient.put<BotRecord>(apiPath`/v1/bot/${botId}`, body, {
-    ...HIDE_ROLE_DELETED_ERROR_OPTIONS,
+    ...NO_TOAST_IF_ROLE_DELETED,
     isRepeatable: true,
   });
 
 export const deleteContact = (botId: string) =>
-  apiClient.delete<{ success?: boolean }>(
-    apiPath`/v1/bot/${botId}`,
-    HIDE_ROLE_DELETED_ERROR_OPTIONS,
-  );
+  apiClient.delete<{ success?: boolean }>(apiPath`/v1/bot/${botId}`, NO_TOAST_IF_ROLE_DELETED);
 
 export const getRemoteContacts = (page: RolesPageRequest, options?: ApiRequestOptions) =>
   apiClient.post<RolesPageResponse>('/v1/bot/paginate', page, options);

@@ -1,16 +1,16 @@
-type RawRoleFieldValue = string | number | null | undefined;
+type RawBotFieldValue = string | number | null | undefined;
 
 const MONTH_DAY_PATTERN = /^\d{2}-\d{2}$/;
 const FULL_DATE_PATTERN = /^\d{4}-\d{2}-\d{2}$/;
 
-const isEmptyValue = (value: RawRoleFieldValue): value is null | undefined | '' =>
+const isEmptyValue = (value: RawBotFieldValue): value is null | undefined | '' =>
   value == null || value === '';
 
-export const toOptionalIntString = (value: RawRoleFieldValue): string | undefined =>
+export const toOptionalIntString = (value: RawBotFieldValue): string | undefined =>
   isEmptyValue(value) ? undefined : String(value);
 
 /** Returns the height with its unit, such as "170cm". */
-export function toServerHeight(value: RawRoleFieldValue): string | undefined {
+export function toServerHeight(value: RawBotFieldValue): string | undefined {
   if (isEmptyValue(value)) return undefined;
   const text = String(value).trim();
   if (/cm$/i.test(text)) return text.replace(/\s/g, '');
@@ -18,7 +18,7 @@ export function toServerHeight(value: RawRoleFieldValue): string | undefined {
   return Number.isNaN(centimetres) ? undefined : `${centimetres}cm`;
 }
 
-export const toClientHeight = (value: RawRoleFieldValue): string | undefined =>
+export const toClientHeight = (value: RawBotFieldValue): string | undefined =>
   isEmptyValue(value) ? undefined : /^\d+/.exec(String(value).trim())?.[0];
 
 /** Returns the birthday as MM-DD, without a year. */

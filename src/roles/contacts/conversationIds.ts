@@ -21,7 +21,7 @@ async function fetchConversationIdsOfAllRoles(): Promise<Map<string, string>> {
 
 /**
  * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
- * request fails, and `fetchMissingServerChatIds` fetches the id later.
+ * request fails, and `fetchMissingConversationIds` fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
@@ -35,7 +35,8 @@ export async function fetchCidByServerId(serverId?: string): Promise<string | un
 }
 
 /** Whether the role is on the server, but this device does not know the id of its conversation. */
-export const shouldFetchServerChatId = ({ cid, serverId }: Contact): boolean => !cid && !!serverId;
+export const shouldFetchConversationId = ({ cid, serverId }: Contact): boolean =>
+  !cid && !!serverId;
 
 /** Stores the missing ids in the roles. Returns whether at least one role has received an id. */
 function storeMissingConversationIds(cids: Map<string, string>): boolean {
@@ -55,9 +56,9 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
  * `BIND_CID_READY` after the first attempt (even if it fails) and whenever there are new ids,
  * because uploads of messages and memories wait for this event.
  */
-export async function fetchMissingServerChatIds(signal: AbortSignal): Promise<void> {
+export async function fetchMissingConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();
-  if (!isFirstAttempt && !getContacts().some(shouldFetchServerChatId)) return;
+  if (!isFirstAttempt && !getContacts().some(shouldFetchConversationId)) return;
   let hasNewId = false;
   try {
     const cids = await fetchConversationIdsOfAllRoles();

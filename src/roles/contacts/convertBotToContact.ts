@@ -7,7 +7,7 @@ import {
   toServerBirthday,
 } from './botFieldFormats';
 import { backendToFrontendGenderMap, type BotRecord } from './botRecord';
-import { getValidBackgrounds } from './convertContactToBot';
+import { getBackgroundUrls } from './convertContactToBot';
 import { defaultMemoryEnhanceSetting } from './defaults';
 import { omitFields } from './filterFields';
 import { toReviewStatus } from './reviewStatus';
@@ -38,9 +38,7 @@ const toVoice = ({ voiceId, voiceFrequency, voiceName }: BotRecord): ContactVoic
     : undefined;
 
 function toBackgrounds({ backgroundImages, backgroundImage }: BotRecord): string[] | undefined {
-  const images = getValidBackgrounds(
-    backgroundImages?.length ? backgroundImages : [backgroundImage],
-  );
+  const images = getBackgroundUrls(backgroundImages?.length ? backgroundImages : [backgroundImage]);
   return images.length ? images : undefined;
 }
 
@@ -109,5 +107,5 @@ export function convertContactToClient(bot: BotRecord): Contact {
 export const convertBotDetailToClient = (bot: BotRecord): Contact => ({
   ...convertContactToClient(bot),
   avatar: bot.avatar ?? '',
-  backgrounds: getValidBackgrounds(bot.backgroundImages),
+  backgrounds: getBackgroundUrls(bot.backgroundImages),
 });

@@ -17,7 +17,7 @@ export type ContactChanges = Omit<Partial<Contact>, 'voice'> & { voice?: Contact
 
 const CREATION_MODES = { basic: 'BASIC', professional: 'PROFESSIONAL' } as const;
 
-export const getValidBackgrounds = (images?: readonly unknown[] | null): string[] =>
+export const getBackgroundUrls = (images?: readonly unknown[] | null): string[] =>
   (images ?? [])
     .filter((image): image is string => typeof image === 'string' && image !== '')
     .slice(0, MAX_BACKGROUNDS);
@@ -48,7 +48,7 @@ export function convertContactToServer(contact: ContactChanges): BotRecord {
     commonExpressions: role.commonExpressions,
     userPersona: role.myPersona,
     contextCount: role.memoryCount,
-    backgroundImages: 'backgrounds' in role ? getValidBackgrounds(role.backgrounds) : undefined,
+    backgroundImages: 'backgrounds' in role ? getBackgroundUrls(role.backgrounds) : undefined,
     minReplies: role.msgRange?.[0],
     maxReplies: role.msgRange?.[1],
     enableSummary: role.autoSummary?.enabled,

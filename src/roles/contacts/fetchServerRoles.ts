@@ -12,7 +12,7 @@ const PAGE_SIZE = 100;
  * Converts a bot from the server's list. An empty list of backgrounds stays empty instead of
  * becoming undefined, so that the merge also deletes the backgrounds on this device.
  */
-function convertServerRoleToContact(bot: BotRecord): Contact {
+function convertBotToContact(bot: BotRecord): Contact {
   const contact = convertContactToClient(bot);
   if (bot.backgroundImages) contact.backgrounds ??= [];
   return contact;
@@ -59,7 +59,7 @@ export async function getAllRemoteContacts(
   do {
     const loadMoreKey: string = page?.loadMoreKey ?? '';
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
-    contacts.push(...page.bots.map(convertServerRoleToContact));
+    contacts.push(...page.bots.map(convertBotToContact));
   } while (page.hasMore && page.loadMoreKey);
   return omitRolesAndFieldsChangedOnDevice(contacts, { before, after: getContacts() });
 }

@@ -33,6 +33,6 @@ export {
   fetchRoleToCopySettingsFrom,
   copySettingsFromFetchedRole,
 } from './copySettingsFromFetchedRole';
-export { createGreetingPreview } from './storeGreeting';
+export { createLastMessageFields } from './storeGreeting';
 export * from './textLimits';
 export * from './useContact';

@@ -2,7 +2,7 @@ import { logger } from '@/core/diagnostics';
 import { setContacts } from '@/core/state';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
-import { fetchMissingServerChatIds } from './conversationIds';
+import { fetchMissingConversationIds } from './conversationIds';
 import { mergeRolesFromServer, uploadRolesMissingOnServer } from './mergeRolesFromServer';
 
 jest.spyOn(logger, 'error').mockImplementation();
@@ -20,7 +20,7 @@ test('failed background requests show no error messages', async () => {
   const { signal } = new AbortController();
   await mergeRolesFromServer(signal);
   await uploadRolesMissingOnServer(signal);
-  await fetchMissingServerChatIds(signal);
+  await fetchMissingConversationIds(signal);
   expect(new Set(requests).size).toBe(3);
   expect(showError).not.toHaveBeenCalled();
 });

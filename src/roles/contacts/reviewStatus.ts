@@ -1,9 +1,9 @@
-import type { Contact, RoleApprovalStatus } from '@/model';
+import type { Contact, RoleReviewStatus } from '@/model';
 
 type ReviewLabel = '审核中' | '未通过';
 
 /** The labels "in review" and "not approved", as translation keys. Approved roles have no label. */
-const REVIEW_LABELS: Record<RoleApprovalStatus, ReviewLabel | undefined> = {
+const REVIEW_LABELS: Record<RoleReviewStatus, ReviewLabel | undefined> = {
   ACTIVE: undefined,
   INITIAL_REVIEW_PENDING: '审核中',
   INITIAL_REVIEW_REJECTED: '未通过',
@@ -15,14 +15,14 @@ type RoleReviewFields = Partial<
   Pick<Contact, 'status' | 'viewerStatus' | 'roleType' | 'canChat' | 'canEdit'>
 > & { reviewStatus?: string | null };
 
-const isReviewStatus = (status?: string | null): status is RoleApprovalStatus =>
+const isReviewStatus = (status?: string | null): status is RoleReviewStatus =>
   !!status && Object.hasOwn(REVIEW_LABELS, status);
 
 /** Returns the review status of a role. Older records contain it in `status`. */
 export function toReviewStatus(
   reviewStatus?: string | null,
   status?: string | null,
-): RoleApprovalStatus | undefined {
+): RoleReviewStatus | undefined {
   const reportedStatus = reviewStatus || status;
   return isReviewStatus(reportedStatus) ? reportedStatus : undefined;
 }

@@ -3,15 +3,15 @@ import { EVENTS, listenToEvent } from '@/core/events';
 import { atomStore, getBindCidReadyEmitted, getContacts } from '@/core/state';
 import { subscribeToConnectionChanges } from '@/platform/network';
 import { areFirstChatPreviewsLoadingAtom } from './pendingPreviews';
-import { fetchMissingServerChatIds, shouldFetchServerChatId } from './conversationIds';
+import { fetchMissingConversationIds, shouldFetchConversationId } from './conversationIds';
 import { fetchMissingMessagePreviews, isChatPreviewUnknown } from './fetchMissingMessagePreviews';
 import { mergeRolesFromServer, uploadRolesMissingOnServer } from './mergeRolesFromServer';
-import { createAbortableTaskQueue } from './stepQueue';
+import { createStepQueue } from './stepQueue';
 
 /** Interval at which the app tries again to fetch missing conversation ids and previews. */
 const RETRY_INTERVAL_MS = 30_000;
 
-const hasContactWithoutServerChatId = (): boolean => getContacts().some(shouldFetchServerChatId);
+const isAnyConversationIdMissing = (): boolean => getContacts().some(shouldFetchConversationId);
 
 /**
  * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
@@ -19,7 +19,7 @@ const hasContactWithoutServerChatId = (): boolean => getContacts().some(shouldFe
  * last messages. Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
-  const queue = createAbortableTaskQueue();
+  const queue = createStepQueue();
   /**
    * Whether the app has asked the server in this session for messages in empty chats. Another
    * device may have written messages there.
@@ -31,7 +31,7 @@ export function startRoleSync(): () => void {
    * because these requests need the ids.
    */
   async function loadConversationIdsAndPreviews(signal: AbortSignal): Promise<void> {
-    await fetchMissingServerChatIds(signal);
+    await fetchMissingConversationIds(signal);
     if (signal.aborted) return;
     const areAllPreviewsKnown = await fetchMissingMessagePreviews(signal, {
       rechecksEmpty: !areEmptyChatsChecked,
@@ -43,7 +43,7 @@ export function startRoleSync(): () => void {
   }
 
   async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
-    if (hasContactWithoutServerChatId()) await loadConversationIdsAndPreviews(signal);
+    if (isAnyConversationIdMissing()) await loadConversationIdsAndPreviews(signal);
   }
 
   /**
@@ -51,8 +51,7 @@ export function startRoleSync(): () => void {
    * start.
    */
   function retry(): void {
-    const isComplete =
-      !hasContactWithoutServerChatId() && !getContacts().some(isChatPreviewUnknown);
+    const isComplete = !isAnyConversationIdMissing() && !getContacts().some(isChatPreviewUnknown);
     if (queue.isRunning() || !getBindCidReadyEmitted() || isComplete) return;
     queue.add([loadConversationIdsAndPreviews]);
   }
@@ -68,7 +67,7 @@ export function startRoleSync(): () => void {
       if (isConnected) retry();
     }),
     listenToEvent(EVENTS.CONTACTS_INITIALIZED, () => {
-      if (hasContactWithoutServerChatId()) atomStore.set(areFirstChatPreviewsLoadingAtom, true);
+      if (isAnyConversationIdMissing()) atomStore.set(areFirstChatPreviewsLoadingAtom, true);
       queue.add([
         // Load the previews first, because the list of chats hides new chats until their previews
         // are loaded.

@@ -26,7 +26,7 @@ interface ContactChangeResult {
   error?: unknown;
 }
 
-export interface ContactUpdateResult extends ContactChangeResult {
+export interface UpdatedContactResult extends ContactChangeResult {
   /** The role as the server has stored it. Missing if the update has failed or was unnecessary. */
   serverContact?: BotRecord;
   /** The role in the app's format, converted from the server's record `serverContact`. */
@@ -75,7 +75,7 @@ export async function updateContactToServer({
    * text, because empty texts are not sent.
    */
   emptied?: readonly OptionalRoleTextField[];
-}): Promise<ContactUpdateResult> {
+}): Promise<UpdatedContactResult> {
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);

@@ -6,7 +6,10 @@ import { writeMessagesToDatabase } from '@/store/sync';
 /**
  * Returns what the list of chats shows for a new chat, whose only message is the role's greeting.
  */
-export function createGreetingPreview(greeting: string | undefined, now: number): Partial<Contact> {
+export function createLastMessageFields(
+  greeting: string | undefined,
+  now: number,
+): Partial<Contact> {
   const lastMessage = greeting?.trim();
   // Return an empty string for an empty chat. Undefined would mean that the preview is not loaded
   // yet.

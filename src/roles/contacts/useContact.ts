@@ -4,8 +4,8 @@ import { getSessionSignal } from '@/core/events';
 import { contactsAtom, useAtomValue } from '@/core/state';
 import {
   createContactSetters,
+  createSettersWithoutCallers,
   createUnclaimedMoneyListUpdaters,
-  createUnusedContactSetters,
 } from './contactSetters';
 
 /**
@@ -23,7 +23,7 @@ export function useContact(contactId: string) {
     () => ({
       ...createContactSetters(contactId),
       ...createUnclaimedMoneyListUpdaters(contactId),
-      ...createUnusedContactSetters(contactId, session),
+      ...createSettersWithoutCallers(contactId, session),
     }),
     [contactId, session],
   );

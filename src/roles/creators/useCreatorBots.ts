@@ -6,7 +6,7 @@ import { getCreatorBots } from './creatorApi';
 const PAGE_SIZE = 20;
 const MINUTE_MS = 60_000;
 
-interface PublishedRolesFilter {
+interface UseCreatorBotsOptions {
   enabled?: boolean;
   languageCode?: string;
   /** If missing, the hook loads roles of all categories. */
@@ -24,7 +24,7 @@ export function useCreatorBots({
   enabled = true,
   languageCode,
   categoryCodes,
-}: PublishedRolesFilter = {}) {
+}: UseCreatorBotsOptions = {}) {
   const codes = normalizeCategoryCodes(categoryCodes);
   const query = useInfiniteQuery({
     queryKey: [queryKeys.creatorRoles, languageCode, codes],

@@ -33,7 +33,7 @@ export const memoryListToMemories = (list: readonly MemoryItem[]): string =>
     .map(({ content }) => content)
     .join('\n');
 
-type MemoryListAndLegacyMemoryText = Pick<Contact, 'memoryList' | 'memories'>;
+type ContactMemoryFields = Pick<Contact, 'memoryList' | 'memories'>;
 
 /**
  * Returns the memories in a role's record, without duplicates. A record may contain them as a list
@@ -42,7 +42,7 @@ type MemoryListAndLegacyMemoryText = Pick<Contact, 'memoryList' | 'memories'>;
 export function getPreferredMemoryList({
   memoryList,
   memories,
-}: MemoryListAndLegacyMemoryText): MemoryItem[] {
+}: ContactMemoryFields): MemoryItem[] {
   const list = Array.isArray(memoryList) ? normalizeMemoryList(memoryList) : [];
   const knownTexts = new Set(list.map(({ content }) => content));
   return [

@@ -5,7 +5,7 @@ export * from './memoryCache';
 export * from './memorySyncPause';
 export type { MemoryChanges } from './sendMemoryChangesInOrder';
 export { sendMemoryChanges, updateMemoriesAcceptedByServer } from './sendMemoryChanges';
-export * from './storeMemoryList';
+export * from './storeRoleMemories';
 export * from './syncAllContactMemories';
 export * from './syncProgress';
 export {
@@ -14,4 +14,4 @@ export {
   sendUnsentMemories,
 } from './unsentMemories';
 export { useBackgroundMemorySync } from './useBackgroundMemorySync';
-export { deleteStoredUnsentMemories, saveUnsentMemoriesForNextSignIn } from './unsentMemoryStore';
+export { deleteUnsentMemories, saveUnsentMemoriesForNextSignIn } from './unsentMemoryStore';

@@ -72,14 +72,14 @@ export function createChatMemory(
  * Hides the toast for memories that another device has deleted, because the callers handle this
  * case.
  */
-const HIDE_NOT_FOUND_ERRORS_OPTIONS: ApiRequestOptions = { hideErrorStatuses: [404] };
+const NO_TOAST_IF_NOT_FOUND: ApiRequestOptions = { hideErrorStatuses: [404] };
 
 export const updateChatMemory = (
   change: { cid: string; clientMemoryId: string; content: string },
   options?: ApiRequestOptions,
 ) =>
   apiClient.put<RemoteMemory>(MEMORIES_PATH, change, {
-    ...HIDE_NOT_FOUND_ERRORS_OPTIONS,
+    ...NO_TOAST_IF_NOT_FOUND,
     ...options,
   });
 
@@ -89,7 +89,7 @@ export const deleteChatMemory = (
   options?: ApiRequestOptions,
 ) =>
   apiClient.delete(MEMORIES_PATH, {
-    ...HIDE_NOT_FOUND_ERRORS_OPTIONS,
+    ...NO_TOAST_IF_NOT_FOUND,
     ...options,
     data: { cid, clientMemoryId },
   });

@@ -15,8 +15,10 @@ export const MEMORY_LIST_PROMPT_CACHE_TTL_MS = 30 * 60 * 1000;
 
 type MemoriesByConversationId = Record<string, MemoryItem[]>;
 
-const findMemoryList = (map: MemoriesByConversationId, cid: string): MemoryItem[] | undefined =>
-  Object.hasOwn(map, cid) ? map[cid] : undefined;
+const findConversationMemories = (
+  map: MemoriesByConversationId,
+  cid: string,
+): MemoryItem[] | undefined => (Object.hasOwn(map, cid) ? map[cid] : undefined);
 
 export const getMemoryListMap = (): MemoriesByConversationId => atomStore.get(memoryListMapAtom);
 
@@ -42,7 +44,7 @@ export const hasMemoryListCacheForCid = (cid: string): boolean =>
   Object.hasOwn(getMemoryListMap(), cid);
 
 export const getMemoryListByCid = (cid: string): MemoryItem[] =>
-  findMemoryList(getMemoryListMap(), cid) ?? [];
+  findConversationMemories(getMemoryListMap(), cid) ?? [];
 
 /**
  * Stores a list that was changed on this device. The time of the last fetch stays the same, so the
@@ -93,5 +95,5 @@ export function cacheFetchedConversationMemories(cid: string, list: MemoryItem[]
  */
 export function useMemoryListByCid(cid?: string): MemoryItem[] | undefined {
   const map = useAtomValue(memoryListMapAtom);
-  return cid ? findMemoryList(map, cid) : undefined;
+  return cid ? findConversationMemories(map, cid) : undefined;
 }

@@ -8,7 +8,7 @@ import {
   type MemorySendResult,
   type UploadedMemoriesByLocalMemoryId,
 } from './sendMemoryChangesInOrder';
-import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
+import { getRoleMemories, storeRoleMemories } from './storeRoleMemories';
 
 /**
  * Updates a list with the memories that the server has accepted. Keeps texts that the user has
@@ -69,8 +69,8 @@ export function sendMemoryChanges(
     const currentRole = findRole();
     if (!currentRole) return undefined;
     if (result.acceptedMemories.size > 0) {
-      const list = getCurrentMemoryList(currentRole);
-      storeMemoryList(currentRole, updateMemoriesAcceptedByServer(list, result.acceptedMemories));
+      const list = getRoleMemories(currentRole);
+      storeRoleMemories(currentRole, updateMemoriesAcceptedByServer(list, result.acceptedMemories));
     }
     return result;
   }

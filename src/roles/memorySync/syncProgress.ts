@@ -100,10 +100,10 @@ export const saveRunningUploadProgress = (counts: MemoryUploadCounts): void =>
   saveUploadProgress('syncing', counts);
 
 /** Records that all memories are on the server, so that this device never uploads them again. */
-export const saveFinishedUploadProgress = (totalMemories: number): void =>
+export const recordAllMemoriesUploaded = (totalMemories: number): void =>
   saveUploadProgress('done', { totalMemories, syncedMemories: totalMemories });
 
-function recordFinishedStepOfMemorySync(list: 'convertedCids' | 'syncedCids', cid: string): void {
+function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: string): void {
   const progress = getMemorySyncProgress();
   if (progress[list].includes(cid)) return;
   saveMemorySyncProgress({ ...progress, [list]: [...progress[list], cid] });
@@ -114,9 +114,8 @@ function recordFinishedStepOfMemorySync(list: 'convertedCids' | 'syncedCids', ci
  * versions stored them. They are moved only once.
  */
 export const markCidConverted = (cid: string): void =>
-  recordFinishedStepOfMemorySync('convertedCids', cid);
-export const markCidSynced = (cid: string): void =>
-  recordFinishedStepOfMemorySync('syncedCids', cid);
+  addConversationToProgress('convertedCids', cid);
+export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
 
 /**
  * Whether a conversation's memories were moved to the cache. Earlier app versions stored the

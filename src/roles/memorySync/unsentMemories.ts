@@ -5,7 +5,7 @@ import { getDeletedMemoryIds } from './deletedMemories';
 import { isContactMemorySyncPaused } from './memorySyncPause';
 import type { MemoryChanges } from './sendMemoryChangesInOrder';
 import { sendMemoryChanges } from './sendMemoryChanges';
-import { getCurrentMemoryList } from './storeMemoryList';
+import { getRoleMemories } from './storeRoleMemories';
 import { getMemorySyncProgress } from './syncProgress';
 
 /**
@@ -35,7 +35,7 @@ function getUnsentChanges(role: Contact): MemoryChanges {
   // Until the first upload of all memories is done, leave out memories that were never sent,
   // because that upload includes them.
   const isUploadDone = getMemorySyncProgress().status === 'done';
-  const unsent = getCurrentMemoryList(role).filter((memory) =>
+  const unsent = getRoleMemories(role).filter((memory) =>
     isUploadDone ? isUnsentMemory(memory) : getSendState(memory) === 'unconfirmed',
   );
   return {

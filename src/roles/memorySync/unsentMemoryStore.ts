@@ -3,7 +3,7 @@ import { getUserId } from '@/core/profile';
 import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
 import { getDeletedMemoryIds, recordDeletedMemoryIds } from './deletedMemories';
-import { getCurrentMemoryList, storeMemoryList } from './storeMemoryList';
+import { getRoleMemories, storeRoleMemories } from './storeRoleMemories';
 import { isUnsentMemory } from './unsentMemories';
 
 /*
@@ -11,7 +11,7 @@ import { isUnsentMemory } from './unsentMemories';
  * stored here, and restored when the same user signs in again.
  */
 
-interface StoredUnsentMemories {
+interface UnsentMemoriesOfRole {
   roleId: string;
   memories: MemoryItem[];
   /** The client ids of memories to delete on the server. */
@@ -20,20 +20,20 @@ interface StoredUnsentMemories {
 
 const getStorageKey = (userId: string): string => `unsent_memories:${userId}`;
 
-function readStoredUnsentMemories(userId: string): StoredUnsentMemories[] {
+function readUnsentMemories(userId: string): UnsentMemoriesOfRole[] {
   const stored = tryParse(SyncStorage.getItem(getStorageKey(userId)) ?? '[]');
-  return Array.isArray(stored) ? (stored as StoredUnsentMemories[]) : [];
+  return Array.isArray(stored) ? (stored as UnsentMemoriesOfRole[]) : [];
 }
 
-function writeStoredUnsentMemories(userId: string, storedMemories: StoredUnsentMemories[]): void {
-  if (storedMemories.length > 0)
-    SyncStorage.setItem(getStorageKey(userId), JSON.stringify(storedMemories));
+function writeUnsentMemories(userId: string, unsentMemories: UnsentMemoriesOfRole[]): void {
+  if (unsentMemories.length > 0)
+    SyncStorage.setItem(getStorageKey(userId), JSON.stringify(unsentMemories));
   else SyncStorage.removeItem(getStorageKey(userId));
 }
 
-const collectUnsentMemories = (role: Contact): StoredUnsentMemories => ({
+const collectUnsentMemories = (role: Contact): UnsentMemoriesOfRole => ({
   roleId: role.id,
-  memories: getCurrentMemoryList(role).filter(isUnsentMemory),
+  memories: getRoleMemories(role).filter(isUnsentMemory),
   deleted: role.cid ? getDeletedMemoryIds(role.cid) : [],
 });
 
@@ -42,38 +42,38 @@ const collectUnsentMemories = (role: Contact): StoredUnsentMemories => ({
  * case, the sign-out continues, and the memories are lost.
  */
 export function saveUnsentMemoriesForNextSignIn(userId: string): void {
-  const storedMemories = getContacts()
+  const unsentMemories = getContacts()
     .map(collectUnsentMemories)
     .filter(({ memories, deleted }) => memories.length > 0 || deleted.length > 0);
-  if (storedMemories.length === 0) return;
+  if (unsentMemories.length === 0) return;
   // Also keep the memories from earlier sign-outs, which stay stored until their role is loaded.
-  const allMemories = [...storedMemories, ...readStoredUnsentMemories(userId)];
+  const allMemories = [...unsentMemories, ...readUnsentMemories(userId)];
   try {
-    writeStoredUnsentMemories(userId, allMemories);
+    writeUnsentMemories(userId, allMemories);
   } catch {
     // The storage is full. Free space by deleting the cached memories, which are not needed after
     // the sign-out.
     SyncStorage.removeItem(STORAGE_KEYS.MEMORY_LIST_MAP);
-    writeStoredUnsentMemories(userId, allMemories);
+    writeUnsentMemories(userId, allMemories);
   }
 }
 
 /**
  * Call this only when the user's account is deleted, because unsent memories exist nowhere else.
  */
-export const deleteStoredUnsentMemories = (userId: string): void =>
+export const deleteUnsentMemories = (userId: string): void =>
   SyncStorage.removeItem(getStorageKey(userId));
 
-function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredUnsentMemories): void {
+function restoreMemoriesOfRole(role: Contact, { memories, deleted }: UnsentMemoriesOfRole): void {
   const restoredIds = new Set(memories.map(({ clientMemoryId }) => clientMemoryId));
-  const otherMemories = getCurrentMemoryList(role).filter(
+  const otherMemories = getRoleMemories(role).filter(
     ({ clientMemoryId }) => !restoredIds.has(clientMemoryId),
   );
   // Mark the memories as unsent. Otherwise, they would only be sent after the one-time upload of
   // all older memories.
   const unsent = memories.map((item) => ({ ...item, pendingUpdate: true }));
   const getTime = ({ clientMemoryTs = 0 }: MemoryItem) => clientMemoryTs;
-  storeMemoryList(
+  storeRoleMemories(
     role,
     [...unsent, ...otherMemories].sort((a, b) => getTime(b) - getTime(a)),
   );
@@ -87,14 +87,14 @@ function restoreMemoriesOfRole(role: Contact, { memories, deleted }: StoredUnsen
  */
 export function restoreUnsentMemories(): void {
   const userId = getUserId();
-  const storedMemories = userId ? readStoredUnsentMemories(userId) : [];
-  if (!userId || storedMemories.length === 0) return;
-  const notRestored = storedMemories.flatMap((storedForRole) => {
+  const unsentMemories = userId ? readUnsentMemories(userId) : [];
+  if (!userId || unsentMemories.length === 0) return;
+  const notRestored = unsentMemories.flatMap((storedForRole) => {
     const role = getContacts().find(({ id }) => id === storedForRole.roleId);
     if (!role) return [storedForRole];
     restoreMemoriesOfRole(role, storedForRole);
     const hasUnrecordedDeletions = !role.cid && storedForRole.deleted.length > 0;
     return hasUnrecordedDeletions ? [{ ...storedForRole, memories: [] }] : [];
   });
-  writeStoredUnsentMemories(userId, notRestored);
+  writeUnsentMemories(userId, notRestored);
 }

@@ -8,7 +8,7 @@ import { getMemoryListByCid, getMemoryListMap } from './memoryCache';
 import { isContactMemorySyncPaused } from './memorySyncPause';
 import {
   markCidSynced,
-  saveFinishedUploadProgress,
+  recordAllMemoriesUploaded,
   saveRunningUploadProgress,
 } from './syncProgress';
 import {
@@ -98,7 +98,7 @@ async function setMemoriesUploadedFlagOnServer(): Promise<boolean> {
   }
 }
 
-const countPendingMemories = (conversations: ConversationToUpload[]): number =>
+const countMemoriesToUpload = (conversations: ConversationToUpload[]): number =>
   conversations.reduce(
     (sum, { cid }) => sum + getMemoryListByCid(cid).filter(isSyncPendingItem).length,
     0,
@@ -115,13 +115,13 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   const cids = Object.keys(getMemoryListMap());
   const contacts = getContacts();
   const conversations = findConversationsToUpload(cids, contacts);
-  const totalMemories = countPendingMemories(conversations);
+  const totalMemories = countMemoriesToUpload(conversations);
 
   const isUploadedElsewhere = await hasAccountUploadedAllMemories();
   if (shouldStopUpload(signal)) return;
   if (isUploadedElsewhere) {
     cids.forEach(markCidSynced);
-    saveFinishedUploadProgress(totalMemories);
+    recordAllMemoriesUploaded(totalMemories);
     return;
   }
 
@@ -134,6 +134,6 @@ export async function performContactMemorySync(signal: AbortSignal): Promise<voi
   if (signal.aborted) return;
   // If the upload is incomplete or could not be recorded on the server, keep the status `syncing`,
   // so that a later call continues the upload.
-  if (isRecorded) saveFinishedUploadProgress(totalMemories);
+  if (isRecorded) recordAllMemoriesUploaded(totalMemories);
   else saveRunningUploadProgress({ totalMemories, syncedMemories });
 }

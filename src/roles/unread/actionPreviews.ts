@@ -58,5 +58,5 @@ export function generateGiftLastMessage({
   return content.giftAction === 'open' ? i18n.t('TA拆开了{{name}}', { name }) : name;
 }
 
-export const getVoicePreview = ({ duration }: { duration?: number }): string =>
+export const getVoiceMessagePreview = ({ duration }: { duration?: number }): string =>
   `[${i18n.t('语音')}] ${duration ? `${Math.ceil(duration)}"` : ''}`;

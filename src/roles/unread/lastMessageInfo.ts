@@ -18,7 +18,7 @@ import {
  * The kinds of a role's messages that the list of chats shows as the last message. Stickers and
  * status changes are not among them.
  */
-const PREVIEWED_ROLE_ACTIONS = getMessageKindsWith('isPreviewedFromRole');
+const PREVIEWED_ROLE_MESSAGE_KINDS = getMessageKindsWith('isPreviewedFromRole');
 
 const UNREADABLE_MESSAGE_PREVIEW = 'ai 消息解析错误';
 
@@ -26,7 +26,7 @@ const UNREADABLE_MESSAGE_PREVIEW = 'ai 消息解析错误';
  * Whether a role's message is an AI reply that could not be parsed. Such a reply is stored as plain
  * text instead of JSON, so its parsed content equals its stored content.
  */
-const isUnparsedReply = ({ role, content }: LocalMessage, action: ParsedMessageContent): boolean =>
+const isPlainTextReply = ({ role, content }: LocalMessage, action: ParsedMessageContent): boolean =>
   role === 'assistant' && action.type === 'text' && action.content === content;
 
 function getPreviewText(
@@ -36,7 +36,7 @@ function getPreviewText(
 ): string {
   if (isRecalledMessage(message, action)) return getRecallPreview(message, context);
   if (message.role === 'user') return getUserMessagePreview(message.content, action, context);
-  return message.role === 'assistant' && !isUnparsedReply(message, action)
+  return message.role === 'assistant' && !isPlainTextReply(message, action)
     ? getRoleMessagePreview(action, context)
     : '';
 }
@@ -64,10 +64,10 @@ export function generateLastMessageInfo(
   };
 }
 
-function isRoleMessageWithPreview(message: LocalMessage): boolean {
+function isRoleMessageShownInChatList(message: LocalMessage): boolean {
   if (message.role !== 'assistant') return false;
   const action = parseMessageContent(message.content);
-  return PREVIEWED_ROLE_ACTIONS.has(action.type) && !isUnparsedReply(message, action);
+  return PREVIEWED_ROLE_MESSAGE_KINDS.has(action.type) && !isPlainTextReply(message, action);
 }
 
 export interface LastMessagePreviewOptions extends MessagePreviewContext {
@@ -91,10 +91,10 @@ export function getLastMessageInfo(
   const previews: { lastMsg?: LastMessageInfo; lastAssistantMsg?: LastMessageInfo } = {};
   if (mode !== 'assistant') {
     const isCounted = (message: LocalMessage) =>
-      message.role === 'user' || isRoleMessageWithPreview(message);
+      message.role === 'user' || isRoleMessageShownInChatList(message);
     previews.lastMsg = createInfo(messages.findLast(isCounted));
   }
   if (mode !== 'any')
-    previews.lastAssistantMsg = createInfo(messages.findLast(isRoleMessageWithPreview));
+    previews.lastAssistantMsg = createInfo(messages.findLast(isRoleMessageShownInChatList));
   return previews;
 }

@@ -14,7 +14,7 @@ import {
   generateStickerLastMessage,
   generateTransferLastMessage,
   getAnnouncementListPreview,
-  getVoicePreview,
+  getVoiceMessagePreview,
 } from './actionPreviews';
 import { getCallRecordLabel } from './callRecordLabel';
 import { addSpaceBeforeNudgeSuffix } from './nudgeSuffix';
@@ -26,8 +26,8 @@ export interface MessagePreviewContext {
 
 const getRoleName = ({ contact }: MessagePreviewContext): string => contact?.name || i18n.t('对方');
 
-const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
-const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
+const MESSAGE_KINDS_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
+const MESSAGE_KINDS_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 
 /** Whether the message was recalled. Either its type or a flag from the server shows this. */
 export const isRecalledMessage = (
@@ -36,7 +36,7 @@ export const isRecalledMessage = (
 ): boolean =>
   type === 'recalled_message' ||
   (!!isRecalled &&
-    (role === 'user' ? MESSAGE_TYPES_USER_CAN_RECALL : MESSAGE_TYPES_ROLE_CAN_RECALL).has(type));
+    (role === 'user' ? MESSAGE_KINDS_USER_CAN_RECALL : MESSAGE_KINDS_ROLE_CAN_RECALL).has(type));
 
 export const getRecallPreview = ({ role }: LocalMessage, context: MessagePreviewContext): string =>
   i18n.t('({{name}}撤回了一条消息，你没有看到被撤回的具体内容)', {
@@ -54,7 +54,7 @@ const USER_MESSAGE_PREVIEW_FORMATTERS: MessagePreviewFormatters = {
   text: ({ content }) => content ?? '',
   sticker: generateStickerLastMessage,
   user_image: () => i18n.t('发送了一张图片'),
-  user_voice: getVoicePreview,
+  user_voice: getVoiceMessagePreview,
   transfer: (content, context) =>
     generateTransferLastMessage({ content, role: 'user', ...context }),
   red_packet: (content) => generateRedPacketLastMessage({ content, role: 'user' }),
@@ -92,7 +92,7 @@ const ROLE_MESSAGE_PREVIEW_FORMATTERS: MessagePreviewFormatters = {
       getAnnouncementListPreview(toStringOrUndefined(title), toStringOrUndefined(content)),
     );
   },
-  voice_message: getVoicePreview,
+  voice_message: getVoiceMessagePreview,
   sticker: generateStickerLastMessage,
   transfer: (content, context) =>
     generateTransferLastMessage({ content, role: 'assistant', ...context }),

@@ -7,7 +7,7 @@ import type { MomentItem } from '@/model';
  * Describes the moments (posts in the feed) at the last sync with the cloud, to find out later what
  * has changed since.
  */
-interface LastCloudSyncInfo {
+interface CloudSyncRecord {
   hash: string;
   /** When the moments were uploaded, in milliseconds. */
   time: number;
@@ -55,7 +55,7 @@ const shortenId = (id: string): string => id.slice(0, 13);
 export const toLikeId = (momentId: string, userId: string): string =>
   `${userId.slice(-6)}-${momentId}`;
 
-function listMomentItemIds(moments: string): string[] {
+function extractIdsFromMomentsJson(moments: string): string[] {
   const list = tryParse(moments) as MomentItem[] | undefined;
   if (!Array.isArray(list)) return [];
   return list.flatMap(({ id, comments = [], likes = [] }) => [
@@ -71,10 +71,10 @@ function listMomentItemIds(moments: string): string[] {
  */
 export function recordCloudSync(userId: string, moments: string, time: number): void {
   try {
-    const record: LastCloudSyncInfo = {
+    const record: CloudSyncRecord = {
       hash: hash(moments),
       time,
-      ids: listMomentItemIds(moments).map(shortenId),
+      ids: extractIdsFromMomentsJson(moments).map(shortenId),
     };
     SyncStorage.setItem(toStorageKey(userId), JSON.stringify(record));
   } catch {
@@ -83,11 +83,11 @@ export function recordCloudSync(userId: string, moments: string, time: number): 
   }
 }
 
-export const clearLastCloudSyncInfo = (userId: string): void =>
+export const deleteCloudSyncRecord = (userId: string): void =>
   SyncStorage.removeItem(toStorageKey(userId));
 
-const readLastCloudSyncInfo = (userId: string) =>
-  readStoredJson<LastCloudSyncInfo | null>(toStorageKey(userId), null);
+const readCloudSyncRecord = (userId: string) =>
+  readStoredJson<CloudSyncRecord | null>(toStorageKey(userId), null);
 
 /**
  * Returns the time of the last sync with the cloud. `wasInSync` returns whether an item was on this
@@ -98,7 +98,7 @@ export function readLastCloudSync(userId: string): {
   time?: number;
   wasInSync: (id: string) => boolean;
 } {
-  const record = readLastCloudSyncInfo(userId);
+  const record = readCloudSyncRecord(userId);
   const ids = new Set(record?.ids);
   return { time: record?.time, wasInSync: (id) => ids.has(shortenId(id)) };
 }
@@ -108,7 +108,7 @@ export function readLastCloudSync(userId: string): {
  * be uploaded. Returns 0 if there was never anything to upload.
  */
 export function findMomentsUploadTime(userId: string, moments: string): number | undefined {
-  const record = readLastCloudSyncInfo(userId);
+  const record = readCloudSyncRecord(userId);
   if (!record) return moments === '[]' ? 0 : undefined;
   return record.hash === hash(moments) ? record.time : undefined;
 }

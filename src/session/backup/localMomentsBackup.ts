@@ -5,7 +5,7 @@ import { getUserId } from '@/core/profile';
 import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { MomentItem } from '@/model';
 import {
-  clearLastCloudSyncInfo,
+  deleteCloudSyncRecord,
   findMomentsUploadTime,
   toAccountStorageKey,
 } from './cloudSyncRecord';
@@ -128,5 +128,5 @@ export function deleteLocalMomentsBackup(): void {
   const userId = getUserId();
   if (!userId) return;
   SyncStorage.removeItem(toStorageKey(userId));
-  clearLastCloudSyncInfo(userId);
+  deleteCloudSyncRecord(userId);
 }

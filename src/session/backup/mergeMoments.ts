@@ -43,10 +43,10 @@ function mergeItems<Item extends MergeableItem>(
  * list counts. For example, a device without the image file reports a failure although another
  * device has succeeded.
  */
-const STATUSES_BY_PROGRESS = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
+const IMAGE_STATUSES_WORST_FIRST = [Status.PENDING, Status.FAILED, Status.REJECTED, Status.SUCCESS];
 
-const rankImageRecognitionStatus = ({ imageUnderstandStatus: status }: MomentItem): number =>
-  status ? STATUSES_BY_PROGRESS.indexOf(status) : -1;
+const getImageStatusPriority = ({ imageUnderstandStatus: status }: MomentItem): number =>
+  status ? IMAGE_STATUSES_WORST_FIRST.indexOf(status) : -1;
 
 /**
  * Returns the ids of all users who like the moment, according to this device or the cloud backup.
@@ -81,7 +81,7 @@ function mergeMoment(
     likes: mergeLikes(local, remote, wasInSync),
     comments: mergeItems(local.comments ?? [], remote.comments ?? [], wasInSync, keepLocalComment),
   };
-  if (rankImageRecognitionStatus(remote) > rankImageRecognitionStatus(local)) {
+  if (getImageStatusPriority(remote) > getImageStatusPriority(local)) {
     merged.image = remote.image;
     merged.imageUnderstandStatus = remote.imageUnderstandStatus;
     merged.imageUnderstandId = remote.imageUnderstandId;

@@ -23,12 +23,12 @@ export async function replaceInChunks(
   let result = text;
   for (const replacement of replacements) {
     if (!replacement.oldId) continue;
-    result = await replaceId(result, replacement, { chunkSize, overlap, delayMs });
+    result = await replaceIdInText(result, replacement, { chunkSize, overlap, delayMs });
   }
   return result;
 }
 
-async function replaceId(
+async function replaceIdInText(
   text: string,
   { oldId, newId }: IdReplacement,
   { chunkSize, overlap, delayMs }: { chunkSize: number; overlap: number; delayMs: number },

@@ -10,7 +10,7 @@ import {
 import { getUserId, resetProfileLoaded } from '@/core/profile';
 import { KEYS_KEPT_AT_LOGOUT, resetAll, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { createTaskQueue } from '@/platform/queue';
-import { deleteStoredUnsentMemories, pauseAndDrainContactMemorySync } from '@/roles';
+import { deleteUnsentMemories, pauseAndDrainContactMemorySync } from '@/roles';
 import { resetDatabase_INTERNAL } from '@/store';
 import { resetMigration, resetMigrationFlag } from '@/store/migration';
 import {
@@ -40,7 +40,7 @@ export interface SessionCleanUpOptions {
   preserveMoments?: boolean;
 }
 
-interface SessionDataDeletionOptions extends SessionCleanUpOptions {
+interface ClearSessionDataOptions extends SessionCleanUpOptions {
   /**
    * Whether to remove the tokens, too. False by default, because a sign-in deletes the previous
    * account's data when the tokens of the new account are already stored.
@@ -75,7 +75,7 @@ async function cleanUpSession(
     force,
     preserveMoments: keepsUnsyncedData = true,
     removesTokens = false,
-  }: SessionDataDeletionOptions,
+  }: ClearSessionDataOptions,
   stillValid: () => boolean,
 ): Promise<void> {
   if (!force && apiClient.getToken()) return;
@@ -168,7 +168,7 @@ function getCleanUpStepsOfDeletedAccount(userId: string | undefined): CleanUpSte
   if (!userId) return deletions;
   return [
     ...deletions,
-    { run: () => deleteStoredUnsentMemories(userId) },
+    { run: () => deleteUnsentMemories(userId) },
     { run: () => sessionEndHandlers.deletePendingCalls?.(userId) },
     { run: () => sessionEndHandlers.deleteGiftOrders?.(userId) },
   ];
@@ -183,6 +183,6 @@ const enqueueSessionDataDeletion = createTaskQueue();
  * AbortedError.
  */
 export const clearSessionData = (
-  options: SessionDataDeletionOptions = {},
+  options: ClearSessionDataOptions = {},
   stillValid = () => true,
 ): Promise<void> => enqueueSessionDataDeletion(() => cleanUpSession(options, stillValid));

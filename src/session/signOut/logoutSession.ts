@@ -99,7 +99,7 @@ async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void>
   else toast.error(i18n.t('备份失败'), BACKUP_TOAST);
 }
 
-function trackLogout(): void {
+function reportSignOutToAnalytics(): void {
   try {
     sensorTrack.track('account_logout');
   } catch (error) {
@@ -111,7 +111,7 @@ function trackLogout(): void {
  * Lets the app continue after an interrupted sign-out. Call this if another tab has refreshed the
  * tokens of the expired session.
  */
-function continueRenewedSession(): void {
+function resumeAfterCancelledSignOut(): void {
   resumeContactMemorySync('session-ending');
   // If the token refresh has failed during the start of the app, screens and uploads still wait for
   // this event. Otherwise, emitting the event again does no harm.
@@ -132,12 +132,12 @@ async function signOut(loginType = readLastLoginType()): Promise<void> {
       logger.error('退出登录前检查备份失败:', error);
     });
     if (session.isRenewed()) {
-      continueRenewedSession();
+      resumeAfterCancelledSignOut();
       return;
     }
     // If a user has signed in again, the data on the device belongs to the new session, so keep it.
     if (!session.isCurrent()) return;
-    trackLogout();
+    reportSignOutToAnalytics();
     await clearSessionAndShowSignIn(loginType);
   } finally {
     atomStore.set(signOutStepAtom, null);

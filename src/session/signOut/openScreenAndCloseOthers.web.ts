@@ -26,7 +26,7 @@ function recordUrlSetByRouter() {
   };
 }
 
-/** Stops the workaround `restoreNewUrlAfterBrowserGoesBack` if it is still active. */
+/** Stops the workaround `fixUrlAfterClosingScreens` if it is still active. */
 let stopLastFix = () => {};
 
 /**
@@ -41,7 +41,7 @@ let stopLastFix = () => {};
  *
  * Remove this workaround once the router waits for the browser's event without a time limit.
  */
-function restoreNewUrlAfterBrowserGoesBack(): void {
+function fixUrlAfterClosingScreens(): void {
   // Stop the previous call of this function if it is still waiting, because only one call at a time
   // can replace `history.replaceState`.
   stopLastFix();
@@ -65,7 +65,7 @@ function restoreNewUrlAfterBrowserGoesBack(): void {
 /** Opens a screen and closes all others, so that the user cannot go back to them. */
 export function openScreenAndCloseOthers(route: Href): void {
   if (router.canDismiss()) {
-    restoreNewUrlAfterBrowserGoesBack();
+    fixUrlAfterClosingScreens();
     router.dismissAll();
   }
   router.replace(route);

@@ -27,7 +27,7 @@ export async function runWithServerIdleTimeout<Result>(
     timer = setTimeout(() => idleAbort.abort(), IDLE_TIMEOUT_MS);
   };
 
-  const stopWatching = listenToRequestActivity({
+  const stopWatching = watchRequests({
     signal: idleAbort.signal,
     onActivity: restartTimer,
   });
@@ -40,7 +40,7 @@ export async function runWithServerIdleTimeout<Result>(
   }
 }
 
-interface RequestActivityListenerOptions {
+interface WatchRequestsOptions {
   /** Aborting this signal cancels all requests that are being watched. */
   signal: AbortSignal;
   /** Called when a request starts, uploads more data or succeeds. */
@@ -51,10 +51,7 @@ interface RequestActivityListenerOptions {
  * Calls `onActivity` whenever a request of the app makes progress. Returns a function that stops
  * this.
  */
-function listenToRequestActivity({
-  signal,
-  onActivity,
-}: RequestActivityListenerOptions): () => void {
+function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
   let isWatching = true;
   // A request that started earlier can still call this function after `isWatching` has become
   // false. Ignore such calls, because they would start the timeout again.

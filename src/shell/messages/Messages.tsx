@@ -52,7 +52,7 @@ const openGroupChat = ({ id }: ChatGroup): void => void openChat(id, { isGroup: 
  * Returns a function that opens an item only while this screen has the focus. A chat opens shortly
  * after the press, so the second press of a double press would open another screen.
  */
-function useOpenIfFocused<Item>(open: (item: Item) => void): (item: Item) => void {
+function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: Item) => void {
   const { isFocused } = useNavigation();
   return useCallback(
     (item) => {
@@ -77,8 +77,8 @@ function usePropsForAllChatRows(isFirstFramePainted: boolean) {
     /** Until the first paint is over, no images are loaded. */
     shouldShowImage: isFirstFramePainted && isFileStorageReady,
     unreadCounts: new Map(unread.map(({ contactId, count }) => [contactId, count])),
-    onPressContact: useOpenIfFocused(openContactChat),
-    onPressGroup: useOpenIfFocused(openGroupChat),
+    onPressContact: useOpenItemIfScreenFocused(openContactChat),
+    onPressGroup: useOpenItemIfScreenFocused(openGroupChat),
   };
 }
 

@@ -1,5 +1,5 @@
 import { OFFICIAL_ASSISTANT_ID, type ChatGroup, type Contact } from '@/model';
-import { getRolesForChatList, listConversations } from './listConversations';
+import { getContactsForChatList, listConversations } from './listConversations';
 
 const role = (id: string, fields: Partial<Contact> = {}): Contact => ({ id, name: id, ...fields });
 
@@ -63,6 +63,6 @@ test('while previews load, roles from the server are only listed if their last m
     role('known', { serverId: 's', lastMessage: 'Hi' }),
     role('new to the server'),
   ];
-  expect(getRolesForChatList(roles, true)).toEqual(roles.slice(1));
-  expect(getRolesForChatList(roles, false)).toEqual(roles);
+  expect(getContactsForChatList(roles, true)).toEqual(roles.slice(1));
+  expect(getContactsForChatList(roles, false)).toEqual(roles);
 });

@@ -25,7 +25,7 @@ export const isChatPreviewReady = ({ lastMessage, serverId }: Contact): boolean 
  * Returns the roles to show in the chat list. While previews are loading, leaves out roles without
  * a preview: their rows would be at the wrong position, and would move later.
  */
-export const getRolesForChatList = (
+export const getContactsForChatList = (
   contacts: readonly Contact[],
   arePreviewsPending: boolean,
 ): readonly Contact[] => (arePreviewsPending ? contacts.filter(isChatPreviewReady) : contacts);

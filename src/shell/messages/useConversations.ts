@@ -4,7 +4,7 @@ import { queryKeys } from '@/core/query';
 import { contactsAtom, groupsAtom, useAtomValue } from '@/core/state';
 import { areFirstChatPreviewsLoadingAtom } from '@/roles/contacts/pendingPreviews';
 import {
-  getRolesForChatList,
+  getContactsForChatList,
   isOfficialAssistant,
   listConversations,
   type Conversation,
@@ -42,7 +42,7 @@ export function useConversations(): Conversations {
   const hasAnnouncements = useHasAnnouncements();
   const arePreviewsPending = useAtomValue(areFirstChatPreviewsLoadingAtom);
   return useMemo(() => {
-    const listedRoles = getRolesForChatList(contacts, arePreviewsPending);
+    const listedRoles = getContactsForChatList(contacts, arePreviewsPending);
     const hasHiddenRoles = listedRoles.length < contacts.length;
     // Do not count the official assistant. It is listed immediately, while all other roles are
     // hidden until their previews are loaded.

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef } from 'react';
 import { View } from 'react-native';
-import type { BrowserPageTransitionProps } from '@/ui/kit/page/stackPageProps';
+import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
 /**
  * How long touches on the old page are ignored after another screen has opened, in milliseconds.
@@ -13,7 +13,7 @@ const MAX_TOUCH_DELAY_MS = 1000;
  * while they render a new screen, so a double press would open two screens. Later touches must
  * work, because a covered page can open a modal above all screens.
  */
-export function CoveredPageClickBlocker({ navigation, children }: BrowserPageTransitionProps) {
+export function CoveredPageClickBlocker({ navigation, children }: StackPageProps) {
   const coveredAt = useRef(Infinity);
   useFocusEffect(
     useCallback(() => {

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react';
-import type { BrowserPageTransitionProps } from '@/ui/kit/page/stackPageProps';
+import type { StackPageProps } from '@/ui/kit/page/stackPageProps';
 
 /** The element only catches clicks, and must not affect the layout of the page. */
 const NO_LAYOUT_BOX = { display: 'contents' };
@@ -9,7 +9,7 @@ const NO_LAYOUT_BOX = { display: 'contents' };
  * pages, because the second click still reaches the old page. Clicks in modals of the covered page
  * are allowed.
  */
-export function CoveredPageClickBlocker({ navigation, children }: BrowserPageTransitionProps) {
+export function CoveredPageClickBlocker({ navigation, children }: StackPageProps) {
   const blockIfCovered = (click: MouseEvent) => {
     const isInModal = !click.currentTarget.contains(click.target as Node);
     if (navigation.isFocused() || isInModal) return;

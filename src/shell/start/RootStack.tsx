@@ -1,6 +1,6 @@
 import { Stack } from 'expo-router';
 import { View } from 'react-native';
-import { isOpenInAnotherTabAtom, useAtomValue } from '@/core/state';
+import { isAppOpenInOtherBrowserTabAtom, useAtomValue } from '@/core/state';
 import { BrowserPageTransition } from '@/ui/kit/page/BrowserPageTransition';
 import { MAX_APP_WIDTH } from '@/ui/kit/useAppWidth';
 import { CoveredPageClickBlocker } from './CoveredPageClickBlocker';
@@ -11,7 +11,7 @@ import { CoveredPageClickBlocker } from './CoveredPageClickBlocker';
  * user can later continue on the same screen.
  */
 export function RootStack() {
-  const isOpenInAnotherTab = useAtomValue(isOpenInAnotherTabAtom);
+  const isOpenInAnotherTab = useAtomValue(isAppOpenInOtherBrowserTabAtom);
   return (
     <View className="flex-1 bg-text/5">
       <View

@@ -9,7 +9,7 @@ const DAY_MS = 86_400_000;
 const getDefaultUpdateLink = () =>
   `${settings.siteUrl.replace(/\/$/, '')}/?utm_source=app&utm_campaign=version_update`;
 
-function wasUpdateShownWithinDay(): boolean {
+function wasUpdateShownInLast24Hours(): boolean {
   const shownAt = Number(SyncStorage.getItem(STORAGE_KEYS.APP_CHANGELOG)) || 0;
   // Use the absolute value, because the age is negative if the device's clock was set back.
   return Math.abs(Date.now() - shownAt) < DAY_MS;
@@ -25,7 +25,7 @@ export async function findOptionalUpdate(): Promise<VersionDescription | undefin
   const changelog = await getChangelog().catch(() => undefined);
   if (!changelog?.version || changelog.forceUpdate) return undefined;
   const isNewer = compareVersion(changelog.version) === 1;
-  if (!isNewer || wasUpdateShownWithinDay()) return undefined;
+  if (!isNewer || wasUpdateShownInLast24Hours()) return undefined;
   SyncStorage.note(STORAGE_KEYS.APP_CHANGELOG, String(Date.now()));
   const texts = changelog.description ?? {
     title: i18n.t('升级版本体验新玩法'),

@@ -64,7 +64,7 @@ export function getGroupMessageSenderFields(chatId: string, senderId: string): G
  * Returns the fields that a group message stores about the nudged role: its id on this device, its
  * name and its avatar. `target` is the role's id on the server.
  */
-export function getNudgedGroupMemberFields(
+export function getNudgedRoleFields(
   chatId: string,
   target: string | undefined,
 ): GroupMessageFields {

@@ -4,7 +4,7 @@ import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
-import { atomStore, flushPendingWrites, isOpenInAnotherTabAtom } from '@/core/state';
+import { atomStore, flushPendingWrites, isAppOpenInOtherBrowserTabAtom } from '@/core/state';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { toast } from '@/platform/toast';
 import {
@@ -51,7 +51,7 @@ const INITIAL_STATUS: DatabaseStatus = {
  * The database work of one session. Each session has its own object, so that work that still runs
  * after a sign-out cannot change the state of the next session.
  */
-class DatabaseConnectionOfUserSession {
+class SignedInUserDatabase {
   private readonly controller = new AbortController();
   /** Aborted when the session ends. */
   readonly signal = this.controller.signal;
@@ -84,7 +84,7 @@ class DatabaseConnectionOfUserSession {
  * In logs and error reports, this class is called `useDatabaseInit`, like the hook that uses it.
  */
 export class DatabaseInitializer {
-  private session = new DatabaseConnectionOfUserSession();
+  private session = new SignedInUserDatabase();
   /** The status that components read. This class itself uses `session` to decide what to do. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
@@ -167,10 +167,7 @@ export class DatabaseInitializer {
   }
 
   /** Starts the services that need an open database. They stop when the session ends. */
-  private startServices(
-    session: DatabaseConnectionOfUserSession,
-    database: TransactionalDatabase,
-  ): void {
+  private startServices(session: SignedInUserDatabase, database: TransactionalDatabase): void {
     SyncService.start();
     const userId = getUserId();
     if (userId) void storeOwnerIdInDatabase(database, userId);
@@ -193,7 +190,7 @@ export class DatabaseInitializer {
    * Copies the chats of earlier app versions into the database, at most once per session. Emits
    * `KV_MIGRATION_COMPLETED` when the database has all messages. Never rejects.
    */
-  private async copyLegacyChats(session: DatabaseConnectionOfUserSession): Promise<void> {
+  private async copyLegacyChats(session: SignedInUserDatabase): Promise<void> {
     if (session.hasStartedCopying) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -223,7 +220,7 @@ export class DatabaseInitializer {
    */
   private reset(damage?: DatabaseError): void {
     this.session.end();
-    this.session = new DatabaseConnectionOfUserSession(damage);
+    this.session = new SignedInUserDatabase(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 
@@ -239,7 +236,7 @@ export class DatabaseInitializer {
     this.reset();
     this.session.state = 'openElsewhere';
     this.changeStatus({ isOpenElsewhere: true });
-    atomStore.set(isOpenInAnotherTabAtom, true);
+    atomStore.set(isAppOpenInOtherBrowserTabAtom, true);
   }
 
   private changeStatus(changes: Partial<DatabaseStatus>): void {

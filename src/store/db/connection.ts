@@ -14,7 +14,7 @@ import { createTaskQueue } from '@/platform/queue';
 import { acquireChatDatabaseLock } from './chatDatabaseLock';
 import {
   closeConnection,
-  openAndCheckDatabase,
+  connectToIntactDatabase,
   runOnSeparateDatabaseConnection,
 } from './databaseFile';
 
@@ -66,8 +66,8 @@ async function connect(): Promise<TransactionalDatabase> {
   // end.
   await enqueueDatabaseFileTask(() => undefined);
   await acquireChatDatabaseLock();
-  // eslint-disable-next-line house/no-late-steps -- this opens a file, not a screen
-  return openAndCheckDatabase();
+   
+  return connectToIntactDatabase();
 }
 
 /**

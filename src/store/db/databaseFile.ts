@@ -10,21 +10,21 @@ import {
 } from '@/platform/database';
 import { DEBUG_DB_LOGS } from './debugLogs';
 import { enableWal } from './enableWal';
-import { assertIntegrity } from './integrity';
+import { checkDatabaseIntegrity } from './integrity';
 
 /* Opens, closes and deletes the file of the message database. `connection.ts` decides when. */
 
 const DATABASE_NAME = 'tascal_drizzle.db';
 
 /** Opens the message database. Rejects if its file is damaged. */
-export async function openAndCheckDatabase(): Promise<TransactionalDatabase> {
+export async function connectToIntactDatabase(): Promise<TransactionalDatabase> {
   const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull).catch((error: unknown) => {
     logger.error('[DB] Failed to open database:', error);
     throw error;
   });
   try {
     await enableWal(database);
-    await assertIntegrity(database, 'quick_check');
+    await checkDatabaseIntegrity(database, 'quick_check');
     if (DEBUG_DB_LOGS) logger.log('[DB] Database opened');
     return database;
   } catch (error) {
@@ -50,7 +50,7 @@ function warnIfDiskIsFull(error: unknown): void {
  * Opens a damaged file without an integrity check, to read the data that is left in it. Resolves to
  * null if that fails.
  */
-export async function connectWithoutIntegrityCheck(): Promise<TransactionalDatabase | null> {
+export async function connectToUncheckedDatabase(): Promise<TransactionalDatabase | null> {
   try {
     return await openDatabase(DATABASE_NAME);
   } catch (error) {

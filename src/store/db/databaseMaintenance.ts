@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import type { DatabaseError, TransactionalDatabase } from '@/platform/database';
 import { withSeparateConnection } from './connection';
-import { assertIntegrity, isDatabaseCorruptionError } from './integrity';
+import { checkDatabaseIntegrity, isDatabaseCorruptionError } from './integrity';
 import { runWhenAppHidden } from './runWhenAppHidden';
 
 const CHECKPOINT_INTERVAL_MS = 10_000;
@@ -39,7 +39,7 @@ export function startDatabaseMaintenance(
  */
 async function findDatabaseDamage(): Promise<DatabaseError | null> {
   try {
-    await withSeparateConnection((database) => assertIntegrity(database, 'integrity_check'));
+    await withSeparateConnection((database) => checkDatabaseIntegrity(database, 'integrity_check'));
     return null;
   } catch (error) {
     return isDatabaseCorruptionError(error) ? error : null;

@@ -18,7 +18,7 @@ type IntegrityCheckResult = { kind: 'intact' } | { kind: 'damaged'; description:
  * - with the failure "damaged" if the file is still damaged,
  * - with another failure if the check itself fails, for example because the file is busy.
  */
-export async function assertIntegrity(
+export async function checkDatabaseIntegrity(
   database: TransactionalDatabase,
   check: IntegrityCheck,
 ): Promise<void> {

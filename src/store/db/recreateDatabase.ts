@@ -1,7 +1,7 @@
 import type { TransactionalDatabase } from '@/platform/database';
 import { takeOverChatDatabaseLock } from './chatDatabaseLock';
 import { replaceDatabaseFile } from './connection';
-import { closeConnection, deleteDatabaseFiles, connectWithoutIntegrityCheck } from './databaseFile';
+import { closeConnection, deleteDatabaseFiles, connectToUncheckedDatabase } from './databaseFile';
 import { clearDatabaseOwnerId } from './databaseOwner';
 
 /** Whether the data was saved before the old database file is deleted. */
@@ -42,8 +42,7 @@ async function backUpAndDeleteDatabase(
 ): Promise<void> {
   await takeOverChatDatabaseLock();
   const connectedDatabase = await oldConnection;
-  const oldDatabase =
-    connectedDatabase ?? (backUpData ? await connectWithoutIntegrityCheck() : null);
+  const oldDatabase = connectedDatabase ?? (backUpData ? await connectToUncheckedDatabase() : null);
   let rescue: DataBackupResult | undefined;
   try {
     rescue = await backUpData?.(oldDatabase);

@@ -80,12 +80,12 @@ export function syncServerMessageFavorites(messages: FetchedBackendMessage[], ci
   const ids = new Set(flagged.map(({ clientMessageId }) => clientMessageId));
   const favorites = flagged.filter((message) => message.isFavorited);
   atomStore.set(favoritesAtom, (items) => [
-    ...favorites.map((message) => convertServerMessageToFavorite(message, cid)),
+    ...favorites.map((message) => convertMessageToFavorite(message, cid)),
     ...items.filter(({ messageId }) => !ids.has(messageId)),
   ]);
 }
 
-function convertServerMessageToFavorite(message: FetchedBackendMessage, cid: string): FavoriteItem {
+function convertMessageToFavorite(message: FetchedBackendMessage, cid: string): FavoriteItem {
   const isUser = message.senderType === 'USER';
   return {
     id: message.messageId || message.clientMessageId,

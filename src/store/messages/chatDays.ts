@@ -13,14 +13,14 @@ const getDaySql = (timeColumn: string): SqlWithParams => ({
  * How much a clock change can shorten a day, in seconds. Daylight saving time removes one hour, but
  * a new time zone for a region can remove up to three.
  */
-const MAX_CLOCK_CHANGE_S = 3 * 3600;
+const MAX_UTC_OFFSET_CHANGE_S = 3 * 3600;
 
 /**
  * Returns SQL for the time at which the search for the next day's first message starts. This is
  * three hours before the expected midnight, because clock changes can make a day shorter.
  */
 const getSqlForTimeJustBeforeNextDay = (timeColumn: string): SqlWithParams => ({
-  text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_CLOCK_CHANGE_S}) * 1000`,
+  text: `(strftime('%s', ${getDaySql(timeColumn).text}, '+1 day', 'utc') - ${MAX_UTC_OFFSET_CHANGE_S}) * 1000`,
   params: [],
 });
 

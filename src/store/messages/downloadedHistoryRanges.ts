@@ -21,7 +21,7 @@ export function addTimeRangeAndMergeOverlaps(
   return [...ranges.filter(isSeparate), mergedRange].sort((a, b) => b.to - a.to);
 }
 
-export const findTimeRangeContainingTime = (
+export const findDownloadedRangeAt = (
   ranges: readonly MessageTimeRange[],
   time: number,
 ): MessageTimeRange | undefined => ranges.find(({ from, to }) => from <= time && time < to);

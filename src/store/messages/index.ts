@@ -2,4 +2,4 @@ export { applyMessageChange, buildMessageFieldChange, type MessageChange } from 
 export { MessageRepository, type MessageOperations } from './MessageRepository';
 export { messageToRow, rowToMessage, rowToSyncMeta } from './rows';
 export type * from './types';
-export { findTimeRangeContainingTime, type MessageTimeRange } from './downloadedHistoryRanges';
+export { findDownloadedRangeAt, type MessageTimeRange } from './downloadedHistoryRanges';

@@ -48,7 +48,7 @@ export async function runStatement(
  * clearing of the chat.
  */
 export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
-  sql`chat_id = ${chatId} AND created_at > ${getClearTimeSql(chatId)}`;
+  sql`chat_id = ${chatId} AND created_at > ${getChatClearedAtSql(chatId)}`;
 
 /**
  * Returns the same condition as `buildVisibleMessagesCondition`, for queries that also select a
@@ -56,9 +56,9 @@ export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
  * condition, so that the index is used for the shorter period.
  */
 export const buildVisibleMessagesSqlWithoutIndex = (chatId: string): SqlWithParams =>
-  sql`chat_id = ${chatId} AND +created_at > ${getClearTimeSql(chatId)}`;
+  sql`chat_id = ${chatId} AND +created_at > ${getChatClearedAtSql(chatId)}`;
 
-const getClearTimeSql = (chatId: string): SqlWithParams => sql`COALESCE(
+const getChatClearedAtSql = (chatId: string): SqlWithParams => sql`COALESCE(
   (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
   ${Number.MIN_SAFE_INTEGER})`;
 

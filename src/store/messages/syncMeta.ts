@@ -2,13 +2,13 @@ import type { ChatSyncStateRow } from '../db/schema';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import { listColumnsToUpdate } from './queries';
 import { rowToSyncMeta } from './rows';
-import type { ChatSyncStateChanges, ChatSyncStateWithOldestTime } from './types';
+import type { SyncMetaUpdate, SyncMetaWithOldestMessageTime } from './types';
 
 /** Returns a chat's sync record, or default values if the chat has none yet. */
 export async function getSyncMeta(
   db: DatabaseOrTransaction,
   chatId: string,
-): Promise<ChatSyncStateWithOldestTime> {
+): Promise<SyncMetaWithOldestMessageTime> {
   const [row, oldest] = await Promise.all([
     db.first<ChatSyncStateRow>('SELECT * FROM sync_meta WHERE chat_id = ?', [chatId]),
     db.first<{ created_at: number | null }>(
@@ -29,7 +29,7 @@ export async function getSyncMeta(
 export async function updateSyncMeta(
   db: DatabaseOrTransaction,
   chatId: string,
-  changes: ChatSyncStateChanges,
+  changes: SyncMetaUpdate,
 ): Promise<void> {
   const values = listColumnsToUpdate({
     last_synced_at: changes.lastSyncedAt,

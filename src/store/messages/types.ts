@@ -68,13 +68,13 @@ export interface MessageFieldChanges {
 }
 
 /** The sync state of a chat, with the time of its oldest stored message. */
-export type ChatSyncStateWithOldestTime = SyncMeta & { oldestMessageCreatedAt?: number };
+export type SyncMetaWithOldestMessageTime = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
  * Changes of a chat's sync state. Undefined and null keep the stored value. Do not set
  * `oldestMessageId`: this field marks chats whose old messages were already copied to the database.
  * If the field were set too early, the old messages would never be copied.
  */
-export type ChatSyncStateChanges = {
+export type SyncMetaUpdate = {
   [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;
 };

@@ -15,7 +15,7 @@ export async function unhideNewMessagesAfterChatClearing(
   const unsyncedRows = rows.filter((row) => row.sync_status !== 'synced');
   if (unsyncedRows.length === 0) return rows;
   const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
-  const clearing = await readLastChatClearTimes(db, chatId, earliestTime);
+  const clearing = await readLastChatClearing(db, chatId, earliestTime);
   if (!clearing) return rows;
 
   const hiddenRows = new Set(unsyncedRows.filter((row) => row.created_at <= clearing.time));
@@ -30,7 +30,7 @@ export async function unhideNewMessagesAfterChatClearing(
   });
 }
 
-interface LastChatClearTimes {
+interface LastChatClearing {
   time: number;
   /** The time of the newest stored message of the chat. Null if the chat has no messages. */
   newestMessageTime: number | null;
@@ -40,12 +40,12 @@ interface LastChatClearTimes {
  * Reads when the chat was last cleared, and the time of its newest message. Resolves to null if the
  * chat was not cleared at or after `time`.
  */
-const readLastChatClearTimes = (
+const readLastChatClearing = (
   db: DatabaseOrTransaction,
   chatId: string,
   time: number,
-): Promise<LastChatClearTimes | null> =>
-  db.first<LastChatClearTimes>(
+): Promise<LastChatClearing | null> =>
+  db.first<LastChatClearing>(
     `SELECT clear_messages_ts AS time,
       (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newestMessageTime
       FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,

@@ -40,7 +40,7 @@ export interface MigrationState {
   lastUpdatedAt: number;
 }
 
-const getDefaultHistoryUploadState = (): MigrationState => ({
+const getDefaultMigrationState = (): MigrationState => ({
   status: 'idle',
   currentChatId: null,
   currentOffset: 0,
@@ -52,7 +52,7 @@ const getDefaultHistoryUploadState = (): MigrationState => ({
 });
 
 export const getMigrationState = (): MigrationState =>
-  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultHistoryUploadState());
+  readStoredJson(STORAGE_KEYS.MIGRATION_STATE, getDefaultMigrationState());
 
 /**
  * Whether `HistoryUpload` is uploading. If true, the sync service must wait, because it would upload
@@ -86,7 +86,7 @@ export function initMigration(chatIds: string[]): MigrationState {
   const isUnfinished = state.status === 'running' || state.status === 'paused';
   return isUnfinished && state.currentChatId
     ? queueFailedChats(state, incompleteChatIds)
-    : initializeHistoryUploadState(state, incompleteChatIds);
+    : initializeMigrationState(state, incompleteChatIds);
 }
 
 function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): MigrationState {
@@ -102,7 +102,7 @@ function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): M
   });
 }
 
-function initializeHistoryUploadState(
+function initializeMigrationState(
   state: MigrationState,
   incompleteChatIds: string[],
 ): MigrationState {

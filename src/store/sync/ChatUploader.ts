@@ -44,7 +44,7 @@ export class ChatUploader {
     return runRequestWithMessageLocks(ids, async () => {
       // Read the messages again, because another request may have uploaded some of them in the
       // meantime.
-      const batch = await readPendingMessages(ids);
+      const batch = await readMessagesToUpload(ids);
       if (batch.length === 0 || signal.aborted) return EMPTY_SYNC_RESULT;
       const results = await uploadMessages(chatId, cid, batch, WITHOUT_ERROR_TOASTS).catch(
         (error: unknown) => {
@@ -74,7 +74,7 @@ export class ChatUploader {
  * Reads the current state of the messages, in the order of the ids. Leaves out messages that are
  * already uploaded.
  */
-async function readPendingMessages(ids: string[]): Promise<LocalMessage[]> {
+async function readMessagesToUpload(ids: string[]): Promise<LocalMessage[]> {
   const messages = await MessageRepository.getByIds(ids);
   const messagesById = new Map(messages.map((message) => [message.id, message]));
   return ids

@@ -28,14 +28,14 @@ const DEVICE_ONLY_FIELDS: Record<string, string[]> = {
  * begins with 1. Messages with the status "local" count, too, because the app has not uploaded
  * them.
  */
-export const hasMessageEditToUpload = ({ syncStatus, version }: LocalMessage): boolean =>
+export const hasUnsentEdit = ({ syncStatus, version }: LocalMessage): boolean =>
   syncStatus === 'local' || (syncStatus !== 'synced' && (version ?? 1) > 1);
 
 /**
  * Whether a role has recalled the message on this device, but the server may not know about the
  * recall yet.
  */
-export const hasMessageRecallToUpload = (localMessage: LocalMessage): boolean =>
+export const hasUnsentRecall = (localMessage: LocalMessage): boolean =>
   localMessage.syncStatus !== 'synced' && getRoleRecalledSyncPayload(localMessage) !== null;
 
 /**

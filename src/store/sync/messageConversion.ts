@@ -58,8 +58,8 @@ export function toServerContent(message: LocalMessage): ServerMessageContent {
   const payload = getContentToUpload(message);
   const content =
     message.role === 'assistant'
-      ? convertRoleContent(payload)
-      : convertUserContent(payload, message.content);
+      ? convertRoleMessageForServer(payload)
+      : convertUserMessageForServer(payload, message.content);
   const converted = callHandlerForMessageKind(
     CONTENT_CONVERTERS,
     // The cast is safe, because `CONTENT_CONVERTERS` has a function for every type of server
@@ -84,7 +84,7 @@ export const batchConvertToBackendMessages = (
   messages: LocalMessage[],
 ): BackendMessage[] => messages.map((message) => convertToBackendMessage(chatId, message));
 
-function convertRoleContent(payload: unknown): ServerMessageContent {
+function convertRoleMessageForServer(payload: unknown): ServerMessageContent {
   const parsed = serverMsgSchema.safeParse(payload);
   if (!parsed.success) throw new Error('Content is not a valid serverMsgSchemaType');
   return parsed.data;
@@ -94,7 +94,7 @@ function convertRoleContent(payload: unknown): ServerMessageContent {
  * Converts the content of a user's message. Plain text, and content that the server does not
  * support, become a text message.
  */
-function convertUserContent(payload: unknown, storedText: string): ServerMessageContent {
+function convertUserMessageForServer(payload: unknown, storedText: string): ServerMessageContent {
   const parsed = serverMsgSchema.safeParse(renameVoiceMessageFieldsForServer(payload));
   return parsed.success ? parsed.data : { type: 'text', content: storedText };
 }
@@ -127,7 +127,7 @@ const CONTENT_CONVERTERS: MessageKindHandlers<ServerMessageContent | undefined, 
     gift: skipConversion,
     call_record: skipConversion,
     recalled_message: skipConversion,
-    // These entries are required by the type, but never called: `convertUserContent` has already
+    // These entries are required by the type, but never called: `convertUserMessageForServer` has already
     // converted such messages to text.
     user_voice: skipConversion,
     pat_user: skipConversion,

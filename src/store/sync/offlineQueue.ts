@@ -126,7 +126,7 @@ export const OfflineQueue = {
  * The offline queue as it was stored when the app started. After a browser crash, this queue can be
  * outdated. `newer` then resolves to the latest queue, as JSON text.
  */
-export const initialOfflineQueueAndBackup = {
+export const offlineQueueAtAppStart = {
   items: OfflineQueue.getQueue(),
   newer: offlineQueueBackupStore.readNewer(),
 };

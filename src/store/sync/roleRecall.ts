@@ -8,7 +8,7 @@ import {
 
 type OriginalMessageContent = MessageRecalledByRole['originalPayload'];
 
-const MESSAGE_TYPES_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
+const MESSAGE_KINDS_ROLE_CAN_RECALL = getMessageKindsWith('isRecallableByRole');
 
 /*
  * Messages that a role has recalled. On the device, a recall replaces the content of the message,
@@ -55,7 +55,7 @@ function buildRecalledMessageFromServerFlag(message: LocalMessage): MessageRecal
 function readOriginalMessageContent(content: unknown): OriginalMessageContent | null {
   const action = content as Partial<Record<'type' | 'id' | 'content', unknown>> | null;
   if (typeof action !== 'object' || !action) return null;
-  if (!MESSAGE_TYPES_ROLE_CAN_RECALL.has(action.type as string)) return null;
+  if (!MESSAGE_KINDS_ROLE_CAN_RECALL.has(action.type as string)) return null;
   if (action.type === 'text') {
     return { type: 'text', content: typeof action.content === 'string' ? action.content : '' };
   }

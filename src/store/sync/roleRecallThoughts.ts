@@ -11,9 +11,9 @@ import { parseRoleRecalledMessageAction } from './roleRecall';
  * The maximum length of a thought: 10 characters in Chinese, Japanese or Korean, or 28 letters in
  * other languages.
  */
-export const MAX_CHINESE_OR_LATIN_THOUGHT_LENGTH = { characters: 10, letters: 28 };
-const MIN_ROLE_THOUGHTS_PER_MESSAGE = 2;
-const MAX_ROLE_THOUGHTS_PER_MESSAGE = 5;
+export const MAX_THOUGHT_LENGTH_BY_SCRIPT = { characters: 10, letters: 28 };
+const MIN_THOUGHTS_PER_RECALL = 2;
+const MAX_THOUGHTS_PER_RECALL = 5;
 /**
  * The prompt forbids the role to mention deleting in its thoughts about a recalled message. If a
  * thought does so anyway, the app shows none of these thoughts.
@@ -26,13 +26,13 @@ export const EAST_ASIAN_CHARACTER_PATTERN =
  * Matches the spaces that are removed from East Asian texts: all except those between two Latin
  * letters.
  */
-const UNNECESSARY_SPACE_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
+const SPACE_IN_CHINESE_TEXT_PATTERN = /(?<![a-z\u00C0-\u024F]) | (?![a-z\u00C0-\u024F])/gi;
 
 function shortenThought(thought: string): string {
-  const { characters, letters } = MAX_CHINESE_OR_LATIN_THOUGHT_LENGTH;
+  const { characters, letters } = MAX_THOUGHT_LENGTH_BY_SCRIPT;
   const text = thought.replace(/\s+/g, ' ').trim();
   if (EAST_ASIAN_CHARACTER_PATTERN.test(text)) {
-    return text.replace(UNNECESSARY_SPACE_PATTERN, '').slice(0, characters).trim();
+    return text.replace(SPACE_IN_CHINESE_TEXT_PATTERN, '').slice(0, characters).trim();
   }
   if (text.length <= letters) return text;
   const end = text.lastIndexOf(' ', letters);
@@ -45,13 +45,10 @@ export function sanitizeRoleRecallInnerThoughts(thoughts: unknown): string[] | n
   const texts = thoughts.filter((thought): thought is string => typeof thought === 'string');
   if (texts.some((text) => THOUGHT_ABOUT_DELETING_PATTERN.test(text))) return null;
 
-  const shortTexts = texts
-    .map(shortenThought)
-    .filter(Boolean)
-    .slice(0, MAX_ROLE_THOUGHTS_PER_MESSAGE);
+  const shortTexts = texts.map(shortenThought).filter(Boolean).slice(0, MAX_THOUGHTS_PER_RECALL);
   const lastText = shortTexts.at(-1);
   if (!lastText) return null;
-  while (shortTexts.length < MIN_ROLE_THOUGHTS_PER_MESSAGE) shortTexts.push(lastText);
+  while (shortTexts.length < MIN_THOUGHTS_PER_RECALL) shortTexts.push(lastText);
   return shortTexts;
 }
 

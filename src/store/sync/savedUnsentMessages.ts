@@ -51,7 +51,7 @@ export const deleteSavedUnsentMessages = (userId: string): Promise<void> =>
  * Deletes the saved messages after `restoredRows` were restored. Keeps all of them if more messages
  * were saved in the meantime. The next restore then handles these messages.
  */
-export const deleteRestoredMessages = (
+export const deleteSavedCopiesIfRestored = (
   userId: string,
   restoredRows: readonly MessageRow[],
 ): Promise<void> =>

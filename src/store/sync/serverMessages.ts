@@ -1,12 +1,12 @@
 import { i18n } from '@/core/i18n';
 import { parseMessageContent, type LocalMessage, type QuotedMessage } from '@/model';
-import { getGroupMessageSenderFields, getNudgedGroupMemberFields } from '../chats/getMessageSender';
+import { getGroupMessageSenderFields, getNudgedRoleFields } from '../chats/getMessageSender';
 import { buildQuotedMessage } from '../quotes/buildQuotedMessage';
 import {
   addDeviceOnlyFields,
-  hasMessageEditToUpload,
-  hasMessageRecallToUpload,
   hasSameContent,
+  hasUnsentEdit,
+  hasUnsentRecall,
   isTextConvertedToVoice,
 } from './localMessage';
 import type { FetchedBackendMessage } from './serverTypes';
@@ -55,8 +55,7 @@ function toLocalMessage(
     isPeeked: server.isPeeked === true,
     isRecalled: server.isRecalled === true,
   };
-  const isCopyNewer =
-    copy && (hasMessageEditToUpload(copy) || (hasMessageRecallToUpload(copy) && !flags.isRecalled));
+  const isCopyNewer = copy && (hasUnsentEdit(copy) || (hasUnsentRecall(copy) && !flags.isRecalled));
   if (isCopyNewer) return { ...copy, ...flags };
 
   return {
@@ -87,13 +86,13 @@ function toLocalContent(
     ? { ...content, ...getGroupMessageSenderFields(chatId, senderId) }
     : {
         ...(renameVoiceMessageFieldsForDevice(content) as object),
-        ...getNudgeTarget(chatId, content),
+        ...getNudgedRole(chatId, content),
       };
   return JSON.stringify(addDeviceOnlyFields(localContent, copy));
 }
 
-const getNudgeTarget = (chatId: string, content: FetchedBackendMessage['content']) =>
-  content.type === 'tap' ? getNudgedGroupMemberFields(chatId, content.target) : {};
+const getNudgedRole = (chatId: string, content: FetchedBackendMessage['content']) =>
+  content.type === 'tap' ? getNudgedRoleFields(chatId, content.target) : {};
 
 /** Returns a placeholder for a quote whose quoted message is not on this device yet. */
 const buildUnavailableQuote = (id: string): QuotedMessage => ({

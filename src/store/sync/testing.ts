@@ -10,7 +10,7 @@ type FakeRequest = { method: string; path: string; body: Record<string, unknown>
  * "down": the request does not reach the server. "lost": the server processes the request, but its
  * response is lost. A number is an HTTP status.
  */
-type SimulatedNetworkOrHttpError = 'down' | 'lost' | number | null | undefined;
+type SimulatedRequestOutcome = 'down' | 'lost' | number | null | undefined;
 
 /**
  * Simulates the server for chat messages. In tests, the methods in `client` replace those of the
@@ -23,7 +23,7 @@ export class FakeChatServer {
   /** The error message in responses with an error status. */
   errorMessage = 'Refused';
   /** Decides whether and how a request fails. Tests replace this function. */
-  getFault: (request: FakeRequest) => SimulatedNetworkOrHttpError = () => null;
+  getFault: (request: FakeRequest) => SimulatedRequestOutcome = () => null;
 
   readonly client = {
     getToken: () => 'token',

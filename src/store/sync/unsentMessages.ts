@@ -13,7 +13,7 @@ import { OfflineQueue } from './offlineQueue';
 import { readUnsentMessageRows } from './readUnsentMessageRows';
 import { waitUntilOfflineQueueIsRestored } from './waitUntilOfflineQueueIsRestored';
 import {
-  deleteRestoredMessages,
+  deleteSavedCopiesIfRestored,
   deleteSavedUnsentMessages,
   readSavedUnsentMessages,
   saveUnsentMessages,
@@ -30,9 +30,8 @@ import { storeQueuedChangesInDatabase } from './writeMessagesToDatabase';
  * Returns the user whose messages the database contains. If no owner is recorded, returns `userId`,
  * which is the user who is signed in or is signing out.
  */
-const readDatabaseOwnerIdOrDefault = async (
-  userId: string | undefined,
-): Promise<string | undefined> => (await readDatabaseOwnerId()) ?? userId;
+const getUnsentMessagesOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
+  (await readDatabaseOwnerId()) ?? userId;
 
 /**
  * Saves the unsent messages before the database is deleted. Shows an error if some of them are
@@ -43,7 +42,7 @@ export async function backUpUnsentMessages(
   database: TransactionalDatabase | null,
   userId = getUserId(),
 ): Promise<DataBackupResult> {
-  const ownerId = await readDatabaseOwnerIdOrDefault(userId);
+  const ownerId = await getUnsentMessagesOwnerId(userId);
   if (!ownerId) return { kind: 'done' };
   const rows = await recoverUnsentRows(database, ownerId);
   try {
@@ -90,7 +89,7 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
 
 /** Deletes the saved messages and the queue of a user whose account is deleted. */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
-  const ownerId = await readDatabaseOwnerIdOrDefault(userId);
+  const ownerId = await getUnsentMessagesOwnerId(userId);
   if (!ownerId) return;
   await deleteSavedUnsentMessages(ownerId);
   OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
@@ -118,7 +117,7 @@ async function restoreSavedMessages(userId: string): Promise<void> {
   const rows = await readSavedUnsentMessages(userId);
   if (rows.length === 0) return;
   await insertMissingRows(userId, rows.map(setMissingColumnsToNull));
-  await deleteRestoredMessages(userId, rows);
+  await deleteSavedCopiesIfRestored(userId, rows);
 }
 
 /** Adds the columns that are missing in rows from earlier app versions. */

@@ -1,5 +1,5 @@
 import { tryParse } from '@/core/app';
-import { initialOfflineQueueAndBackup, OfflineQueue, type OfflineQueueItem } from './offlineQueue';
+import { OfflineQueue, offlineQueueAtAppStart, type OfflineQueueItem } from './offlineQueue';
 
 /*
  * Restores the offline queue after a browser crash. Right after a start, only this queue contains
@@ -7,10 +7,10 @@ import { initialOfflineQueueAndBackup, OfflineQueue, type OfflineQueueItem } fro
  * seconds later, so a crash may restore an older queue.
  */
 
-const itemIdsAtStart = new Set(initialOfflineQueueAndBackup.items.map(({ id }) => id));
+const itemIdsAtStart = new Set(offlineQueueAtAppStart.items.map(({ id }) => id));
 
 async function restoreOfflineQueueFromBackup(): Promise<void> {
-  const newerItems = tryParse(await initialOfflineQueueAndBackup.newer);
+  const newerItems = tryParse(await offlineQueueAtAppStart.newer);
   if (!Array.isArray(newerItems)) return;
   // After a browser crash, the app has loaded an old version of the queue. Replace the loaded items
   // with `newerItems`, but keep the items that were added since the start.

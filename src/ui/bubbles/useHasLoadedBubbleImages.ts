@@ -3,7 +3,7 @@ import type { BubbleSlices } from './getBubbleSlices';
 
 // Only for browsers, because this file uses the browser's `Image`.
 
-interface BubbleImagesLoad {
+interface BubbleImagesLoadingState {
   /** Resolves when each image has either loaded or failed. Never rejects. */
   whenFinished: Promise<void>;
   hasFinished: boolean;
@@ -13,7 +13,7 @@ interface BubbleImagesLoad {
  * The loads that have started, by the key of the images. Bubbles with the same images share a load.
  * Images that failed to load are not tried again before the page is reloaded.
  */
-const startedLoads = new Map<string, BubbleImagesLoad>();
+const startedLoads = new Map<string, BubbleImagesLoadingState>();
 
 /** Returns a key that identifies the images of a bubble. */
 const getSlicesKey = (slices: BubbleSlices): string => Object.values(slices).map(String).join('\n');
@@ -24,12 +24,12 @@ async function preloadImage(url: string): Promise<void> {
   await image.decode();
 }
 
-function loadBubbleImages(slices: BubbleSlices): BubbleImagesLoad {
+function loadBubbleImages(slices: BubbleSlices): BubbleImagesLoadingState {
   const key = getSlicesKey(slices);
   const startedLoad = startedLoads.get(key);
   if (startedLoad) return startedLoad;
   const images = Object.values(slices).map((url) => preloadImage(String(url)));
-  const load: BubbleImagesLoad = {
+  const load: BubbleImagesLoadingState = {
     // If some images fail to load, show the bubble with the remaining images.
     whenFinished: Promise.allSettled(images).then(() => {
       load.hasFinished = true;

@@ -1,4 +1,4 @@
-import type { AreaInPixels } from '@/platform/images';
+import type { RectangleInPixels } from '@/platform/images';
 import type { CropPosition } from './cropPosition';
 
 export interface Size {
@@ -100,7 +100,7 @@ function roundCropToPixels(start: number, length: number, pixels: number): [numb
 }
 
 /** Returns the area of the image that is inside the crop frame, in pixels of the image file. */
-export function mapCropPixels(view: CropView): AreaInPixels {
+export function mapCropPixels(view: CropView): RectangleInPixels {
   const { imageWidth, imageHeight } = view;
   const shownWidth = view.fittedWidth * view.scale;
   const shownHeight = view.fittedHeight * view.scale;
@@ -136,7 +136,7 @@ export const getCropAreaInPixels = ({
   frame,
   fitted,
   position,
-}: ShownImage): AreaInPixels =>
+}: ShownImage): RectangleInPixels =>
   mapCropPixels({
     areaWidth: area.width,
     areaHeight: area.height,

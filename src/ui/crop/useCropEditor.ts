@@ -4,9 +4,9 @@ import { logger } from '@/core/diagnostics';
 import {
   cropToJpeg,
   revokeBrowserImageUrl,
-  type AreaInPixels,
   type CropOptions,
   type MetadataFreeImageUri,
+  type RectangleInPixels,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
@@ -15,7 +15,7 @@ import { useImageCropRunner } from './useImageCropRunner';
 import { useUprightImage } from './useUprightImage';
 
 /** How the image is cropped. The functions are called in this order. */
-interface CropRules {
+interface CropFunctions {
   /** Returns the frame within the editor's area. Everything outside will be cut off. */
   getFrame: (area: Size) => CropFrame;
   /**
@@ -24,10 +24,10 @@ interface CropRules {
    */
   getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
   /** Returns the size and quality of the new image. `pixels` is the area to cut out. */
-  getCropOptions: (pixels: AreaInPixels) => CropOptions;
+  getCropOptions: (pixels: RectangleInPixels) => CropOptions;
 }
 
-interface CropEditorOptions extends CropRules {
+interface CropEditorOptions extends CropFunctions {
   uri: string;
   /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: MetadataFreeImageUri) => void;

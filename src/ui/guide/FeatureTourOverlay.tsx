@@ -5,7 +5,7 @@ import { OverlayModal } from '../kit/overlay/OverlayModal';
 import type { HighlightInfo } from './guideSteps';
 import { EditContactTutorial, MomentsTutorial } from './tutorials';
 
-const TUTORIALS = { editContact: EditContactTutorial, moments: MomentsTutorial };
+const TUTORIALS_BY_TYPE = { editContact: EditContactTutorial, moments: MomentsTutorial };
 
 /** In browsers, prevents the controls in this view from getting the keyboard focus. */
 const makeInert = (view: View | null): void => {
@@ -21,7 +21,7 @@ interface FeatureTourOverlayProps {
 export function FeatureTourOverlay({ highlightInfo, onClose }: FeatureTourOverlayProps) {
   const { t } = useTranslation();
   const { type, x, y, width, height, borderRadius, component } = highlightInfo;
-  const Tutorial = TUTORIALS[type];
+  const Tutorial = TUTORIALS_BY_TYPE[type];
   return (
     <OverlayModal onRequestClose={onClose}>
       <View className="flex-1 bg-black/70">

@@ -1,5 +1,5 @@
 import { Circle } from 'react-native-svg';
-import { SmileySpeechBubble, TypingBubble } from './SmileySpeechBubble';
+import { SmileySpeechBubble, ThreeDotsSpeechBubble } from './SmileySpeechBubble';
 import { IllustrationScene, Sparkle } from './IllustrationScene';
 
 /** An illustration of two speech bubbles, for an empty list of chats. */
@@ -7,7 +7,7 @@ export const NoChatsIllustration = () => (
   <IllustrationScene shadow={[60, 87, 36]}>
     {(paint) => (
       <>
-        <TypingBubble paint={paint} x={78} y={38} size={0.0769} isMirrored />
+        <ThreeDotsSpeechBubble paint={paint} x={78} y={38} size={0.0769} isMirrored />
         <SmileySpeechBubble
           paint={paint}
           x={46}

@@ -102,7 +102,7 @@ export function SmileySpeechBubble({
 }
 
 /** A speech bubble with three dots, like a typing indicator. */
-export const TypingBubble = (body: BubbleShapeProps) => (
+export const ThreeDotsSpeechBubble = (body: BubbleShapeProps) => (
   <BubbleShape {...body} fill={body.paint.deepPinkFill}>
     {[392, 512, 632].map((x) => (
       <Circle key={x} cx={x} cy={493} r={42} fill={body.paint.white[0]} />

@@ -39,7 +39,7 @@ const FILLED_VARIANTS: ReadonlySet<ButtonVariant> = new Set([
 ]);
 
 /** Class names of filled buttons while they are disabled. */
-export const DISABLED_CLASSES = {
+export const DISABLED_BUTTON_CLASSES = {
   box: 'bg-[#E9E9E9] dark:bg-[#474747]',
   label: 'text-[#B8B8B8] dark:text-[#6C6C6C]',
 };
@@ -87,7 +87,7 @@ export function Button({
         label,
         slot && 'text-left',
         textClassName,
-        disabled && isFilled && DISABLED_CLASSES.label,
+        disabled && isFilled && DISABLED_BUTTON_CLASSES.label,
       )}
     >
       {text}
@@ -106,7 +106,8 @@ export function Button({
         text ? !slot && 'flex-row' : 'flex-row gap-1',
         box,
         className,
-        disabled && (isFilled ? DISABLED_CLASSES.box : variant !== 'default' && 'opacity-50'),
+        disabled &&
+          (isFilled ? DISABLED_BUTTON_CLASSES.box : variant !== 'default' && 'opacity-50'),
       )}
       {...touchable}
     >

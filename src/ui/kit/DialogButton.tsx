@@ -5,7 +5,7 @@ import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
 const PILL_CLASS = 'min-h-12 flex-1 px-3 py-3';
 const LABEL_CLASS = 'text-[16px] leading-6';
-const DANGER_GRADIENT = ['#FF7878', '#FF7878'] as const;
+const SOLID_DANGER_GRADIENT = ['#FF7878', '#FF7878'] as const;
 
 interface DialogButtonProps {
   text: string;
@@ -30,7 +30,7 @@ export const DialogButton = ({ text, kind, isBusy = false, onPress }: DialogButt
     <GradientButton
       className={PILL_CLASS}
       textClassName={LABEL_CLASS}
-      gradientColors={kind === 'danger' ? DANGER_GRADIENT : undefined}
+      gradientColors={kind === 'danger' ? SOLID_DANGER_GRADIENT : undefined}
       disabled={isBusy}
       slot={isBusy ? <ThemedActivityIndicator size="small" variant="muted" /> : null}
       text={text}

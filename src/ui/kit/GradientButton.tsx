@@ -1,7 +1,7 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
 import { cn } from '@/core/app';
-import { Button, DISABLED_CLASSES, type ButtonProps } from './Button';
+import { Button, DISABLED_BUTTON_CLASSES, type ButtonProps } from './Button';
 import { FittedText } from './FittedText';
 import { ThemedActivityIndicator } from './shared/ThemedActivityIndicator';
 
@@ -44,7 +44,7 @@ export function GradientButton({
       className={cn(
         'gap-2 rounded-full px-6 py-4',
         className,
-        looksDisabled && DISABLED_CLASSES.box,
+        looksDisabled && DISABLED_BUTTON_CLASSES.box,
       )}
       {...button}
     >
@@ -62,7 +62,7 @@ export function GradientButton({
         className={cn(
           'shrink text-center text-[20px] font-semibold leading-6 text-white',
           textClassName,
-          looksDisabled && DISABLED_CLASSES.label,
+          looksDisabled && DISABLED_BUTTON_CLASSES.label,
         )}
       >
         {text}

@@ -36,7 +36,7 @@ export { useAndroidBackButton } from './navigation/useAndroidBackButton';
 export { useLeaveGuard } from './navigation/useLeaveGuard';
 export { useOpenScreenOnce } from './navigation/useOpenScreenOnce';
 export { useDisableSwipeBack } from './navigation/useDisableSwipeBack';
-export { useScreenTaskStarter, type StillOnScreenCheck } from './navigation/useScreenTaskStarter';
+export { useScreenTaskStarter, type StartedScreenTask } from './navigation/useScreenTaskStarter';
 export { useAskBeforeDiscardingChanges } from './navigation/useAskBeforeDiscardingChanges';
 export { runAfterModalCloses } from './overlay/runAfterModalCloses';
 export { DIALOG_CARD_CLASS, DIALOG_PADDING_CLASS } from './overlay/dialogCard';

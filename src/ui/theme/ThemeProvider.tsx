@@ -7,7 +7,7 @@ import { View } from 'react-native';
 import { rgbToHex } from './colorFormats';
 import { getStyleVariables } from './getStyleVariables';
 import type { ColorScheme, ThemeColors, ThemeName } from './themes';
-import { useApplyColorsToSystem } from './useApplyColorsToSystem';
+import { useApplyColorsToSystemUi } from './useApplyColorsToSystemUi';
 import { useTheme } from './useTheme';
 
 interface ThemeContextValue {
@@ -38,7 +38,7 @@ function getNavigationTheme(scheme: ColorScheme, colors: ThemeColors) {
 /** Provides the current colours to the app, the navigator and the system. Wraps the whole app. */
 export function ThemeProvider({ children }: { children: ReactNode }) {
   const { colorScheme, colorSchemePreference, currentTheme, setTheme, colors } = useTheme();
-  useApplyColorsToSystem(colorSchemePreference, colorScheme, colors);
+  useApplyColorsToSystemUi(colorSchemePreference, colorScheme, colors);
 
   const context = useMemo(
     () => ({ colorScheme, currentTheme, setTheme, colors }),

@@ -1,7 +1,7 @@
 import { composeMemberAnswerToUser } from './composeMemberAnswerToUser';
 import { chooseMembersToAnswerMessages, getSpeakingOrder } from './chooseMembersToAnswerMessages';
 import { createGroupReplyBuilder, MAX_MESSAGES_IN_GROUP_REPLY } from './createGroupReplyBuilder';
-import type { GroupReplyBuilder, MemberTurn } from './createGroupReplyBuilder';
+import type { GroupReplyBuilder, GroupReplyMessage } from './createGroupReplyBuilder';
 import { removeQuestions } from './questions';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
@@ -12,7 +12,10 @@ import { findAnswerTone } from './tone';
  * Writes the roles' messages for one round: their answers to the user, and their responses to each
  * other. `before` contains the roles' sentences from earlier rounds, which should not be repeated.
  */
-export function composeGroupDialogue(prompt: ParsedGroupPrompt, before: string): MemberTurn[] {
+export function composeGroupDialogue(
+  prompt: ParsedGroupPrompt,
+  before: string,
+): GroupReplyMessage[] {
   const { members, messages, patterns } = prompt;
   const round = createGroupReplyBuilder(before);
   const speakingOrder = getSpeakingOrder(prompt);

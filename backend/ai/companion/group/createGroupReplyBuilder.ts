@@ -2,13 +2,13 @@ import type { GroupChatPhrases } from './lines';
 import { pickSentencesNotSaidRecently } from './pickSentencesNotSaidRecently';
 import type { GroupMember } from './parseGroupMembers';
 
-export interface MemberTurn {
+export interface GroupReplyMessage {
   speaker: GroupMember;
   sentences: string[];
 }
 
 export interface GroupReplyBuilder {
-  turns: MemberTurn[];
+  turns: GroupReplyMessage[];
   /** Returns everything that the roles have said, in this round and earlier ones. */
   getSpokenText(): string;
   /** Adds a line of the given kind, preferably one that has not been said yet. */
@@ -19,7 +19,7 @@ export const MAX_MESSAGES_IN_GROUP_REPLY = 6;
 export const MIN_MESSAGES_IN_GROUP_REPLY = 3;
 
 export function createGroupReplyBuilder(before: string): GroupReplyBuilder {
-  const turns: MemberTurn[] = [];
+  const turns: GroupReplyMessage[] = [];
   const getSaid = () => [before, ...turns.flatMap(({ sentences }) => sentences)].join('\n');
   return {
     turns,

@@ -1,5 +1,5 @@
 import { isLastingFact } from '../topics';
-import type { MemberTurn } from './createGroupReplyBuilder';
+import type { GroupReplyMessage } from './createGroupReplyBuilder';
 import type { ParsedGroupPrompt } from './parseGroupPrompt';
 import type { GroupMember } from './parseGroupMembers';
 import type { UserMessage } from './parseUserMessage';
@@ -17,7 +17,7 @@ const MAX_MEMORIES = 3;
  */
 export function extractMemoriesFromUserMessages(
   prompt: ParsedGroupPrompt,
-  turns: MemberTurn[],
+  turns: GroupReplyMessage[],
 ): GroupMemory[] {
   const { earlier, messages, memories, patterns } = prompt;
   const speakers = [...new Set(turns.map(({ speaker }) => speaker))];

@@ -5,7 +5,7 @@ import {
 import { getGroupDirectorCurrentInfo } from '@/chat/group/director/currentInfoPrompt';
 import { getGroupDirectorPrompt } from '@/chat/group/director/directorPrompt';
 import type { Locale } from '../../../http/texts';
-import { getStarterAiRoles } from '../../../seed/roles';
+import { getDefaultRoles } from '../../../seed/roles';
 import type { PromptMessage } from '../../chatJob';
 import { createRuleBasedModel } from '../createRuleBasedModel';
 import { phrasebooks } from '../phrases';
@@ -31,7 +31,7 @@ const languageNames: Record<Locale, [name: string, letters: RegExp]> = {
 /** Creates a group with one role per given language. */
 const createMembers = (...locales: Locale[]) =>
   locales.map((locale, at) => {
-    const role = getStarterAiRoles(locale)[at];
+    const role = getDefaultRoles(locale)[at];
     const { nickname: name = '', speakingStyle, commonExpressions, persona = '' } = role ?? {};
     const card = [name, speakingStyle, commonExpressions, persona.slice(0, 100)].join('。');
     const [replyLanguageName] = languageNames[locale];

@@ -5,7 +5,7 @@ const createCompletedResult = (completion: string): AiJobResult => ({
   status: 'completed',
   completion,
 });
-const createTurnXml = (id: string, sentence: string) =>
+const createGroupMessageXml = (id: string, sentence: string) =>
   `<response><turn speakerId="${id}"><sentence>${sentence}</sentence></turn></response>`;
 
 /**
@@ -19,13 +19,16 @@ const groupChatFailuresToSimulate: [RegExp, AiJobResult][] = [
   ],
   [
     /unknown speaker|不認識的角色/i,
-    createCompletedResult(createTurnXml('r9', 'Nobody here has my name.')),
+    createCompletedResult(createGroupMessageXml('r9', 'Nobody here has my name.')),
   ],
   [
     /plain text answer|純文字的回覆/i,
     createCompletedResult('I have forgotten how this is to be written.'),
   ],
-  [/very long answer|超長的回覆/i, createCompletedResult(createTurnXml('r1', LONG_TEST_REPLY))],
+  [
+    /very long answer|超長的回覆/i,
+    createCompletedResult(createGroupMessageXml('r1', LONG_TEST_REPLY)),
+  ],
 ];
 
 export const findGroupChatFailureToSimulate = (text: string): AiJobResult | undefined =>

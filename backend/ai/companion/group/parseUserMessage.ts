@@ -20,7 +20,7 @@ export function parseUserMessage(historyItem: string, members: GroupMember[]): U
     members.filter((member) => member.name === name),
   );
   return {
-    text: convertToPrivateChatFormat(body, members, addressedMembers),
+    text: rewriteGroupMessageAsPrivate(body, members, addressedMembers),
     mentioned: [
       ...new Set(
         body.includes(EVERYONE_MENTION)
@@ -56,7 +56,7 @@ function createNamePattern(name: string): RegExp {
  * Converts a message from a group chat to the format of private chats. For example, removes
  * mentions such as "@Mika".
  */
-function convertToPrivateChatFormat(
+function rewriteGroupMessageAsPrivate(
   body: string,
   members: GroupMember[],
   addressedMembers: GroupMember[],

@@ -1,6 +1,6 @@
 import { toSimplified } from '../phrases';
 import type { GroupMemory } from './extractMemoriesFromUserMessages';
-import type { MemberTurn } from './createGroupReplyBuilder';
+import type { GroupReplyMessage } from './createGroupReplyBuilder';
 
 const XML_ENTITIES: Record<string, string> = {
   '&': '&amp;',
@@ -13,7 +13,7 @@ const escapeXml = (text: string): string =>
   text.replace(/[&<>"']/g, (character) => XML_ENTITIES[character] ?? '');
 
 /** Writes the reply in the XML format that the prompt asks for. */
-export function writeGroupReply(turns: MemberTurn[], memories?: GroupMemory[]): string {
+export function writeGroupReply(turns: GroupReplyMessage[], memories?: GroupMemory[]): string {
   const told = memories?.map(
     ({ member, text }) => `    <memory speakerId="${member.id}">${escapeXml(text)}</memory>\n`,
   );

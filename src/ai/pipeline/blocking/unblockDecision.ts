@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact } from '@/model';
-import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
+import { getAiJson, type GetAiJsonFunction } from '../../jobs/completionJob';
 import { buildUnblockDecisionContext, getUnblockDecisionPrompt } from './unblockPrompt';
 
 const unblockDecisionSchema = z.looseObject({
@@ -22,7 +22,7 @@ export async function getUnblockDecision(
   message: string,
   conversation: string,
   config: Pick<ChatConfig, 'routingKey'>,
-  askModel: AskModelFunction = getAiJson,
+  askModel: GetAiJsonFunction = getAiJson,
 ): Promise<UnblockDecision> {
   const answer = await askModel(
     [

@@ -10,8 +10,8 @@ import {
 } from '@/roles/memories';
 import {
   createChatMemory,
-  getCurrentMemoryList,
-  storeMemoryList,
+  getRoleMemories,
+  storeRoleMemories,
   updateMemoriesAcceptedByServer,
 } from '@/roles/memorySync';
 
@@ -41,7 +41,7 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
   const { synced, error } = await appendAndSyncContactMemory({
     contact,
     content,
-    currentMemoryList: getCurrentMemoryList(findRole() ?? contact),
+    currentMemoryList: getRoleMemories(findRole() ?? contact),
     // Use only the new memory, which is the first item. The other items may be outdated, because
     // the user can edit the role's memories during the request.
     persistMemoryList([memory]) {
@@ -49,7 +49,7 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
       if (!role || signal.aborted) return;
       // Only the server gives ids to memories.
       const isAcceptedByServer = Boolean(memory.id);
-      if (isAcceptedByServer) updateAcceptedMemory(role, memory);
+      if (isAcceptedByServer) addServerFieldsToMemory(role, memory);
       else storeNewMemory(role, memory);
     },
   });
@@ -57,17 +57,17 @@ export async function addRoleMemory(content: string, contact: Contact): Promise<
 }
 
 function storeNewMemory(role: Contact, memory: AddedMemory): void {
-  storeMemoryList(role, [memory, ...getCurrentMemoryList(role)]);
+  storeRoleMemories(role, [memory, ...getRoleMemories(role)]);
 }
 
 /**
  * Adds the fields that the server has set to the stored memory, but keeps its text, which the user
  * may have edited in the meantime. A memory that the user has deleted stays deleted.
  */
-function updateAcceptedMemory(role: Contact, memory: AddedMemory): void {
+function addServerFieldsToMemory(role: Contact, memory: AddedMemory): void {
   const acceptedMemories = new Map([[memory.clientMemoryId, memory]]);
-  const memories = getCurrentMemoryList(role);
-  storeMemoryList(role, updateMemoriesAcceptedByServer(memories, acceptedMemories));
+  const memories = getRoleMemories(role);
+  storeRoleMemories(role, updateMemoriesAcceptedByServer(memories, acceptedMemories));
 }
 
 /** A memory that `appendAndSyncContactMemory` has created. */

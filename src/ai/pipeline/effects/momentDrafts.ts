@@ -34,10 +34,12 @@ export function getDraftPool(contactId: string): MomentDraftPool {
 export const cleanupDraftPoolData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));
 
-const saveUnpublishedMomentDrafts = (contactId: string, pool: MomentDraftPool): void =>
+const saveMomentDrafts = (contactId: string, pool: MomentDraftPool): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(pool));
 
-const findBestDraft = (drafts: readonly StoredMomentDraft[]): StoredMomentDraft | undefined =>
+const findHighestScoredDraft = (
+  drafts: readonly StoredMomentDraft[],
+): StoredMomentDraft | undefined =>
   drafts.reduce<StoredMomentDraft | undefined>(
     (best, draft) => (best && best.share_worthy >= draft.share_worthy ? best : draft),
     undefined,
@@ -58,7 +60,8 @@ function chooseDraftToPublish(
     ? DRAFT_POOL.DIRECT_PUBLISH_SCORE_ALWAYS
     : DRAFT_POOL.DIRECT_PUBLISH_SCORE;
   if (draft.share_worthy >= directScore) return draft;
-  const best = drafts.length >= DRAFT_POOL.MAX_CAPACITY ? findBestDraft(drafts) : undefined;
+  const best =
+    drafts.length >= DRAFT_POOL.MAX_CAPACITY ? findHighestScoredDraft(drafts) : undefined;
   const minScore = postsOften ? DRAFT_POOL.MIN_PUBLISH_SCORE_ALWAYS : DRAFT_POOL.MIN_PUBLISH_SCORE;
   return best && best.share_worthy >= minScore ? best : undefined;
 }
@@ -88,7 +91,7 @@ export function addDraft(
   const isLimited = isRateLimited(contactId, 'wx_post');
   const draftToPublish = isLimited ? undefined : chooseDraftToPublish(drafts, draft, frequency);
   if (draftToPublish) {
-    saveUnpublishedMomentDrafts(contactId, { drafts: [], last_published_at: now });
+    saveMomentDrafts(contactId, { drafts: [], last_published_at: now });
     incrementActionCount(contactId, 'wx_post');
     return draftToPublish;
   }
@@ -98,6 +101,6 @@ export function addDraft(
   const remainingDrafts = isLimited
     ? drafts.slice(-DRAFT_POOL.MAX_CAPACITY)
     : drafts.slice(isFull ? 1 : 0);
-  saveUnpublishedMomentDrafts(contactId, { ...pool, drafts: remainingDrafts });
+  saveMomentDrafts(contactId, { ...pool, drafts: remainingDrafts });
   return undefined;
 }

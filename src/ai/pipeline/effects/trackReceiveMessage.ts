@@ -14,10 +14,7 @@ const ANALYTICS_TYPES_BY_TRANSFER_STATUS: Readonly<Record<string, string>> = {
  * Returns the analytics properties of a message. Returns undefined if the role's action does not
  * send a message.
  */
-function getTrackedMessageProperties(
-  action: RoleAction,
-  voice: Contact['voice'],
-): object | undefined {
+function getMessageAnalyticsInfo(action: RoleAction, voice: Contact['voice']): object | undefined {
   switch (action.type) {
     case 'text':
     case 'voice_message':
@@ -56,7 +53,7 @@ export function trackReceiveMessage(
     });
     return;
   }
-  const content_add_info = getTrackedMessageProperties(action, chatRole?.voice);
+  const content_add_info = getMessageAnalyticsInfo(action, chatRole?.voice);
   if (!content_add_info) return;
   const isRecall = action.type === 'recalled_message';
   sensorTrack.track('receive_message', {

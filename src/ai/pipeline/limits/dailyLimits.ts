@@ -2,7 +2,7 @@ import type { LocalMessage } from '@/model';
 import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { formatDay, getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
+import { formatDay, getCountRecord, saveDailyActionCounts } from './dailyRecord';
 
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
@@ -30,7 +30,7 @@ function setActionCount(
   count: number,
 ): void {
   const record = getCountRecord(contactId);
-  saveActionRateLimitRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+  saveDailyActionCounts(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
 }
 
 export const incrementActionCount = (contactId: string, kind: RoleActionKindWithDailyLimit): void =>
@@ -64,4 +64,4 @@ export const isFirstAsyncTurnToday = (contactId: string): boolean =>
  * reply with thoughts is called an "async turn".
  */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
-  saveActionRateLimitRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });
+  saveDailyActionCounts(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

@@ -27,7 +27,7 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
   return { ...stored, counts: { ...none, ...stored.counts } };
 }
 
-export const saveActionRateLimitRecord = (contactId: string, record: ActionRateLimitRecord): void =>
+export const saveDailyActionCounts = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
 /**

@@ -4,9 +4,9 @@ import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { isRoleAction, type RoleAction } from '../../reply/replyAction';
 import { DAILY_ACTION_LIMITS } from './dailyLimits';
-import { getCountRecord, saveActionRateLimitRecord } from './dailyRecord';
+import { getCountRecord, saveDailyActionCounts } from './dailyRecord';
 
-function isValidMessageRecall(action: RoleAction): boolean {
+function isValidRecallAction(action: RoleAction): boolean {
   const recall = roleRecalledMessageActionSchema.safeParse(action);
   return recall.success && sanitizeRoleRecallInnerThoughts(recall.data.innerThoughts) !== null;
 }
@@ -43,7 +43,7 @@ export function processAndCountActions(
       case 'tap':
         return pokeFrequency !== 'never' && countIfAllowed('tap') ? [action] : [];
       case 'recalled_message':
-        if (isValidMessageRecall(action) && countIfAllowed('recalled')) return [action];
+        if (isValidRecallAction(action) && countIfAllowed('recalled')) return [action];
         // The recall is invalid or exceeds the daily limit, so send the message without recalling
         // it.
         return isRoleAction(action.originalPayload) ? [action.originalPayload] : [];
@@ -51,6 +51,6 @@ export function processAndCountActions(
         return [action];
     }
   });
-  saveActionRateLimitRecord(id, record);
+  saveDailyActionCounts(id, record);
   return allowedActions;
 }

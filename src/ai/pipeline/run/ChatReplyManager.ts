@@ -12,12 +12,12 @@ import {
 import type { ActionWithMessageId } from '../delivery/replyMessageIds';
 import { undisplayedMessageIds } from '../delivery/undisplayedMessageIds';
 import { isRedPacket } from '../delivery/isRedPacket';
-import type { ChatViewSetters, MessagesUpdate, ReplyStatus } from '../types';
+import type { ChatScreenStateSetters, MessagesUpdate, ReplyStatus } from '../types';
 import { ReplyDisplayQueue } from './ReplyDisplayQueue';
 import type { ReplyFailure } from './replyFailure';
 
 /** Callbacks through which an open chat screen shows the replies. */
-export interface ChatScreenUpdater extends ChatViewSetters {
+export interface ChatScreenCallbacks extends ChatScreenStateSetters {
   showFailure: (failure: ReplyFailure) => void;
 }
 
@@ -60,7 +60,7 @@ export class ChatReplyManager {
    * the same message arrives, the messages of the old reply are deleted.
    */
   private readonly recentReplies = new Map<ReplyAttemptIds, LocalMessage[]>();
-  private readonly screens = new Set<ChatScreenUpdater>();
+  private readonly screens = new Set<ChatScreenCallbacks>();
   private readonly recallGuard = createGenerationGuardState();
   /** A failure that has not been shown yet, because the chat was closed. */
   private missedFailure: ReplyFailure | null = null;
@@ -95,7 +95,7 @@ export class ChatReplyManager {
    * Registers a chat screen, which then shows the state of the replies. Call the returned function
    * when the screen closes.
    */
-  open(screen: ChatScreenUpdater): () => void {
+  open(screen: ChatScreenCallbacks): () => void {
     this.screens.add(screen);
     if (this.isReplying) screen.setStatus('streaming');
     if (this.missedFailure) screen.showFailure(this.missedFailure);

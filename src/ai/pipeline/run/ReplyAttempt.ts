@@ -2,7 +2,7 @@ import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
 import { hasChatDatabaseLock } from '@/store';
-import type { TextGenerationJobState } from '../../jobs/completionJob';
+import type { CompletionJobState } from '../../jobs/completionJob';
 import type { ChatReplyManager, ReplyAttemptIds } from './ChatReplyManager';
 
 /**
@@ -19,7 +19,7 @@ export class ReplyAttempt implements ReplyAttemptIds {
    */
   triggerId?: string;
   /** The last known state of the model's job. Undefined until the app requests the job. */
-  jobState?: TextGenerationJobState;
+  jobState?: CompletionJobState;
   private readonly session = getSessionSignal();
   private readonly hadChatsLockAtStart = hasChatDatabaseLock();
 

@@ -2,13 +2,13 @@ import type { LocalMessage } from '@/model';
 import { calculateMessageDelays } from '../delivery/messageDelays';
 
 /** A reply whose messages are being displayed one after another. */
-export interface DisplayedReply {
+export interface ReplyBeingDisplayed {
   /** All messages of the reply, including those that have already been displayed. */
   readonly messages: readonly LocalMessage[];
   readonly show: (message: LocalMessage) => void;
 }
 
-interface DisplayedReplyWithTimers extends DisplayedReply {
+interface ReplyBeingDisplayedWithTimers extends ReplyBeingDisplayed {
   readonly timers: readonly ReturnType<typeof setTimeout>[];
 }
 
@@ -18,7 +18,7 @@ interface DisplayedReplyWithTimers extends DisplayedReply {
  */
 export class ReplyDisplayQueue {
   /** The replies that are being displayed, by the id of the attempt that has fetched them. */
-  private readonly displays = new Map<string, DisplayedReplyWithTimers>();
+  private readonly displays = new Map<string, ReplyBeingDisplayedWithTimers>();
   /**
    * When the last message of all current replies will be displayed, as a time of
    * `performance.now()`. With `Date.now()`, a change of the device's clock could delay the next
@@ -30,7 +30,7 @@ export class ReplyDisplayQueue {
     return [...this.displays.keys()];
   }
 
-  get(attemptId: string): DisplayedReply | undefined {
+  get(attemptId: string): ReplyBeingDisplayed | undefined {
     return this.displays.get(attemptId);
   }
 

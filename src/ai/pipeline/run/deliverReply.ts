@@ -56,14 +56,14 @@ function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void 
   if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
   // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
   void input.syncMultipleMessages(messages);
-  displayReplyMessages(context, messages);
+  showMessagesOneByOne(context, messages);
 }
 
 /**
  * Shows the messages of a reply one after another, with simulated typing delays. The attempt ends
  * only after the last message, because the chat shows until then that the role is typing.
  */
-export function displayReplyMessages(context: ReplyContext, messages: LocalMessage[]): void {
+export function showMessagesOneByOne(context: ReplyContext, messages: LocalMessage[]): void {
   const { attempt, isImmersive } = context;
   const showUnlessCancelled = (message: LocalMessage) => {
     if (!attempt.isCancelled) showReplyMessage(context, message);

@@ -15,7 +15,7 @@ import { getChatReplyManager } from './ChatReplyManager';
  * Prevents two chats from requesting the red packet at the same time. The server would issue the
  * same red packet to both chats, but only one of them could store the message.
  */
-const fixedRedPacketLock = createTaskLock();
+const redPacketRequestLock = createTaskLock();
 
 /**
  * Requests the red packet (a gift of money) that each user receives once during a campaign, and
@@ -25,9 +25,9 @@ const fixedRedPacketLock = createTaskLock();
 export const handleGenerateFixedRedPacket = (
   input: ReplyGenerationInput,
   activityId: string,
-): Promise<void> => fixedRedPacketLock.run(() => requestAndSendRedPacket(input, activityId));
+): Promise<void> => redPacketRequestLock.run(() => sendRedPacketFromRole(input, activityId));
 
-async function requestAndSendRedPacket(
+async function sendRedPacketFromRole(
   input: ReplyGenerationInput,
   activityId: string,
 ): Promise<void> {

@@ -17,7 +17,7 @@ import { getDatabase } from '@/store/db/connection';
 import { createTestDatabase } from '@/store/db/testing';
 import { storeQueuedChangesInDatabase } from '@/store/sync/writeMessagesToDatabase';
 import { buildRecalledMessageAction, buildRecallReactionPrompt } from '../../recall';
-import type { AskModelFunction } from '../../jobs/completionJob';
+import type { GetAiJsonFunction } from '../../jobs/completionJob';
 import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { createMessage } from '../delivery/createMessage';
 import {
@@ -393,7 +393,7 @@ test('retries use the same idempotency key until the order has ended', async () 
     ['ended', say('Newer')],
   ] as const;
   for (const [state, answer] of answers) {
-    const askModel: AskModelFunction = async (_messages, _config, _type, options) => {
+    const askModel: GetAiJsonFunction = async (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       if (state) options?.onJob?.(state);
       if (!answer) throw new Error('Network Error');
@@ -412,7 +412,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
   const retryWith = (answer: Promise<string>) => {
-    const askModel: AskModelFunction = (_messages, _config, _type, options) => {
+    const askModel: GetAiJsonFunction = (_messages, _config, _type, options) => {
       keys.push(options?.idempotencyKey);
       options?.onJob?.('submitted', 'job');
       return answer;
@@ -441,7 +441,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
 test('a retry after another sign-in uses the earlier idempotency key', async () => {
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
-  const askModel: AskModelFunction = (_messages, _config, _type, options) => {
+  const askModel: GetAiJsonFunction = (_messages, _config, _type, options) => {
     keys.push(options?.idempotencyKey);
     options?.onJob?.('submitted', 'job');
     return new Promise(() => undefined);

@@ -1,7 +1,7 @@
 import type { Contact, LocalMessage } from '@/model';
 import { MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
-import { mediaMessageIdsInProgress } from '../interruptedUploads';
+import { messageIdsWithRunningUpload } from '../interruptedUploads';
 import { readRecentMessages } from './readRecentMessages';
 
 jest.mock('@/core/diagnostics', () => ({ logger: { error: jest.fn() }, reportError: jest.fn() }));
@@ -52,7 +52,7 @@ it('counts an interrupted image upload as failed, unless the app is still workin
   const picture = (time: number) =>
     at(time, { content: '{"type":"user_image","status":"uploading"}', syncStatus: 'local' });
   await MessageRepository.insertBatch('role', [picture(101), picture(103)]);
-  mediaMessageIdsInProgress.add('m103');
+  messageIdsWithRunningUpload.add('m103');
   const recentMessages = await readRecentMessages({ ...role, memoryCount: 2 }, [], {});
   expect(recentMessages.map(({ content }) => JSON.parse(content).status)).toEqual([
     'failed',

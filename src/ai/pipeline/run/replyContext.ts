@@ -1,6 +1,6 @@
 import { isImmersiveRoleplayEnabled } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
-import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
+import { getAiJson, type GetAiJsonFunction } from '../../jobs/completionJob';
 import { getFrequencySettings } from '../../prompt/frequency';
 import { transformMessagesForAI } from '../../prompt/history/transformMessagesForAI';
 import type { GenerateOptions, ReplyGenerationInput } from '../types';
@@ -15,7 +15,7 @@ export interface ReplyContext {
   readonly contact: Contact;
   readonly input: ReplyGenerationInput;
   readonly options: GenerateOptions;
-  readonly askModel: AskModelFunction;
+  readonly askModel: GetAiJsonFunction;
   /** Whether the chat is in story mode, in which the role writes the next part of a story. */
   readonly isImmersive: boolean;
   /** The newest messages of the chat, up to the number that the role's settings allow. */

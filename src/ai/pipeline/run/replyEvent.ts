@@ -16,7 +16,7 @@ export interface EventToMentionInReply {
   bubbleChange?: PendingBubbleChange;
 }
 
-const VERBAL_MESSAGE_TYPES: ParsedMessageContent['type'][] = ['text', 'user_voice'];
+const MESSAGE_TYPES_WITH_WORDS: ParsedMessageContent['type'][] = ['text', 'user_voice'];
 
 /**
  * Returns the event that the role should mention in its reply: an event from the caller
@@ -42,7 +42,7 @@ export function findEventToMentionInReply(
   // If the user has changed the design of the chat bubbles, let the role mention this, but only in
   // reply to a text or a voice message.
   const bubbleChange = atomStore.get(pendingBubbleChangeAtom);
-  const isStatement = VERBAL_MESSAGE_TYPES.includes(parseMessageContent(question.content).type);
+  const isStatement = MESSAGE_TYPES_WITH_WORDS.includes(parseMessageContent(question.content).type);
   if (isStatement && bubbleChange?.contactId === contact.id) {
     return { prompt: buildBubbleChangePrompt(bubbleChange), bubbleChange };
   }

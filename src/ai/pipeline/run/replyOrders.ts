@@ -41,7 +41,7 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
 }
 
 /** A paid request for a reply that replaces an earlier reply to the same message. */
-interface RetryOrder {
+interface PaidReplyRequest {
   /** The id of the user's message that the reply answers. */
   questionId: string;
   /** The idempotency key. Repeated requests with the same key cost money only once. */
@@ -52,7 +52,7 @@ interface RetryOrder {
  * Unfinished requests for another version of a reply, by chat id. The user may already have paid
  * for such a request, so the next retry repeats the stored request instead of paying again.
  */
-const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
+const unfinishedReplyRequestsAtom = createPersistedAtom<Record<string, PaidReplyRequest>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
   {},
 );
@@ -61,13 +61,13 @@ const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>
  * Returns the keys of the paid requests for a reply that are in progress. If the key of a stored
  * request is missing here, the request was interrupted and can be repeated.
  */
-const getRunningOrderKeys = memoizeUntilSignOut(() => new Set<string>());
+const getRunningRequestKeys = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Requests another reply to a message of the user. If an earlier request for this message was
  * interrupted, uses its idempotency key again, so that the user does not pay twice.
  */
-export async function retryWithoutPayingTwice(
+export async function retryReplyWithoutPayingTwice(
   chatId: string,
   questionId: string,
   requestReply: (
@@ -75,13 +75,13 @@ export async function retryWithoutPayingTwice(
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const runningOrderKeys = getRunningOrderKeys();
-  const unfinished = atomStore.get(unfinishedRetryOrdersAtom)[chatId];
+  const runningRequestKeys = getRunningRequestKeys();
+  const unfinished = atomStore.get(unfinishedReplyRequestsAtom)[chatId];
   const wasInterrupted =
-    unfinished?.questionId === questionId && !runningOrderKeys.has(unfinished.key);
+    unfinished?.questionId === questionId && !runningRequestKeys.has(unfinished.key);
   const order = wasInterrupted ? unfinished : { questionId, key: createId() };
 
-  runningOrderKeys.add(order.key);
+  runningRequestKeys.add(order.key);
   try {
     const outcome = await requestReply({
       idempotencyKey: order.key,
@@ -89,29 +89,29 @@ export async function retryWithoutPayingTwice(
       // stored if the app crashes during the request. The next attempt then uses the same order,
       // and the user does not pay twice.
       onJob(state) {
-        if (state !== 'ended') storeUnfinishedOrder(chatId, order);
+        if (state !== 'ended') storeUnfinishedReplyRequest(chatId, order);
       },
       // Delete the order as soon as its reply is stored, not when `requestReply` resolves. After a
       // crash in between, the next retry would get the same reply again.
-      onStored: () => deleteUnfinishedOrder(chatId, order),
+      onStored: () => deleteUnfinishedReplyRequest(chatId, order),
     });
     // After a sign-out, or if another tab has taken over the chats, keep the order for the next
     // attempt.
     const isHandedOver = signal.aborted || !hasChatDatabaseLock();
     // `onStored` is not called for an order that has ended without a reply, so delete it here.
-    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteUnfinishedOrder(chatId, order);
+    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteUnfinishedReplyRequest(chatId, order);
   } finally {
-    runningOrderKeys.delete(order.key);
+    runningRequestKeys.delete(order.key);
   }
 }
 
-const storeUnfinishedOrder = (chatId: string, order: RetryOrder): void =>
-  atomStore.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [chatId]: order }));
+const storeUnfinishedReplyRequest = (chatId: string, order: PaidReplyRequest): void =>
+  atomStore.set(unfinishedReplyRequestsAtom, (requests) => ({ ...requests, [chatId]: order }));
 
 /** Deletes the order, unless a newer order of the same chat has replaced it. */
-const deleteUnfinishedOrder = (chatId: string, { key }: RetryOrder): void =>
-  atomStore.set(unfinishedRetryOrdersAtom, (orders) =>
+const deleteUnfinishedReplyRequest = (chatId: string, { key }: PaidReplyRequest): void =>
+  atomStore.set(unfinishedReplyRequestsAtom, (requests) =>
     Object.fromEntries(
-      Object.entries(orders).filter(([id, order]) => id !== chatId || order.key !== key),
+      Object.entries(requests).filter(([id, order]) => id !== chatId || order.key !== key),
     ),
   );

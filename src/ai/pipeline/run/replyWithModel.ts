@@ -53,10 +53,7 @@ async function addStoryModeReplyToChat(
 ): Promise<ReplyOutcome> {
   const content = extractStoryModeReplyText(text);
   if (!content) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  await addMessagesAndApplyRoleActions(
-    context,
-    assignIdsToReplyMessages([{ type: 'text', content }], jobId),
-  );
+  await addReplyToChat(context, assignIdsToReplyMessages([{ type: 'text', content }], jobId));
   return { kind: 'replied' };
 }
 
@@ -88,7 +85,7 @@ async function addNormalModeReplyToChat(
   );
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
-  const hasMessages = await addMessagesAndApplyRoleActions(context, actions);
+  const hasMessages = await addReplyToChat(context, actions);
   if (hasMessages) await trySaveMemoriesAndReactToMoments(context, promptOptions, parsed);
   return { kind: 'replied' };
 }
@@ -111,7 +108,7 @@ async function parseActions(
  * Stores and shows the role's messages, and applies its other actions. Resolves to whether the reply
  * contains any messages. If the reply was cancelled, changes nothing and rejects.
  */
-async function addMessagesAndApplyRoleActions(
+async function addReplyToChat(
   context: ReplyContext,
   actions: ActionWithMessageId[],
 ): Promise<boolean> {

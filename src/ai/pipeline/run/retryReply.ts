@@ -6,7 +6,7 @@ import { isAwaitingModeration } from '../delivery/isAwaitingModeration';
 import { removeDuplicateMessages } from '../messageUtils';
 import type { ReplyGenerationInput } from '../types';
 import { generateReply } from './generateReply';
-import { retryWithoutPayingTwice } from './replyOrders';
+import { retryReplyWithoutPayingTwice } from './replyOrders';
 
 /**
  * Requests another reply to the user's last message. The earlier reply stays in the chat until the
@@ -25,7 +25,7 @@ export async function retryReply(input: ReplyGenerationInput): Promise<void> {
     messages.slice(last + 1),
   );
   if (signal.aborted) return;
-  await retryWithoutPayingTwice(contact.id, question.id, (orderOptions) =>
+  await retryReplyWithoutPayingTwice(contact.id, question.id, (orderOptions) =>
     generateReply(input, {
       ...orderOptions,
       allMsgs: messages.slice(0, last + 1),

@@ -7,7 +7,7 @@ import { writeMessagesToDatabase } from '@/store/sync';
 import { convertTextToVoice } from '../../reply/replyBehaviours';
 import { assignIdsToReplyMessages } from '../delivery/replyMessageIds';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
-import { displayReplyMessages } from '../run/deliverReply';
+import { showMessagesOneByOne } from '../run/deliverReply';
 import {
   formatMessagesAsLines,
   getMessagesKnownToRole,
@@ -40,7 +40,7 @@ export async function letRoleAcceptOrRejectMoneyTransfer(
   chat.start(decisionAttempt);
   try {
     chat.markRead();
-    const { decidedTransfer, comments } = await requestTransferDecision(decisionContext, action);
+    const { decidedTransfer, comments } = await askModelAboutTransfer(decisionContext, action);
     const actions = assignIdsToReplyMessages([decidedTransfer, ...comments], message.id);
     const messages = chat.createMessages(contact, actions, recentMessages);
 
@@ -56,7 +56,7 @@ export async function letRoleAcceptOrRejectMoneyTransfer(
     updateRoleStatusAndSendAnalytics(actions, contact);
     chat.replaceMessage(updatedTransfer);
     void input.syncMultipleMessages([updatedTransfer, ...messages]);
-    displayReplyMessages(decisionContext, messages);
+    showMessagesOneByOne(decisionContext, messages);
     return [updatedTransfer, ...messages];
   } finally {
     // If the messages are being displayed, the attempt ends after the last message. In all other
@@ -69,7 +69,7 @@ export async function letRoleAcceptOrRejectMoneyTransfer(
  * Asks the model for the role's decision on a transfer. Resolves to the updated transfer and the
  * role's comments.
  */
-async function requestTransferDecision(context: ReplyContext, transfer: TransferMessageContent) {
+async function askModelAboutTransfer(context: ReplyContext, transfer: TransferMessageContent) {
   const { attempt, contact, input, askModel, isImmersive } = context;
   const config = atomStore.get(configAtom);
   const history = formatMessagesAsLines(getMessagesKnownToRole(context));

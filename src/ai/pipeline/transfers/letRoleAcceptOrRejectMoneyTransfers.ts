@@ -3,7 +3,7 @@ import { getChatSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isProgrammingError } from '../../jobs/getFailureMessage';
 import { isUserMessageRecalled } from '../../recall/userRecall';
-import { parsePendingTransfer } from '../messageUtils';
+import { getPendingMoneyTransfer } from '../messageUtils';
 import type { ReplyContext } from '../run/replyContext';
 import {
   letRoleAcceptOrRejectMoneyTransfer,
@@ -77,7 +77,7 @@ const replaceMessage = (
 
 const findPendingTransfers = (messages: readonly LocalMessage[]): PendingTransfer[] =>
   messages.flatMap((message) => {
-    const action = parsePendingTransfer(message);
+    const action = getPendingMoneyTransfer(message);
     return action ? [{ message, action }] : [];
   });
 

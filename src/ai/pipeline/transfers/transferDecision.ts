@@ -1,8 +1,8 @@
 import { z } from 'zod';
 import { tryParse } from '@/core/app';
 import type { ChatConfig, Contact, TransferMessageContent } from '@/model';
-import { getAiJson, type AskModelFunction } from '../../jobs/completionJob';
-import type { TextGenerationJobType } from '../../jobs/completionRequest';
+import { getAiJson, type GetAiJsonFunction } from '../../jobs/completionJob';
+import type { CompletionJobType } from '../../jobs/completionRequest';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
 const toTrimmedTexts = (texts: unknown[]): string[] =>
@@ -45,8 +45,8 @@ export async function getTransferDecision(
   transfer: TransferMessageContent,
   historyText: string,
   config: Pick<ChatConfig, 'routingKey'>,
-  jobType: TextGenerationJobType,
-  askModel: AskModelFunction = getAiJson,
+  jobType: CompletionJobType,
+  askModel: GetAiJsonFunction = getAiJson,
 ): Promise<TransferDecision> {
   const response = await askModel(
     [

@@ -14,10 +14,10 @@ import {
   type BlockedRoleMessageProgress,
   type BlockedRoleWithMessageCount,
   type NumberRange,
-  type SendBlockReactionFunction,
+  type SendReactionToBlockFunction,
 } from './blockedFlow';
 
-const BLOCKED_ROLE_MESSAGE_COUNT_PREFIX = 'blocked_flow:';
+const STORAGE_KEY_PREFIX = 'blocked_flow:';
 
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
@@ -31,7 +31,7 @@ export class BlockedMessageManager {
   private readonly flows = new Map<string, BlockedFlow>();
   /** The ids of the roles that will soon write because the user has unblocked them. */
   private readonly rolesAboutToThankUser = new Set<string>();
-  private onSendMessage?: SendBlockReactionFunction;
+  private onSendMessage?: SendReactionToBlockFunction;
   private onBlockUser?: (contactId: string) => unknown;
   private onUnblockUser?: (contactId: string) => unknown;
 
@@ -40,7 +40,7 @@ export class BlockedMessageManager {
    * app starts, before the user can block a role. The functions must not reject.
    */
   setCallbacks(
-    onSendMessage: SendBlockReactionFunction,
+    onSendMessage: SendReactionToBlockFunction,
     onBlockUser: (contactId: string) => unknown,
     onUnblockUser: (contactId: string) => unknown,
   ): void {
@@ -191,14 +191,11 @@ export class BlockedMessageManager {
   /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
     const record: BlockedRoleMessageProgress = { attempts, startedAt, maxAttempts };
-    SyncStorage.note(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId, JSON.stringify(record));
+    SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
   }
 
   loadFlow(contactId: string): BlockedRoleMessageProgress | null {
-    return readStoredJson<BlockedRoleMessageProgress | null>(
-      BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId,
-      null,
-    );
+    return readStoredJson<BlockedRoleMessageProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }
 
   /**
@@ -206,7 +203,7 @@ export class BlockedMessageManager {
    * Deletes the stored number of these messages, so that the next series starts at 0.
    */
   clearFlow(contactId: string): void {
-    SyncStorage.removeItem(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX + contactId);
+    SyncStorage.removeItem(STORAGE_KEY_PREFIX + contactId);
   }
 
   /** Returns a random integer from `min` up to, but not including, `max`. */
@@ -245,6 +242,6 @@ export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   }
   blockedMessageManager.cancelAllFlows();
   SyncStorage.getAllKeys()
-    .filter((key) => key.startsWith(BLOCKED_ROLE_MESSAGE_COUNT_PREFIX))
+    .filter((key) => key.startsWith(STORAGE_KEY_PREFIX))
     .forEach(SyncStorage.removeItem);
 }

@@ -42,7 +42,7 @@ export type BlockedRoleWithMessageCount = Contact & {
   blockMaxAttempts?: number;
 };
 
-export type SendBlockReactionFunction = (
+export type SendReactionToBlockFunction = (
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
 ) => Promise<void>;

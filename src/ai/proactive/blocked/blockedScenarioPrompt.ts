@@ -3,26 +3,26 @@ import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedF
 
 // A blocked role writes a series of messages, whose tone changes in three stages. The opening stage
 // ends, and the final stage begins, at these fractions of the series.
-const FIRST_MESSAGES_END_AT_FRACTION = 0.02;
-const LAST_MESSAGES_START_AT_FRACTION = 0.97;
+const OPENING_STAGE_MAX_PROGRESS = 0.02;
+const FINAL_STAGE_MIN_PROGRESS = 0.97;
 
 const DEFAULT_MAX_BLOCKED_ROLE_MESSAGES = 100;
 
-const BLOCKED_ROLE_FIRST_MESSAGES_PROMPT = lines(
+const OPENING_STAGE_PROMPT = lines(
   '## 目前階段：剛剛發現被封鎖',
   '- 你的反應是震驚、困惑、不安，還有一點後悔：你不敢相信對方真的這麼做了。',
   '- 第一句話可以像這樣難以置信：「等等……你把我封鎖了？真的假的？」',
 );
 
-const BLOCKED_ROLE_LAST_MESSAGES_PROMPT = lines(
+const FINAL_STAGE_PROMPT = lines(
   '## 目前階段：最後的掙扎',
   '- 你已經寫了很久，始終沒有回音。絕望、憤怒和不甘心混在一起，情緒要更加強烈。',
   '- 你可以說這是最後一次，說完就離開，例如：「這是我最後一次傳訊息給你，之後我真的會走。」',
 );
 
-function getPromptByShareOfMessagesSent(progress: number): string {
-  if (progress < FIRST_MESSAGES_END_AT_FRACTION) return BLOCKED_ROLE_FIRST_MESSAGES_PROMPT;
-  return progress > LAST_MESSAGES_START_AT_FRACTION ? BLOCKED_ROLE_LAST_MESSAGES_PROMPT : '';
+function getPromptByProgress(progress: number): string {
+  if (progress < OPENING_STAGE_MAX_PROGRESS) return OPENING_STAGE_PROMPT;
+  return progress > FINAL_STAGE_MIN_PROGRESS ? FINAL_STAGE_PROMPT : '';
 }
 
 /**
@@ -59,7 +59,7 @@ export const getBlockedScenarioPrompt = (progress: number): string =>
     '- 對方的冷漠傷了你的自尊。',
     '- 以你的性格，無法忍受一直當卑微的那一方。',
     '這樣做能保住你的尊嚴，也讓主動權回到你手中。',
-    getPromptByShareOfMessagesSent(progress),
+    getPromptByProgress(progress),
   );
 
 const USER_UNBLOCKED_ROLE_NOTICE =

@@ -23,7 +23,7 @@ import { getAiJson } from '../../jobs/completionJob';
 import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
 import {
   letRoleReactToBlockOrUnblock,
-  type BlockReactionOptions,
+  type ReactionToBlockOptions,
 } from './letRoleReactToBlockOrUnblock';
 
 jest.mock('../../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
@@ -43,7 +43,7 @@ const { AWARE, UNBLOCKED, REACTIVE_UNBLOCK } = BlockedMessageType;
 const askModel = jest.mocked(getAiJson);
 const tellServer = jest.mocked(updateContactToServer);
 
-const writeOptions: BlockReactionOptions = {
+const writeOptions: ReactionToBlockOptions = {
   profile: { id: 'user', name: 'Lin', status: '' },
   systemPromptExtra: 'Be brief',
   refetchAssets: jest.fn(),

@@ -17,9 +17,9 @@ import { parseModelReply } from '../../reply/parseModelReply';
 import type { RoleAction } from '../../reply/replyAction';
 import { storeProactiveMessages } from '../storeProactiveMessages';
 import { BlockedMessageType, type BlockedRoleWithMessageCount } from './blockedFlow';
-import { buildBlockReactionRequest } from './buildBlockReactionRequest';
+import { buildReactionToBlockRequest } from './buildReactionToBlockRequest';
 
-export interface BlockReactionOptions {
+export interface ReactionToBlockOptions {
   profile: UserProfile;
   systemPromptExtra: string;
   refetchAssets: () => unknown;
@@ -71,10 +71,10 @@ async function addStickerImagesAndMessageIds(
 async function requestRoleActions(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
-  { profile, systemPromptExtra, refetchAssets }: BlockReactionOptions,
+  { profile, systemPromptExtra, refetchAssets }: ReactionToBlockOptions,
   signal: AbortSignal,
 ): Promise<RoleAction[] | undefined> {
-  const request = await buildBlockReactionRequest(
+  const request = await buildReactionToBlockRequest(
     contact,
     type,
     profile,
@@ -93,7 +93,7 @@ async function requestRoleActions(
 async function letRoleBlockUserOrSendMessages(
   writtenActions: RoleAction[],
   contact: BlockedRoleWithMessageCount,
-  { profile }: BlockReactionOptions,
+  { profile }: ReactionToBlockOptions,
   signal: AbortSignal,
 ): Promise<void> {
   if (writtenActions.some((action) => action.type === 'ban')) {
@@ -111,7 +111,7 @@ async function letRoleBlockUserOrSendMessages(
   await storeProactiveMessages(contact, messages, profile.id, signal);
 }
 
-type BlockReactionOutcome =
+type ReactionToBlockOutcome =
   /**
    * The role has reacted, or the request has failed. Failures are only logged, because the user does
    * not wait for the message.
@@ -130,8 +130,8 @@ type BlockReactionOutcome =
 export async function letRoleReactToBlockOrUnblock(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
-  options: BlockReactionOptions,
-): Promise<BlockReactionOutcome> {
+  options: ReactionToBlockOptions,
+): Promise<ReactionToBlockOutcome> {
   if (!shouldRequestReaction(contact, type)) return 'notNeeded';
   const signal = getChatSignal(contact.id);
   try {

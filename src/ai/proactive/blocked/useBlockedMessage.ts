@@ -8,7 +8,7 @@ import {
   markUserBlockedByRole,
   markUserUnblockedByRole,
 } from '../../pipeline/blocking/blockedState';
-import type { SendBlockReactionFunction } from './blockedFlow';
+import type { SendReactionToBlockFunction } from './blockedFlow';
 import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
@@ -35,7 +35,7 @@ export function useBlockedMessage(): void {
   // scheduled then also use the new values, because they call the newest callbacks.
   useEffect(() => {
     const options = { profile, systemPromptExtra, refetchAssets };
-    const sendReaction: SendBlockReactionFunction = async (role, type) => {
+    const sendReaction: SendReactionToBlockFunction = async (role, type) => {
       const outcome = await letRoleReactToBlockOrUnblock(role, type, options);
       if (outcome === 'notNeeded') blockedMessageManager.cancelFlow(role.id);
     };

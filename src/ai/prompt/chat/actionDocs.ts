@@ -1,7 +1,7 @@
-import { MAX_CHINESE_OR_LATIN_THOUGHT_LENGTH } from '@/store/sync';
+import { MAX_THOUGHT_LENGTH_BY_SCRIPT } from '@/store/sync';
 import { lines } from '../lines';
 
-const { characters, letters } = MAX_CHINESE_OR_LATIN_THOUGHT_LENGTH;
+const { characters, letters } = MAX_THOUGHT_LENGTH_BY_SCRIPT;
 
 interface ActionDescription {
   /** How often the role should use the action, such as "低频" (rarely). */

@@ -26,7 +26,10 @@ const stringifyWithoutJobId = (action: ParsedMessageContent) =>
   JSON.stringify({ ...action, jobId: undefined });
 
 /** Describes a recalled message to the role. Returns undefined for all other messages. */
-function describeRecall(message: LocalMessage, action: ParsedMessageContent): string | undefined {
+function formatRecalledMessage(
+  message: LocalMessage,
+  action: ParsedMessageContent,
+): string | undefined {
   const isFromUser = message.role === 'user';
   const ownRecall = isFromUser ? null : parseRoleRecalledMessageAction(message);
   if (ownRecall) return buildAssistantRoleRecalledSummaryForAI(ownRecall);
@@ -39,7 +42,7 @@ function describeRecall(message: LocalMessage, action: ParsedMessageContent): st
   });
 }
 
-type MessageDescribers = MessageKindHandlers<string | null, [parties: TransferParties]>;
+type MessageFormatters = MessageKindHandlers<string | null, [parties: TransferParties]>;
 
 const returnNullToKeepMessageContent = () => null;
 
@@ -47,7 +50,7 @@ const returnNullToKeepMessageContent = () => null;
  * Functions that describe the user's messages to the role, by message type. If a function returns
  * null, the prompt contains the original content.
  */
-const USER_MESSAGE_DESCRIBERS: MessageDescribers = {
+const USER_MESSAGE_FORMATTERS: MessageFormatters = {
   user_voice: ({ status, completion }) =>
     status === 'completed'
       ? `(对方发送了一段语音，语音内容是: ${completion || '（对方输入的语音内容为空）'})`
@@ -79,7 +82,7 @@ function describeRoleRedPacket(action: RedPacketMessageContent): string {
  * Functions that describe a role's earlier messages in the prompt, by message type. If a function
  * returns null, the prompt contains the original content.
  */
-const ROLE_MESSAGE_DESCRIBERS: MessageDescribers = {
+const ROLE_MESSAGE_FORMATTERS: MessageFormatters = {
   sticker: stringifyWithoutImage,
   tap: ({ suffix = '' }) => `(你拍了拍对方${suffix})`,
   transfer: (transfer, parties) => describeTransfer(transfer, 'assistant', parties),
@@ -117,12 +120,12 @@ export function transformMessagesForAI(
 ): LocalMessage[] {
   return messages.flatMap((message) => {
     const action = parseMessageContent(message.content);
-    const recall = describeRecall(message, action);
+    const recall = formatRecalledMessage(message, action);
     if (recall) return [{ ...message, content: recall }];
     if (message.role === 'system') return [message];
     if (message.role === 'assistant' && isExcludedFromPrompt(action, frequencies)) return [];
     const descriptions =
-      message.role === 'user' ? USER_MESSAGE_DESCRIBERS : ROLE_MESSAGE_DESCRIBERS;
+      message.role === 'user' ? USER_MESSAGE_FORMATTERS : ROLE_MESSAGE_FORMATTERS;
     return [
       {
         ...message,

@@ -4,11 +4,11 @@ import { AdaptiveGlass, ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 
-export type ComposerBannerDesign = 'audit' | 'glass' | 'legacy';
+export type ComposerBannerVariant = 'audit' | 'glass' | 'legacy';
 
 interface ChatBlockedComposerBannerProps {
   text: string;
-  variant?: ComposerBannerDesign;
+  variant?: ComposerBannerVariant;
   bottomInset?: number;
 }
 

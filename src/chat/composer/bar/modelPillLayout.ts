@@ -9,4 +9,4 @@ export const LEGACY_SWITCH_MARGIN = 18;
  * button that switches the AI model. The padding stays when that button is hidden, so that the list
  * does not move.
  */
-export const LIST_PADDING_FOR_AI_MODEL_BUTTON = { glass: 42, legacy: 48 };
+export const MESSAGE_LIST_BOTTOM_PADDING = { glass: 42, legacy: 48 };

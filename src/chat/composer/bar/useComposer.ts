@@ -7,7 +7,7 @@ import { useActionMenuItems } from '../actions/actionTiles';
 import type { DraftFieldProps } from '../field/DraftField';
 import { useComposerText, type ComposerText } from '../field/useComposerText';
 import { useRequestReplyAfterTyping } from '../field/useRequestReplyAfterTyping';
-import { useSendTopicFromTopicPage } from '../field/useSendText';
+import { useSendTopicWhenChosen } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
 import type { ComposerPanelControls } from '../panels/useComposerPanelControls';
 import type { ChatBarProps } from '../types';
@@ -15,7 +15,7 @@ import type { ComposerState } from './ComposerState';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useComposerInputMode } from './useComposerInputMode';
 import { useIsKeyboardOpen } from './useIsKeyboardOpen';
-import { useSendActions } from './useSendActions';
+import { useSendFunctions } from './useSendFunctions';
 
 function getPlaceholderKey({
   chatBlocked,
@@ -25,7 +25,7 @@ function getPlaceholderKey({
   return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
 }
 
-interface ComposerHandleDependencies {
+interface ExposedComposerParts {
   panels: ComposerPanelControls;
   inputMode: ReturnType<typeof useComposerInputMode>;
   composerText: ComposerText;
@@ -33,9 +33,9 @@ interface ComposerHandleDependencies {
 }
 
 /** Sets `ref` to the functions with which the screen controls its composer. */
-function useComposerHandle(
+function useExposeComposerFunctions(
   ref: ChatBarProps['ref'],
-  { panels, inputMode, composerText, scrollToEnd }: ComposerHandleDependencies,
+  { panels, inputMode, composerText, scrollToEnd }: ExposedComposerParts,
 ): void {
   const openKeyboard = () => {
     panels.closeBehindKeyboard();
@@ -87,14 +87,14 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     mentions: props.mentions,
     onKeystroke: restartReplyTimer,
   });
-  const sending = useSendActions({
+  const sending = useSendFunctions({
     chat: props,
     composerText,
     scrollToEnd,
     restartReplyTimer,
     trackContext,
   });
-  useSendTopicFromTopicPage(sending.sendTopic);
+  useSendTopicWhenChosen(sending.sendTopic);
   const { panels, ...panelControls } = useComposerPanels({
     field: composerText.field,
     bottomPadding,
@@ -105,7 +105,7 @@ export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps):
     },
     onBlur: props.onBlur,
   });
-  useComposerHandle(ref, { panels, inputMode, composerText, scrollToEnd });
+  useExposeComposerFunctions(ref, { panels, inputMode, composerText, scrollToEnd });
 
   const switchInputMode = () => {
     if (isVoice) {

@@ -7,17 +7,17 @@ import { runInBackground } from '@/core/diagnostics';
 import { atomStore, selectedTopicAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { TextMessageOptions } from '../../session/types';
-import type { ChatBarProps, SendResult, SendResultOrItsPromise } from '../types';
+import type { ChatBarProps, FalseIfNotSent, FalseIfNotSentMaybeAsync } from '../types';
 import type { ComposerText } from './useComposerText';
 
 export const MAX_TEXT_LENGTH = 300;
 
-type Topic = TextMessageOptions['topic'];
+type ChatTopic = TextMessageOptions['topic'];
 
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
   /** Called when the chat has accepted a text. Moderation may still refuse that text later. */
-  onSent: (text: string, outcome: SendResult) => Promise<void>;
+  onSent: (text: string, outcome: FalseIfNotSent) => Promise<void>;
 }
 
 /**
@@ -40,7 +40,7 @@ export function useSendText({
    * Passes the text to the chat. If the chat refuses the text, the result is `false` or a promise
    * of `false`.
    */
-  const submit = (text: string, topic?: Topic): SendResultOrItsPromise => {
+  const submit = (text: string, topic?: ChatTopic): FalseIfNotSentMaybeAsync => {
     const options: TextMessageOptions = {};
     if (quotedMessage) options.quotedMessage = quotedMessage;
     if (topic) options.topic = topic;
@@ -51,8 +51,8 @@ export function useSendText({
    * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
    * puts the text back into the draft. Rejects with the error of the chat.
    */
-  const finishSending = async (text: string, result: SendResultOrItsPromise) => {
-    let outcome: SendResult;
+  const finishSending = async (text: string, result: FalseIfNotSentMaybeAsync) => {
+    let outcome: FalseIfNotSent;
     try {
       outcome = await result;
     } catch (error) {
@@ -74,7 +74,7 @@ export function useSendText({
   };
 
   /** Turns an error that `submit` throws into a rejected promise, which `finishSending` handles. */
-  const submitTopic = async (topic: Topic, text: string) => submit(text, topic);
+  const submitTopic = async (topic: ChatTopic, text: string) => submit(text, topic);
 
   return {
     sendDraft() {
@@ -93,7 +93,7 @@ export function useSendText({
         runInBackground(submitDraft(draftText), { module: 'composer', operation: 'sendDraft' });
       }
     },
-    sendTopic: (topic: Topic, text: string) =>
+    sendTopic: (topic: ChatTopic, text: string) =>
       runInBackground(finishSending(text, submitTopic(topic, text)), {
         module: 'composer',
         operation: 'sendTopic',
@@ -102,7 +102,7 @@ export function useSendText({
 }
 
 /** Calls `sendTopic` when the user has chosen a topic on the topic page and is back in the chat. */
-export function useSendTopicFromTopicPage(sendTopic: (topic: Topic, text: string) => void): void {
+export function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
   // Topics can only be sent to a single role. Groups have another path than "/chat".
   const isChatOpen = usePathname() === '/chat';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, type LayoutChangeEvent } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
-import { usePaddingUnderKeyboard } from '../bar/useComposerBottomPadding';
+import { usePaddingHiddenByKeyboard } from '../bar/useComposerBottomPadding';
 import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
 
@@ -46,7 +46,7 @@ export function useComposerPanelControls(
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
   const { getHeight, measure } = usePanelHeights(bottomPadding);
   const animation = usePanelAnimation();
-  const paddingUnderKeyboard = usePaddingUnderKeyboard();
+  const paddingHiddenByKeyboard = usePaddingHiddenByKeyboard();
 
   const animateOpening = useEffectEvent((panel: PanelKind) => {
     animation.showSurroundings(panel);
@@ -54,7 +54,7 @@ export function useComposerPanelControls(
     const keyboardHeight = Keyboard.isVisible() ? Keyboard.metrics()?.height : undefined;
     if (keyboardHeight) {
       // The keyboard still covers the panel, so set the panel's full height without an animation.
-      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - paddingUnderKeyboard));
+      animation.setHeight(contentHeight || Math.max(0, keyboardHeight - paddingHiddenByKeyboard));
     } else if (contentHeight > 0) {
       animation.growTo(contentHeight);
     }

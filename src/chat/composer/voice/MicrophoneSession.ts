@@ -1,7 +1,7 @@
 import {
   createAudioRecorder,
   deviceMicrophone,
-  endRecordingOrCallAudioMode,
+  endAudioMode,
   setAudioMode,
   voicePlaybackChannel,
   type AudioRecorder,
@@ -137,6 +137,6 @@ export class MicrophoneSession {
   private async restoreAudioMode(): Promise<void> {
     // If no recording is in progress, switch back to normal playback. Ignore errors, because the
     // audio mode does not affect a finished recording.
-    if (!this.isRecording) await endRecordingOrCallAudioMode('recording').catch(() => undefined);
+    if (!this.isRecording) await endAudioMode('recording').catch(() => undefined);
   }
 }

@@ -14,8 +14,7 @@ jest.mock('@/ui/kit', () => ({ openSettingAlert: jest.fn() }));
 jest.mock('@/platform/audio', () => ({
   deviceMicrophone: { isAllowed: jest.fn(async () => true), requestPermission: jest.fn() },
   setAudioMode: jest.fn(async () => undefined),
-  endRecordingOrCallAudioMode: async () =>
-    jest.requireMock('@/platform/audio').setAudioMode('playback'),
+  endAudioMode: async () => jest.requireMock('@/platform/audio').setAudioMode('playback'),
   createAudioRecorder: jest.fn(),
   voicePlaybackChannel: { stopAll: jest.fn() },
 }));

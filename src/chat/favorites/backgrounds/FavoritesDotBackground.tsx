@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useThemeContext } from '@/ui/theme';
-import { SCREEN_BACKGROUND_DOTS_SVG_PATH, SCREEN_PATTERN_SIZE } from './patterns';
+import { SCREEN_DOTS_SVG_PATH, SCREEN_PATTERN_SIZE } from './patterns';
 
 export function FavoritesDotBackground() {
   const isDark = useThemeContext().colorScheme === 'dark';
@@ -20,7 +20,7 @@ export function FavoritesDotBackground() {
         viewBox={`0 0 ${SCREEN_PATTERN_SIZE.width} ${SCREEN_PATTERN_SIZE.height}`}
         preserveAspectRatio="xMidYMid slice"
       >
-        <Path d={SCREEN_BACKGROUND_DOTS_SVG_PATH} fill={isDark ? '#393939' : '#F0F0F0'} />
+        <Path d={SCREEN_DOTS_SVG_PATH} fill={isDark ? '#393939' : '#F0F0F0'} />
       </Svg>
     </View>
   );

@@ -18,7 +18,7 @@ function getDotPositions(length: number): number[] {
 }
 
 export const SCREEN_PATTERN_SIZE = { width: 444, height: 928 };
-export const SCREEN_BACKGROUND_DOTS_SVG_PATH = getDotPositions(SCREEN_PATTERN_SIZE.width)
+export const SCREEN_DOTS_SVG_PATH = getDotPositions(SCREEN_PATTERN_SIZE.width)
   .flatMap((x) => getDotPositions(SCREEN_PATTERN_SIZE.height).map((y) => buildDotSvgPath(x, y, 3)))
   .join('');
 

@@ -9,7 +9,7 @@ import { useVoiceClipPlayer } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
 import { VoicePlaybackIcon } from '../../message/voice/VoicePlaybackIcon';
-import { getFavoriteSourceAnalyticsProperties } from './useTranscriptVisibility';
+import { getRoleForAnalytics } from './useTranscriptVisibility';
 
 interface VoicePillProps {
   item: FavoriteItem;
@@ -45,7 +45,7 @@ export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: Voice
     sensorTrack.click('play_message_click', {
       content_info: { id: messageId, type: 'MESSAGE' },
       content_add_info: { id: voiceId, type: 'VOICE' },
-      page_info: getFavoriteSourceAnalyticsProperties(item),
+      page_info: getRoleForAnalytics(item),
     });
   };
 

@@ -2,7 +2,7 @@ import { sensorTrack } from '@/core/analytics';
 import { favoriteVoiceTextVisibilityAtom, useAtom } from '@/core/state';
 import type { FavoriteItem } from '@/model';
 
-export const getFavoriteSourceAnalyticsProperties = ({ cid, contactName }: FavoriteItem) => ({
+export const getRoleForAnalytics = ({ cid, contactName }: FavoriteItem) => ({
   id: cid,
   title: contactName,
   type: 'ROLE',
@@ -23,7 +23,7 @@ export function useTranscriptVisibility(item: FavoriteItem) {
         type: 'MESSAGE',
         content: isShown ? 'undo_to_text' : 'to_text',
       },
-      page_info: getFavoriteSourceAnalyticsProperties(item),
+      page_info: getRoleForAnalytics(item),
     });
     setVisibility((known) => ({ ...known, [messageId]: !(known[messageId] ?? true) }));
   };

@@ -21,9 +21,7 @@ import { useUnfavorite } from './useUnfavorite';
  * Returns a function that opens a favourite. If the user quickly presses several cards, only the
  * first favourite opens.
  */
-function useOpenFavoriteIgnoringExtraPress(
-  swipeManager: SingleSwipedRowEnforcer,
-): (item: FavoriteItem) => void {
+function useOpenFavorite(swipeManager: SingleSwipedRowEnforcer): (item: FavoriteItem) => void {
   const isLeaving = useRef(false);
   useFocusEffect(
     useCallback(() => {
@@ -50,7 +48,7 @@ export function FavoritesScreen() {
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();
-  const open = useOpenFavoriteIgnoringExtraPress(swipeManager);
+  const open = useOpenFavorite(swipeManager);
 
   return (
     <View className="flex-1">

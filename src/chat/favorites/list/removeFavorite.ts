@@ -47,7 +47,7 @@ export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<
   }
   const signal = getSessionSignal();
   try {
-    await unfavoriteIfExists(cid, messageId);
+    await removeFavoriteFromServer(cid, messageId);
   } catch (error) {
     if (signal.aborted) return;
     logger.error('Failed to unfavorite:', error);
@@ -74,7 +74,7 @@ function removeFavoriteFromDevice(messageId: string): void {
  * Removes a favourite on the server. Status 404 counts as a success: the message was deleted on
  * another device, so its favourite no longer exists.
  */
-async function unfavoriteIfExists(cid: string, messageId: string): Promise<void> {
+async function removeFavoriteFromServer(cid: string, messageId: string): Promise<void> {
   try {
     await unfavoriteMessage(cid, messageId);
   } catch (error) {

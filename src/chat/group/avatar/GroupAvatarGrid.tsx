@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { useRef, type ComponentType, type Ref } from 'react';
 import { View, type DimensionValue } from 'react-native';
-import type { ImageSource, ViewImage } from '@/platform/view-capture';
+import type { ImageSource, PositionedImage } from '@/platform/view-capture';
 import { useImageRetry } from '@/ui/kit/shared/useImageRetry';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
 import { GROUP_AVATAR_SIZE, layOutAvatarImages } from './layOutAvatarImages';
@@ -27,7 +27,7 @@ const DefaultAvatarImage: ImageComponent = (props) => (
 
 interface AvatarTileProps {
   /** The image to render, with its position and size as fractions of the grid. */
-  image: ViewImage;
+  image: PositionedImage;
   ImageComponent: ImageComponent;
   onLoadEnd?: () => void;
 }

@@ -1,4 +1,4 @@
-import type { ImageSource, ViewImage } from '@/platform/view-capture';
+import type { ImageSource, PositionedImage } from '@/platform/view-capture';
 
 /**
  * The maximum number of images in a group's avatar. More images would be too small to recognise.
@@ -11,7 +11,7 @@ export const GROUP_AVATAR_SIZE = 96;
 /** The gap between two images: one point, as a fraction of the grid's size. */
 const IMAGE_GAP = 1 / GROUP_AVATAR_SIZE;
 
-type ImageLayout = Omit<ViewImage, 'source'>;
+type ImageLayout = Omit<PositionedImage, 'source'>;
 
 const SECOND_HALF_START = 0.5 + IMAGE_GAP / 2;
 const HALF_SIZE = 0.5 - IMAGE_GAP / 2;
@@ -49,7 +49,7 @@ const LAYOUTS_BY_IMAGE_COUNT: ImageLayout[][] = [
 ];
 
 /** Arranges up to `MAX_GROUP_AVATAR_IMAGES` images in a square. */
-export function layOutAvatarImages(sources: readonly ImageSource[]): ViewImage[] {
+export function layOutAvatarImages(sources: readonly ImageSource[]): PositionedImage[] {
   const shown = sources.slice(0, MAX_GROUP_AVATAR_IMAGES);
   return LAYOUTS_BY_IMAGE_COUNT[shown.length]!.map((layout, index) => ({
     ...layout,

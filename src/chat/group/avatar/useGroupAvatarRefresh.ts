@@ -4,7 +4,7 @@ import { getSessionSignal } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
-import { getAvatarUrlUnlessBundled, updateGroup } from '../records/updateGroup';
+import { getStorableAvatarUrl, updateGroup } from '../records/updateGroup';
 import { updateGroupAvatar } from '../records/groupApi';
 import { toGroupAvatarItems } from './avatarItems';
 import { useGroupAvatarAudit, type GroupAvatarCreationResult } from './useGroupAvatarAudit';
@@ -15,7 +15,7 @@ const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
 function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): void {
-  const storedAvatar = getAvatarUrlUnlessBundled(avatar);
+  const storedAvatar = getStorableAvatarUrl(avatar);
   updateGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
       member.roleId === id
@@ -42,7 +42,7 @@ async function updateGroupAvatarOnServer(cid: string, avatar: string): Promise<v
  * Stores a group's new avatar on this device and on the server. If moderation has refused the new
  * avatar, this device shows a default image instead, and the server keeps the old avatar.
  */
-async function storeGroupAvatarResult(
+async function storeGroupAvatar(
   { id, cid }: ChatGroup,
   result: GroupAvatarCreationResult,
 ): Promise<void> {
@@ -86,7 +86,7 @@ export function useGroupAvatarRefresh() {
       // Skip groups that were deleted on the server.
       if (!group || group.deleted) return;
       const result = await auditGroupAvatar(toGroupAvatarItems(group.members, profile.avatar));
-      if (!signal.aborted) await storeGroupAvatarResult(group, result);
+      if (!signal.aborted) await storeGroupAvatar(group, result);
     },
     [auditGroupAvatar, profile.avatar],
   );

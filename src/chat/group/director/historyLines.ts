@@ -60,7 +60,7 @@ const formatMediaMessageForPrompt = (
 const returnEmptyText = () => '';
 
 /** Converts each kind of message to text for the model. */
-const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
+const MESSAGE_FORMATTERS: MessageKindHandlers<string> = {
   text: formatTextMessageForPrompt,
   voice_message: formatTextMessageForPrompt,
   tap: formatGroupTapUserText,
@@ -78,7 +78,7 @@ const MESSAGE_DESCRIBERS: MessageKindHandlers<string> = {
 
 /** Returns the text of a message, without its sender. */
 export const getMessageTextForPrompt = (action: ParsedMessageContent): string =>
-  callHandlerForMessageKind(MESSAGE_DESCRIBERS, action) ?? formatTextMessageForPrompt(action);
+  callHandlerForMessageKind(MESSAGE_FORMATTERS, action) ?? formatTextMessageForPrompt(action);
 
 function formatMentions(action: ParsedMessageContent, names: readonly string[]): string {
   const mentioned =

@@ -1,7 +1,7 @@
 import { robustParseToArray } from '@/ai';
 import { toObjectOrEmpty, tryParse } from '@/core/app';
 import { parseMemoryXml, parseTurnsOrMemoriesFromAiReply, readXmlElementText } from '../memories';
-import { findGroupMemberSentences } from './sanitizeDirectorOutput';
+import { findSpeakerTurns } from './sanitizeDirectorOutput';
 
 /**
  * Matches one sentence element. If its closing tag is missing, the sentence ends where the next one
@@ -43,7 +43,7 @@ function parseJson(text: string): unknown {
  */
 function parseLooseDirectorTurns(text: string) {
   const turns = robustParseToArray(text);
-  if (findGroupMemberSentences(turns).length === 0) return undefined;
+  if (findSpeakerTurns(turns).length === 0) return undefined;
   return { turns, memories: turns.flatMap((value) => toObjectOrEmpty(value).memories ?? []) };
 }
 

@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { sanitizeGroupMemoryContent, toOneLine } from '../memories';
 import { GROUP_DIRECTOR_MAX_TURNS } from './directorLimits';
 import { buildShortSpeakerNameMap, createSpeakerIdResolver } from './speakers';
-import type { GroupDirectorOutput, GroupMemberIdAndName, GroupMemberSentences } from './types';
+import type { GroupDirectorOutput, GroupMemberIdAndName, SpeakerTurn } from './types';
 
 const toArrayOrEmpty = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
@@ -32,10 +32,10 @@ const getSpeaker = ({ speakerId, speaker_id, speaker, name }: Record<string, unk
  * Finds all turns in a parsed reply: objects with a speaker and sentences. Searches all levels of
  * the reply, because models nest the turns in different ways.
  */
-export function findGroupMemberSentences(uncheckedReply: unknown): Record<string, unknown>[] {
+export function findSpeakerTurns(uncheckedReply: unknown): Record<string, unknown>[] {
   const { memories, memory, ...fields } = toObjectOrEmpty(uncheckedReply);
   const isTurn = getSpeaker(fields) !== undefined && readSentences(fields).length > 0;
-  return isTurn ? [fields] : Object.values(fields).flatMap(findGroupMemberSentences);
+  return isTurn ? [fields] : Object.values(fields).flatMap(findSpeakerTurns);
 }
 
 /**
@@ -57,8 +57,8 @@ export function sanitizeDirectorOutput(
 ): GroupDirectorOutput {
   const resolveSpeakerId = createSpeakerIdResolver(members);
 
-  const turns: GroupMemberSentences[] = [];
-  for (const turn of findGroupMemberSentences(uncheckedReply)) {
+  const turns: SpeakerTurn[] = [];
+  for (const turn of findSpeakerTurns(uncheckedReply)) {
     const speaker = getSpeaker(turn);
     const speakerId = resolveSpeakerId(speaker);
     if (!speakerId) {

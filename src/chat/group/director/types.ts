@@ -15,7 +15,7 @@ export type GroupContextMessage = AiRequestMessage;
 export type GroupMemberIdAndName = Pick<GroupMember, 'roleId' | 'name'>;
 
 /** Consecutive sentences of one member. */
-export interface GroupMemberSentences {
+export interface SpeakerTurn {
   speakerId: string;
   /** Contains at least one sentence. */
   sentences: string[];
@@ -26,7 +26,7 @@ export interface GroupMemberSentences {
  * members speak, and writes their messages.
  */
 export interface GroupDirectorOutput {
-  turns: GroupMemberSentences[];
+  turns: SpeakerTurn[];
   /** In each memory, `speakerId` is the `roleId` of a member. */
   memories: GroupMemory[];
 }

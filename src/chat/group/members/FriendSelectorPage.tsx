@@ -5,7 +5,7 @@ import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { runInBackground } from '@/core/diagnostics';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { atomStore, contactsAtom, useAtomValue } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type RoleSummary } from '@/model';
 import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { RolePicker, type ConfirmedSelection } from './RolePicker';
@@ -26,7 +26,7 @@ interface CandidateProps {
    * The roles to choose from. If omitted, the user chooses from all their roles, filtered by
    * `contactFilter`.
    */
-  candidateContacts?: readonly PickedRole[];
+  candidateContacts?: readonly RoleSummary[];
   /** Whether to offer an entry that selects everyone. */
   showEveryone?: boolean;
   maxFriends: number;
@@ -55,12 +55,15 @@ interface PageNameProps {
 
 interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNameProps {
   /** The atom that stores the selection when the user confirms it. */
-  selectionAtom: PrimitiveAtom<PickedRole[]>;
+  selectionAtom: PrimitiveAtom<RoleSummary[]>;
   /**
    * Called after the selection is stored in `selectionAtom`. Without this callback, the screen
    * closes.
    */
-  onConfirm?: (selection: PickedRole[], from: { currentPageName?: string }) => Promise<void> | void;
+  onConfirm?: (
+    selection: RoleSummary[],
+    from: { currentPageName?: string },
+  ) => Promise<void> | void;
 }
 
 /**
@@ -141,7 +144,7 @@ export function FriendSelectorPage({
   );
 }
 
-const toPickedRole = ({ id, name, avatar }: Contact): PickedRole => ({ id, name, avatar });
+const toPickedRole = ({ id, name, avatar }: Contact): RoleSummary => ({ id, name, avatar });
 
 /**
  * Sends an analytics event with the selected roles. If the user has selected "everyone", the event

@@ -1,10 +1,10 @@
 import { lazy, Suspense } from 'react';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 import { importCodeChunkWithRetry } from '@/platform/lazy-import';
 import { LoadingState } from '@/ui/kit';
 import { RolePickerRow } from './RolePickerRow';
 import { RolePickerFooter } from './RolePickerFooter';
-import { EVERYONE_ENTRY } from './toggleFriend';
+import { EVERYONE_OPTION } from './toggleFriend';
 import { useRoleSelection } from './useRoleSelection';
 
 /**
@@ -19,15 +19,15 @@ const RolePickerList = lazy(async () => {
 
 export interface ConfirmedSelection {
   /** The selected entries. "Everyone" is a single entry, which stands for all roles. */
-  selection: PickedRole[];
+  selection: RoleSummary[];
   isEveryoneSelected: boolean;
   /** The selected roles. If the user has selected "everyone", these are all roles. */
-  selectedRoles: readonly PickedRole[];
+  selectedRoles: readonly RoleSummary[];
 }
 
 interface RolePickerProps {
   /** The roles that the user can select. */
-  friends: readonly PickedRole[];
+  friends: readonly RoleSummary[];
   /** Whether to offer an entry that selects everyone. */
   showEveryone: boolean;
   maxFriends: number;
@@ -66,7 +66,7 @@ export function RolePicker({
     <>
       {showEveryone ? (
         <RolePickerRow
-          friend={EVERYONE_ENTRY}
+          friend={EVERYONE_OPTION}
           isSelected={isEveryoneSelected}
           height={rowHeight}
           testID={rowTestID}

@@ -3,7 +3,7 @@ import Animated, { useReducedMotion, type CSSAnimationKeyframes } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 import { GradientButton } from '@/ui/kit';
 import { RolePickerAvatar } from './RolePickerRow';
 
@@ -21,7 +21,7 @@ const POP_IN_ANIMATION: CSSAnimationKeyframes = {
 };
 
 /** Shows the avatars of the selected roles, and animates them when the selection changes. */
-function SelectedAvatars({ friends }: { friends: readonly PickedRole[] }) {
+function SelectedAvatars({ friends }: { friends: readonly RoleSummary[] }) {
   const duration = useReducedMotion() ? 0 : ANIMATION_MS;
   return (
     <View
@@ -53,7 +53,7 @@ function SelectedAvatars({ friends }: { friends: readonly PickedRole[] }) {
 }
 
 interface RolePickerFooterProps {
-  selectedRoles: readonly PickedRole[];
+  selectedRoles: readonly RoleSummary[];
   current: number;
   max: number;
   disabled: boolean;

@@ -2,7 +2,7 @@ import { useMemo, useRef } from 'react';
 import { SectionList, Text, useWindowDimensions, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 import { EmptyState, OverlayGradient } from '@/ui/kit';
 import { rgbToHex, rgbToRgba } from '@/ui/theme';
 import { RolePickerIndexBar } from './RolePickerIndexBar';
@@ -10,8 +10,8 @@ import { RolePickerRow } from './RolePickerRow';
 import { groupRolesByFirstLetter, type RolePickerSection } from './friendSections';
 
 interface RolePickerListProps {
-  friends: readonly PickedRole[];
-  selection: readonly PickedRole[];
+  friends: readonly RoleSummary[];
+  selection: readonly RoleSummary[];
   rowHeight: number;
   headerHeight: number;
   rowTestID: string;
@@ -25,7 +25,7 @@ interface RolePickerListProps {
    * colour, so that the rows that scroll behind them are not visible.
    */
   background: string;
-  onToggle: (friend: PickedRole) => void;
+  onToggle: (friend: RoleSummary) => void;
 }
 
 /** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */
@@ -64,7 +64,7 @@ export function RolePickerList({
 }: RolePickerListProps) {
   const { t } = useTranslation();
   const { height: windowHeight } = useWindowDimensions();
-  const list = useRef<SectionList<PickedRole, RolePickerSection>>(null);
+  const list = useRef<SectionList<RoleSummary, RolePickerSection>>(null);
   const sections = useMemo(() => groupRolesByFirstLetter(friends), [friends]);
   const { itemLayouts, totalHeight } = useMemo(
     () => getItemLayouts(sections, { header: headerHeight, row: rowHeight }),

@@ -2,13 +2,13 @@ import { memo } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 import { Avatar } from '@/ui/kit';
 import { EveryoneAvatar } from './EveryoneAvatar';
 import { EVERYONE_ID } from './toggleFriend';
 
 interface RolePickerRowProps {
-  friend: PickedRole;
+  friend: RoleSummary;
   isSelected: boolean;
   height: number;
   testID: string;
@@ -20,7 +20,7 @@ interface RolePickerRowProps {
    * card colour.
    */
   isMuted: boolean;
-  onToggle: (friend: PickedRole) => void;
+  onToggle: (friend: RoleSummary) => void;
 }
 
 const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
@@ -34,7 +34,7 @@ const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
   </View>
 );
 
-export const RolePickerAvatar = ({ friend: { id, avatar, name } }: { friend: PickedRole }) =>
+export const RolePickerAvatar = ({ friend: { id, avatar, name } }: { friend: RoleSummary }) =>
   id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} name={name} />;
 
 /** A row with the avatar and name of a role, and a check mark if it is selected. */

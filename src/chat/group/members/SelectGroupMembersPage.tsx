@@ -6,7 +6,7 @@ import { i18n } from '@/core/i18n';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRouteParams } from '@/core/routes';
 import { getGroupById, groupsAtom, tempGroupMembersAtom, useAtomValue } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact, type PickedRole } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type RoleSummary } from '@/model';
 import { isSourceDeleted } from '@/roles/contacts';
 import { useGroupAvatarAudit, type CreateGroupAvatarFunction } from '../avatar/useGroupAvatarAudit';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
@@ -31,24 +31,24 @@ function useTrackPageView(groupId?: string): void {
   );
 }
 
-interface SelectedRolesSubmission {
+interface AddMembersState {
   isBusy: boolean;
   busyText: string;
   /** Never rejects, and shows failures to the user. */
-  submit: (selection: PickedRole[]) => Promise<void>;
+  submit: (selection: RoleSummary[]) => Promise<void>;
 }
 
 /**
  * Returns the function that submits the selected roles. With a `groupId`, invites the roles to that
  * group. Otherwise, creates a new group with the roles.
  */
-function useSubmitSelectedRoles(
+function useAddMembers(
   groupId: string | undefined,
   {
     createAvatar,
     overLimitToast,
   }: { createAvatar: CreateGroupAvatarFunction; overLimitToast: string },
-): SelectedRolesSubmission {
+): AddMembersState {
   const { t } = useTranslation();
   const { isCreating, createGroup } = useCreateGroup(createAvatar);
   const { isInviting, inviteRoles } = useInviteRoles(overLimitToast);
@@ -69,13 +69,13 @@ export function SelectGroupMembersPage() {
   const members = useAtomValue(groupsAtom).find(({ id }) => id === groupId)?.members;
   const overLimitToast = t('最多选择{{count}}个角色', { count: GROUP_MEMBER_LIMIT });
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
-  const { isBusy, busyText, submit } = useSubmitSelectedRoles(groupId, {
+  const { isBusy, busyText, submit } = useAddMembers(groupId, {
     createAvatar: auditGroupAvatar,
     overLimitToast,
   });
   useTrackPageView(groupId);
 
-  const confirm = async (selection: PickedRole[]): Promise<void> => {
+  const confirm = async (selection: RoleSummary[]): Promise<void> => {
     sensorTrack.click('confirm_role_click', {
       content_info: { content: 'confirm' },
       event_info: { current_page_name: PAGE_NAME },

@@ -1,10 +1,10 @@
 import { getContacts } from '@/core/state';
-import type { Contact, GroupMember, PickedRole } from '@/model';
-import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
+import type { Contact, GroupMember, RoleSummary } from '@/model';
+import { getStorableAvatarUrl } from '../records/updateGroup';
 import type { NewGroupMember } from '../records/groupApi';
 
 /** Returned if a group could not be created, or if no roles could be added to an existing group. */
-export interface GroupCreateOrInviteFailure<Reason extends string> {
+export interface GroupActionFailure<Reason extends string> {
   ok: false;
   error: Reason;
   /**
@@ -14,7 +14,7 @@ export interface GroupCreateOrInviteFailure<Reason extends string> {
   failure?: unknown;
 }
 
-interface SelectedRolesAsGroupMembers {
+interface ConvertedGroupMembers {
   /** The selected roles, as this device stores them in a group. */
   members: GroupMember[];
   /** The selected roles in the server's format. Null if some of them have no id on the server. */
@@ -24,13 +24,13 @@ interface SelectedRolesAsGroupMembers {
 
 /** Looks up the selected roles, in the order of their selection. */
 export function convertSelectedRolesToGroupMembers(
-  selected: readonly PickedRole[],
-): SelectedRolesAsGroupMembers {
+  selected: readonly RoleSummary[],
+): ConvertedGroupMembers {
   const contacts = new Map(getContacts().map((contact) => [contact.id, contact]));
   const members = selected.map(({ id, name, avatar }) => ({
     roleId: id,
     name,
-    avatar: getAvatarUrlUnlessBundled(avatar),
+    avatar: getStorableAvatarUrl(avatar),
     cid: contacts.get(id)?.cid,
   }));
   const roles = selected.flatMap(({ id }) => contacts.get(id) ?? []);

@@ -5,7 +5,7 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal, rejectIfAborted } from '@/core/events';
 import { checkText } from '@/core/moderation/textChecks';
 import { atomStore, getGroups, groupsAtom, tempGroupMembersAtom } from '@/core/state';
-import type { ChatGroup, PickedRole } from '@/model';
+import type { ChatGroup, RoleSummary } from '@/model';
 import { createId } from '@/platform/ids';
 import { isSourceDeleted } from '@/roles/contacts';
 import { removeUndefinedGroupFields } from '../records/updateGroup';
@@ -14,13 +14,13 @@ import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
 import {
   convertSelectedRolesToGroupMembers,
-  type GroupCreateOrInviteFailure,
+  type GroupActionFailure,
 } from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
 
 interface NewGroupInput {
   userName: string;
-  selectedMembers: readonly PickedRole[];
+  selectedMembers: readonly RoleSummary[];
   avatar?: string;
   avatarAuditRejected?: boolean;
 }
@@ -33,7 +33,7 @@ interface NewGroupInput {
  * - "API": the server could not create the group.
  * - "ENDED": the user has signed out meanwhile.
  */
-export type GroupCreationFailure = GroupCreateOrInviteFailure<
+export type GroupCreationFailure = GroupActionFailure<
   'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'
 >;
 
@@ -41,10 +41,10 @@ export type GroupCreationFailure = GroupCreateOrInviteFailure<
  * `activeCount` is the number of the user's groups, for analytics. Dismissed groups do not count.
  */
 type GroupCreationCheckResult =
-  { ok: true; activeCount: number } | GroupCreateOrInviteFailure<'NO_MEMBERS' | 'LIMIT'>;
+  { ok: true; activeCount: number } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT'>;
 
 /** Checks whether the user can create a group with the selected roles, and says why not. */
-export function canCreateGroup(selected: readonly PickedRole[]): GroupCreationCheckResult {
+export function canCreateGroup(selected: readonly RoleSummary[]): GroupCreationCheckResult {
   if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const activeCount = getGroups().filter(({ deleted }) => !deleted).length;
   return activeCount < GROUP_LIMIT ? { ok: true, activeCount } : { ok: false, error: 'LIMIT' };

@@ -1,5 +1,5 @@
 import { pinyin } from 'pinyin-pro';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 
 /**
  * The roles whose names begin with the same letter from A to Z. Chinese names are sorted by their
@@ -7,7 +7,7 @@ import type { PickedRole } from '@/model';
  */
 export interface RolePickerSection {
   title: string;
-  data: PickedRole[];
+  data: RoleSummary[];
 }
 
 const SECTION_LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
@@ -46,7 +46,7 @@ export function getNameSortInfo(name = ''): { sectionKey: string; sortValue: str
 const compareCodeUnits = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
 
 /** Groups roles ("friends") into sections by the first letter of their names. "#" is the last one. */
-export function groupRolesByFirstLetter(friends: readonly PickedRole[]): RolePickerSection[] {
+export function groupRolesByFirstLetter(friends: readonly RoleSummary[]): RolePickerSection[] {
   const rows = friends
     .map((friend) => {
       const { sectionKey, sortValue } = getNameSortInfo(friend.name);

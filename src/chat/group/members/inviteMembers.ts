@@ -3,14 +3,14 @@ import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { atomStore, getGroupById, tempGroupMembersAtom } from '@/core/state';
-import type { ChatGroup, GroupMember, PickedRole } from '@/model';
+import type { ChatGroup, GroupMember, RoleSummary } from '@/model';
 import { updateGroup } from '../records/updateGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
 import { GROUP_MEMBER_LIMIT } from '../records/groupConstants';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import {
   convertSelectedRolesToGroupMembers,
-  type GroupCreateOrInviteFailure,
+  type GroupActionFailure,
 } from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
 
@@ -21,8 +21,7 @@ import { addJoinMessage } from './addJoinMessage';
  * - "API": the server could not add the roles.
  * - "ENDED": the user has signed out during the request.
  */
-type InvitationResult =
-  { ok: true } | GroupCreateOrInviteFailure<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
+type InvitationResult = { ok: true } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
 
 /**
  * Adds members on the server. If the response is lost, fetches the current members to find out
@@ -55,7 +54,7 @@ export async function inviteMembers({
   selectedMembers,
 }: {
   groupId: string;
-  selectedMembers: readonly PickedRole[];
+  selectedMembers: readonly RoleSummary[];
 }): Promise<InvitationResult> {
   if (selectedMembers.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const group = getGroupById(groupId);

@@ -1,4 +1,4 @@
-import type { GroupMember, PickedRole } from '@/model';
+import type { GroupMember, RoleSummary } from '@/model';
 
 export const EVERYONE_ID = '__everyone__';
 
@@ -6,15 +6,15 @@ export const EVERYONE_ID = '__everyone__';
  * The entry "Everyone", which selects all members. The name must be the same in all languages,
  * because stored messages contain this name.
  */
-export const EVERYONE_ENTRY: PickedRole = { id: EVERYONE_ID, name: '所有人' };
+export const EVERYONE_OPTION: RoleSummary = { id: EVERYONE_ID, name: '所有人' };
 
 /** Returns the names that the user can mention with "@" in a group. */
 export const getMentionableNames = (members: readonly GroupMember[]): string[] => [
   ...members.map(({ name }) => name),
-  EVERYONE_ENTRY.name,
+  EVERYONE_OPTION.name,
 ];
 
-const isInSelection = (selection: readonly PickedRole[], id: string) =>
+const isInSelection = (selection: readonly RoleSummary[], id: string) =>
   selection.some((entry) => entry.id === id);
 
 /**
@@ -22,10 +22,10 @@ const isInSelection = (selection: readonly PickedRole[], id: string) =>
  * "Everyone" and single roles cannot be selected together, so each deselects the other.
  */
 export function toggleFriend(
-  selection: readonly PickedRole[],
-  pressed: PickedRole,
+  selection: readonly RoleSummary[],
+  pressed: RoleSummary,
   maxFriends: number,
-): PickedRole[] | null {
+): RoleSummary[] | null {
   const { id } = pressed;
   if (isInSelection(selection, id)) return selection.filter((entry) => entry.id !== id);
   if (id === EVERYONE_ID || isInSelection(selection, EVERYONE_ID)) return [pressed];

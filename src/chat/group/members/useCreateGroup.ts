@@ -2,7 +2,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useProfile } from '@/core/profile';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles/openChat';
 import { useScreenTaskStarter } from '@/ui/kit';
@@ -30,7 +30,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
       duration: 3000,
     });
 
-  const create = async (selectedMembers: PickedRole[]): Promise<void> => {
+  const create = async (selectedMembers: RoleSummary[]): Promise<void> => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
     const avatar = await createAvatar([
@@ -76,7 +76,7 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
 
   return {
     isCreating: isBusy,
-    async createGroup(selectedMembers: PickedRole[]): Promise<void> {
+    async createGroup(selectedMembers: RoleSummary[]): Promise<void> {
       // Check first whether a group can be created. Otherwise, the user would wait for the slow
       // creation of an avatar before an error appears.
       const check = canCreateGroup(selectedMembers);

@@ -1,6 +1,6 @@
 import { showErrorToast } from '@/core/api';
 import { useTranslation } from '@/core/i18n/useTranslation';
-import type { PickedRole } from '@/model';
+import type { RoleSummary } from '@/model';
 import { toast } from '@/platform/toast';
 import { goBackOrToTabs, useScreenTaskStarter } from '@/ui/kit';
 import { useExclusiveTask } from '../../useExclusiveTask';
@@ -15,7 +15,7 @@ export function useInviteRoles(overLimitToast: string) {
   const { isBusy, run } = useExclusiveTask();
   const startScreenTask = useScreenTaskStarter();
 
-  const invite = async (groupId: string, selectedMembers: PickedRole[]): Promise<void> => {
+  const invite = async (groupId: string, selectedMembers: RoleSummary[]): Promise<void> => {
     const { isStillCurrent } = startScreenTask();
     const result = await inviteMembers({ groupId, selectedMembers });
     if (result.ok) {
@@ -39,7 +39,7 @@ export function useInviteRoles(overLimitToast: string) {
 
   return {
     isInviting: isBusy,
-    inviteRoles: (groupId: string, selectedMembers: PickedRole[]): Promise<void> =>
+    inviteRoles: (groupId: string, selectedMembers: RoleSummary[]): Promise<void> =>
       run(() => invite(groupId, selectedMembers)),
   };
 }

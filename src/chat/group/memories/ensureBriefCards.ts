@@ -4,14 +4,14 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact, GroupMember } from '@/model';
 import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 
-const AI_TIMEOUT_MS = 6000;
+const ROLE_SUMMARY_TIMEOUT_MS = 6000;
 
 /**
  * Resolves to a short description of the role for group chats, written by the AI. If the AI fails
  * or takes too long, builds the description from the role's settings. Never rejects.
  */
 async function summarizeRoleWithTimeout(contact: Contact): Promise<string> {
-  const card = await waitWithTimeout(generateBriefCard(contact), AI_TIMEOUT_MS);
+  const card = await waitWithTimeout(generateBriefCard(contact), ROLE_SUMMARY_TIMEOUT_MS);
   return card ?? buildFallbackBriefCard(contact);
 }
 

@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
-import { getAvatarUrlUnlessBundled } from './updateGroup';
+import { getStorableAvatarUrl } from './updateGroup';
 import { getGroupMembers, type GroupMemberRecord } from './groupApi';
 
 /** More than a group can have, so that one request returns all members. */
@@ -14,7 +14,7 @@ function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   return {
     roleId: role?.id ?? memberId,
     name: nickname?.trim() || role?.name || i18n.t('角色'),
-    avatar: getAvatarUrlUnlessBundled(role?.avatar),
+    avatar: getStorableAvatarUrl(role?.avatar),
     cid: role?.cid || undefined,
   };
 }

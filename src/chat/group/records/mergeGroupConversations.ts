@@ -8,8 +8,10 @@ function parseTime(value?: string | number | null): number | undefined {
   return Number.isFinite(time) ? time : undefined;
 }
 
-const isCleared = ({ clearMessagesTs }: GroupConversation, { lastMessageTime }: ChatGroup) =>
-  !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
+const isLastMessageCleared = (
+  { clearMessagesTs }: GroupConversation,
+  { lastMessageTime }: ChatGroup,
+) => !!clearMessagesTs && !!lastMessageTime && lastMessageTime <= clearMessagesTs;
 
 /**
  * Returns the preview of the group's last message. Prefers the preview on this device to the
@@ -23,7 +25,8 @@ function chooseLastMessagePreview(
   const { lastMessagePreview, lastClientMessageTs } = conversation;
   // If another device has cleared the chat, ignore this device's preview, because it shows a
   // deleted message.
-  const local = storedGroup && isCleared(conversation, storedGroup) ? undefined : storedGroup;
+  const local =
+    storedGroup && isLastMessageCleared(conversation, storedGroup) ? undefined : storedGroup;
   const lastMessageTime = lastClientMessageTs || local?.lastMessageTime;
   const isSameMessage = !!lastMessageTime && lastMessageTime === local?.lastMessageTime;
   const isLocalKept = !lastMessagePreview || isSameMessage;

@@ -52,7 +52,7 @@ export function findExistingGroup(groupId: string): ChatGroup | undefined {
  * Returns the avatar if it may be stored in a group's record or in a message. Bundled images are
  * numbers that change with each build, so they must not be stored.
  */
-export const getAvatarUrlUnlessBundled = (avatar: unknown): string | undefined =>
+export const getStorableAvatarUrl = (avatar: unknown): string | undefined =>
   typeof avatar === 'string' && avatar ? avatar : undefined;
 
 /** Returns the id under which the group's messages are stored. */

@@ -1,4 +1,4 @@
-import type { TextGenerationJobOptions } from '@/ai';
+import type { CompletionJobOptions } from '@/ai';
 import type { GroupMember } from '@/model';
 import type { GroupContextMessage, GroupDirectorOutput } from '../director';
 
@@ -7,7 +7,7 @@ import type { GroupContextMessage, GroupDirectorOutput } from '../director';
  * several members.
  */
 export interface GroupReplyAiInput extends Pick<
-  TextGenerationJobOptions,
+  CompletionJobOptions,
   'jobId' | 'idempotencyKey' | 'onJob'
 > {
   members: GroupMember[];

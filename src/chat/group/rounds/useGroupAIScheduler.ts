@@ -8,7 +8,7 @@ import { runGroupRound } from './runGroupRound';
 import { speak } from './speak';
 import type { GroupReplyRequest, GroupReplyResult, GroupRoundMessage } from './types';
 
-interface GroupReplyRoundControls {
+interface GroupAIScheduler {
   /**
    * Requests a round from the AI, and passes its messages to the callbacks of the request. Resolves
    * to "aborted" if the round is cancelled, and rejects if it fails.
@@ -22,15 +22,13 @@ interface GroupReplyRoundControls {
  * Returns functions that request and cancel the members' replies in a group. The replies continue
  * when the screen closes. `onBusyChange` is called with whether any replies are still in progress.
  */
-export function useGroupAIScheduler(
-  onBusyChange?: (isBusy: boolean) => void,
-): GroupReplyRoundControls {
+export function useGroupAIScheduler(onBusyChange?: (isBusy: boolean) => void): GroupAIScheduler {
   const { reportBusy } = useStableCallbacks({
     reportBusy: (isBusy: boolean) => onBusyChange?.(isBusy),
   });
   // Use a state, not a memo: React may discard memos, and the queue with the running rounds would
   // be lost.
-  const [scheduler] = useState((): GroupReplyRoundControls => {
+  const [scheduler] = useState((): GroupAIScheduler => {
     const queue = new GroupReplyQueue(reportBusy);
     return {
       runRound: (request) => runRound(queue, request),
@@ -51,7 +49,7 @@ async function runRound(
   try {
     const output = await runGroupRound({ ...request, signal });
     await waitForEarlierRounds();
-    const turns = toMessagesByTurn(output, members);
+    const turns = convertTurnsToMessages(output, members);
     await onRoundReady?.({ ...output, messages: turns.flat() }, signal);
     await speak(turns, signal, onSenderMessage);
     return { status: 'completed' };
@@ -64,7 +62,7 @@ async function runRound(
 }
 
 /** Converts each turn to a list of messages. Skips turns of unknown members. */
-function toMessagesByTurn(
+function convertTurnsToMessages(
   { turns }: GroupDirectorOutput,
   members: readonly GroupMember[],
 ): GroupRoundMessage[][] {

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { tempGroupMentionMembersAtom } from '@/core/state';
-import type { ChatGroup, PickedRole } from '@/model';
+import type { ChatGroup, RoleSummary } from '@/model';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -56,7 +56,7 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
   );
   useEffect(() => trackPageView(), []);
 
-  const mention = (selectedRoles: PickedRole[]) => {
+  const mention = (selectedRoles: RoleSummary[]) => {
     onClose();
     queueMentionForComposer(selectedRoles);
   };

@@ -22,9 +22,9 @@ interface GroupScreenProps {
  * - "dismissedHere": this device has dismissed the group while the screen was open.
  * - "dismissedElsewhere": another device has dismissed the group, so its record was removed.
  */
-type GroupExistenceStatus = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
+type GroupAvailability = 'open' | 'missing' | 'dismissedHere' | 'dismissedElsewhere';
 
-function useGroupExistenceStatus(group: ChatGroup | undefined): GroupExistenceStatus {
+function useGroupAvailability(group: ChatGroup | undefined): GroupAvailability {
   const isOpen = group !== undefined && !group.deleted;
   const [wasOpen, setWasOpen] = useState(isOpen);
   if (isOpen && !wasOpen) setWasOpen(true);
@@ -35,7 +35,7 @@ function useGroupExistenceStatus(group: ChatGroup | undefined): GroupExistenceSt
 }
 
 /** Closes the screen if the group was deleted on another device, and tells the user why. */
-function useCloseScreenOfDeletedGroup(status: GroupExistenceStatus): void {
+function useCloseScreenOfDeletedGroup(status: GroupAvailability): void {
   const [session] = useState(getSessionSignal);
   useFocusEffect(
     useCallback(() => {
@@ -54,7 +54,7 @@ function useCloseScreenOfDeletedGroup(status: GroupExistenceStatus): void {
  */
 export function GroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
-  const status = useGroupExistenceStatus(group);
+  const status = useGroupAvailability(group);
   useCloseScreenOfDeletedGroup(status);
 
   if (status === 'missing') return <MissingGroup />;

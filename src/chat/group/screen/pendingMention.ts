@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, type RefObject } from 'react';
 import { atomStore, pendingGroupMentionTextAtom, useAtom } from '@/core/state';
 import type { ChatBarHandle } from '../../composer/types';
-import { EVERYONE_ENTRY } from '../members/toggleFriend';
+import { EVERYONE_OPTION } from '../members/toggleFriend';
 
 /*
  * The user chooses whom to mention in a row of the message list or in a sheet. These components have
@@ -12,8 +12,8 @@ import { EVERYONE_ENTRY } from '../members/toggleFriend';
 
 /** Inserts a mention of these members into the composer of the group that the user is viewing. */
 export function queueMentionForComposer(members: readonly { id: string; name: string }[]): void {
-  const isEveryone = members.some(({ id }) => id === EVERYONE_ENTRY.id);
-  const names = isEveryone ? [EVERYONE_ENTRY.name] : members.map(({ name }) => name);
+  const isEveryone = members.some(({ id }) => id === EVERYONE_OPTION.id);
+  const names = isEveryone ? [EVERYONE_OPTION.name] : members.map(({ name }) => name);
   atomStore.set(pendingGroupMentionTextAtom, names.map((name) => `@${name} `).join(''));
 }
 

@@ -4,10 +4,10 @@ import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { deleteFromChat } from '../../session/sending/editMessages';
-import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
+import { reveal, showMessagesOnNextLoad, stage } from '../../session/sending/stagedMessages';
 import { deleteMessagesFromDeviceOnly } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
-import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
+import { getStorableAvatarUrl } from '../records/updateGroup';
 import type { GroupRoundMessage } from '../rounds/types';
 import { isGroupScreenActive } from './activeGroupScreens';
 import type { GroupReplyAttempt } from './GroupReplyAttempt';
@@ -30,7 +30,7 @@ function createGroupMessage(
     content: sentence,
     groupSenderId: senderId,
     groupSenderName: senderName,
-    groupSenderAvatar: getAvatarUrlUnlessBundled(senderAvatar),
+    groupSenderAvatar: getStorableAvatarUrl(senderAvatar),
   });
   const message = createMessage('assistant', content, { syncStatus: 'pending' });
   return {
@@ -108,7 +108,7 @@ export class GroupReplyPresenter {
     if (this.attempt.isHandedOver) {
       // The user has signed out, or another tab has taken over the chats. Keep the stored messages,
       // which appear when the chat is loaded again.
-      stopHidingMessages(this.messages);
+      showMessagesOnNextLoad(this.messages);
       return;
     }
     if (this.attempt.isOver) {
@@ -123,7 +123,7 @@ export class GroupReplyPresenter {
       this.show(this.hidden);
     } else {
       // The user has not seen any message of this round, so delete the messages.
-      stopHidingMessages(this.hidden);
+      showMessagesOnNextLoad(this.hidden);
       deleteFromChat(this.attempt.chat.latest, getMessageIds(this.hidden));
     }
   }
@@ -131,7 +131,7 @@ export class GroupReplyPresenter {
   /** Deletes all messages of this round, because the chat was cleared or the group was dismissed. */
   private deleteAfterClear(): void {
     const { chat, clearTime } = this.attempt;
-    stopHidingMessages(this.messages);
+    showMessagesOnNextLoad(this.messages);
     deleteMessagesFromDeviceOnly(chat.latest, getMessageIds(this.messages));
 
     // After a chat is cleared, the server keeps messages that are newer than `clearTime`, so delete

@@ -1,4 +1,4 @@
-import type { TextGenerationJobState } from '@/ai';
+import type { CompletionJobState } from '@/ai';
 import { getSessionSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
@@ -20,7 +20,7 @@ import {
 export class PendingGroupReply {
   private readonly session = getSessionSignal();
   /** The state of the AI job that writes the reply. Undefined until the job is ordered. */
-  private jobState?: TextGenerationJobState;
+  private jobState?: CompletionJobState;
 
   private constructor(
     private readonly chatId: string,
@@ -59,7 +59,7 @@ export class PendingGroupReply {
     return this.reply.id;
   }
 
-  readonly onJob = (state: TextGenerationJobState, jobId?: string): void => {
+  readonly onJob = (state: CompletionJobState, jobId?: string): void => {
     this.jobState = state;
     if (state !== 'ended') markReplyAsRequested(this.chatId, this.reply.id, jobId);
   };

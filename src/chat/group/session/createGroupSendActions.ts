@@ -1,9 +1,9 @@
 import { MessageType } from '@/ai';
 import { sendImage, sendMediaWithoutModeration } from '../../session/media/sendMedia';
-import type { MediaToTextHandlers } from '../../session/media/types';
+import type { MediaToTextConverter } from '../../session/media/types';
 import type { ChatController } from '../../session/ChatController';
-import type { MessageBeingStored } from '../../session/sending/sendMessage';
-import { getAvatarUrlUnlessBundled } from '../records/updateGroup';
+import type { SendMessageResult } from '../../session/sending/sendMessage';
+import { getStorableAvatarUrl } from '../records/updateGroup';
 import { extractTextFromMessageJson } from './extractTextFromMessageJson';
 import { createGroupMediaSendingContext } from './groupMedia';
 import type { GroupReplyRequester } from './GroupReplyRequester';
@@ -15,7 +15,7 @@ interface GroupSendActionsInput {
   groupId: string;
   chat: ChatController;
   replies: GroupReplyRequester;
-  recognition: MediaToTextHandlers;
+  recognition: MediaToTextConverter;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -46,7 +46,7 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
       const target = {
         groupTargetId: id,
         groupTargetName: name,
-        groupTargetAvatar: getAvatarUrlUnlessBundled(avatar),
+        groupTargetAvatar: getStorableAvatarUrl(avatar),
       };
       send({
         content: JSON.stringify({ ...tap, ...target }),
@@ -71,7 +71,7 @@ export function createGroupSendActions(input: GroupSendActionsInput): GroupSendA
  */
 async function requestReplyOnceMessageIsStored(
   replies: GroupReplyRequester,
-  { message, stored }: MessageBeingStored,
+  { message, stored }: SendMessageResult,
 ): Promise<void> {
   if (!extractTextFromMessageJson(message.content)) return;
   // Record that the message needs a reply. If the app closes during the `await` below, it can then

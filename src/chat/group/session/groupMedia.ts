@@ -1,8 +1,8 @@
 import { MessageType } from '@/ai';
 import type { LocalMessage } from '@/model';
-import { createMediaToTextHandlers } from '../../session/media/createMediaToTextHandlers';
+import { createMediaToTextConverter } from '../../session/media/createMediaToTextConverter';
 import type { MediaSendingContext } from '../../session/media/sendMedia';
-import type { MediaMessageChanges, MediaToTextHandlers } from '../../session/media/types';
+import type { MediaMessageChanges, MediaToTextConverter } from '../../session/media/types';
 import { updateRecognitionMessage } from '../../session/media/updateRecognitionMessage';
 import type { ChatController } from '../../session/ChatController';
 import { extractTextFromMessageJson } from './extractTextFromMessageJson';
@@ -24,8 +24,8 @@ export const createGroupMediaToTextConverter = (
   chat: ChatController,
   replies: GroupReplyRequester,
   refetchBalance: () => unknown,
-): MediaToTextHandlers =>
-  createMediaToTextHandlers({
+): MediaToTextConverter =>
+  createMediaToTextConverter({
     updateRecognitionMessage: (messageId, changes) =>
       updateGroupMediaMessage(chat, replies, messageId, changes),
     refetchAssets: refetchBalance,
@@ -66,7 +66,7 @@ interface GroupMediaSendingContextInput {
   groupId: string;
   chat: ChatController;
   replies: GroupReplyRequester;
-  recognition: MediaToTextHandlers;
+  recognition: MediaToTextConverter;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }

@@ -4,7 +4,7 @@ import { getGroupById } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type GroupMember, type LocalMessage } from '@/model';
 import { extractRoleMentions } from '../../composer/mentions/roleMentions';
 import { GroupReplyError } from '../director';
-import { EVERYONE_ENTRY } from '../members/toggleFriend';
+import { EVERYONE_OPTION } from '../members/toggleFriend';
 import type { GroupTextMessageOptions } from './types';
 
 const GROUP_VIEW_EVENT = { action: 'VIEW' };
@@ -20,8 +20,8 @@ export function getGroupAnalyticsProperties(groupId: string): { group_info?: obj
 
 function getMentionedIds(text: string, members: GroupMember[]): string[] {
   const names = members.map(({ name }) => name.trim());
-  const found = extractRoleMentions(text, [...names, EVERYONE_ENTRY.name]);
-  const ids = found.includes(EVERYONE_ENTRY.name)
+  const found = extractRoleMentions(text, [...names, EVERYONE_OPTION.name]);
+  const ids = found.includes(EVERYONE_OPTION.name)
     ? members.map(({ roleId }) => roleId)
     : found.flatMap((name) => members[names.indexOf(name)]?.roleId ?? []);
   return [...new Set(ids)];

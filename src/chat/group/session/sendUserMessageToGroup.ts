@@ -1,7 +1,7 @@
 import { MessageType } from '@/ai';
 import type { ChatController } from '../../session/ChatController';
 import { createAndShowUserMessage } from '../../session/sending/createAndShowUserMessages';
-import { validateSendMessage, type MessageBeingStored } from '../../session/sending/sendMessage';
+import { validateSendMessage, type SendMessageResult } from '../../session/sending/sendMessage';
 import { storeMessages } from '../../session/sending/storeMessages';
 import { toTextContent } from '../../session/sending/textContent';
 import { syncSingleMessage } from '../../session/sending/uploads';
@@ -33,7 +33,7 @@ const MESSAGE_TYPES_WITH_FILE = [MessageType.Image, MessageType.Voice];
 export function sendUserMessageToGroup(
   chat: ChatController,
   { groupId, content: inputText, type, balance, options = {} }: OutgoingGroupMessage,
-): MessageBeingStored | undefined {
+): SendMessageResult | undefined {
   const group = findExistingGroup(groupId);
   if (!inputText.trim() || !group || chat.session.aborted) return undefined;
   // `validateSendMessage` requires a balance above the given minimum. A balance of exactly

@@ -1,6 +1,6 @@
 import type { MessageType } from '@/ai';
-import type { NudgeMessageContent, PickedRole, QuotedMessage } from '@/model';
-import type { MediaMessageContent, UploadedMediaFile } from '../../session/media/types';
+import type { NudgeMessageContent, QuotedMessage, RoleSummary } from '@/model';
+import type { MediaMessageContent, StoredMediaFile } from '../../session/media/types';
 import type {
   ChatHistoryActions,
   ChatSendActions,
@@ -41,12 +41,12 @@ export interface GroupSendActions extends Pick<ChatSendActions, 'handleSendImage
     options?: GroupTextMessageOptions,
   ) => string | undefined;
   /** Nudges a member. The chat then shows a line such as "Anna nudged Ben". */
-  handleSendTap: (tap: NudgeMessageContent, target: PickedRole) => void;
+  handleSendTap: (tap: NudgeMessageContent, target: RoleSummary) => void;
   handleSendSticker: (sticker: ChosenSticker, quotedMessage?: QuotedMessage) => void;
   /** Sends an image or a recording. Resolves to false if no message was added. */
   handleSendRecognition: (
     action: MediaMessageContent,
-    uploaded?: UploadedMediaFile,
+    uploaded?: StoredMediaFile,
   ) => Promise<boolean>;
 }
 

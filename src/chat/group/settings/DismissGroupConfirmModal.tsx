@@ -26,7 +26,7 @@ const BUTTON_TEXT_CLASS = 'text-[16px] font-bold leading-6';
  * Asks for confirmation before a destructive action in a group. A press outside the dialog does not
  * close it, because the user may have missed a button.
  */
-export function GroupConfirmModal({
+export function GroupActionConfirmModal({
   visible,
   onClose,
   onConfirm,
@@ -86,7 +86,7 @@ export function DismissGroupConfirmModal({
 }: DismissGroupConfirmModalProps) {
   const { t } = useTranslation();
   return (
-    <GroupConfirmModal
+    <GroupActionConfirmModal
       title={title ?? t('确定要解散该群聊？')}
       message={message ?? t('所有群成员将退出此群，\n群内聊天记录消失。')}
       {...modalProps}

@@ -16,7 +16,7 @@ import { reportGroup } from '../records/groupApi';
 import { useRefreshGroupMembers } from '../records/useRefreshGroupMembers';
 import { GroupScreen } from '../screen/GroupScreen';
 import { useTrackGroupPageView } from '../screen/useTrackGroupPageView';
-import { DismissGroupConfirmModal, GroupConfirmModal } from './DismissGroupConfirmModal';
+import { DismissGroupConfirmModal, GroupActionConfirmModal } from './DismissGroupConfirmModal';
 import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
@@ -112,7 +112,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
 
       <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
       <DismissGroupConfirmModal {...dismissal.dialog} />
-      <GroupConfirmModal
+      <GroupActionConfirmModal
         {...clearing.dialog}
         title={t('确定要清空聊天记录？')}
         message={t('清空后，群内聊天记录将消失，\n且无法恢复。')}

@@ -21,7 +21,7 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
   if (!group) return false;
   const signal = getSessionSignal();
   try {
-    const clearTime = await clearConversationAndGetClearTime(group.cid);
+    const clearTime = await clearHistoryOnServer(group.cid);
     if (signal.aborted) return false;
     await clearHistoryOnDevice(groupId, clearTime);
     return !signal.aborted;
@@ -37,7 +37,7 @@ export async function clearGroupHistory(groupId: string): Promise<boolean> {
  * Deletes the messages on the server. Resolves to the time of the deletion: on all devices,
  * messages from before that time count as deleted.
  */
-async function clearConversationAndGetClearTime(cid: string): Promise<number> {
+async function clearHistoryOnServer(cid: string): Promise<number> {
   // A group without a server id exists only on this device, so there is nothing to delete on the
   // server.
   if (!cid) return getServerTime();

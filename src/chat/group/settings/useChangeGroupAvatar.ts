@@ -15,7 +15,7 @@ import { changeGroupOptimistically } from '../records/changeGroupOptimistically'
 import { updateGroupAvatar } from '../records/groupApi';
 import { useExclusiveTask } from '../../useExclusiveTask';
 
-const doNothingOnBlockedScreenExit = () => undefined;
+const noop = () => undefined;
 
 /**
  * Returns a function that lets the user choose an image as the group's avatar. The user cannot
@@ -25,7 +25,7 @@ const doNothingOnBlockedScreenExit = () => undefined;
 export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
   const { isAuditAndroid } = useAudit();
   const { isBusy, run } = useExclusiveTask();
-  useLeaveGuard(isBusy, doNothingOnBlockedScreenExit);
+  useLeaveGuard(isBusy, noop);
 
   const change = async () => {
     const signal = getSessionSignal();

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { runInBackground } from '@/core/diagnostics';
 import { toast } from '@/platform/toast';
-import { goBackOrToTabs, useScreenTaskStarter, type StillOnScreenCheck } from '@/ui/kit';
+import { goBackOrToTabs, useScreenTaskStarter, type StartedScreenTask } from '@/ui/kit';
 import { deleteGroupOnServerAndDevice } from '../records/deleteGroupOnServerAndDevice';
 import { useExclusiveTask } from '../../useExclusiveTask';
 import { clearGroupHistory } from './clearGroupHistory';
@@ -14,7 +14,7 @@ import { clearGroupHistory } from './clearGroupHistory';
  */
 function useTaskWithConfirmation(
   operation: string,
-  work: (screen: StillOnScreenCheck) => Promise<void>,
+  work: (screen: StartedScreenTask) => Promise<void>,
 ) {
   const [isAsking, setIsAsking] = useState(false);
   const { isBusy, run } = useExclusiveTask();
@@ -29,7 +29,7 @@ function useTaskWithConfirmation(
   };
   return {
     ask: () => setIsAsking(true),
-    /** Props for `GroupConfirmModal`. */
+    /** Props for `GroupActionConfirmModal`. */
     dialog: {
       visible: isAsking,
       isBusy,

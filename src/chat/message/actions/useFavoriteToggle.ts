@@ -18,7 +18,7 @@ type Favorite = Omit<FavoriteItem, 'id'>;
  */
 type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUrl' | 'voiceId'>;
 
-const TOGGLE_INTERVAL_MS = 1000;
+const MIN_MS_BETWEEN_TOGGLES = 1000;
 const FAVORITE_TOAST = { id: 'favorite' };
 
 function getSender({ role }: LocalMessage, contact?: Contact) {
@@ -84,6 +84,6 @@ async function toggleFavorite(
  */
 export function useFavoriteToggle(favoriteContent: FavoriteContent): () => void {
   const { message, contact } = useMessageContext();
-  const toggle = useThrottledCallback(toggleFavorite, TOGGLE_INTERVAL_MS);
+  const toggle = useThrottledCallback(toggleFavorite, MIN_MS_BETWEEN_TOGGLES);
   return () => toggle(message, contact, favoriteContent);
 }

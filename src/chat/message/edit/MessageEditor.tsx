@@ -1,7 +1,7 @@
 import { useFocusEffect, useIsFocused } from 'expo-router';
 import { useCallback } from 'react';
 import { EditMsgModal } from './EditMsgModal';
-import { closeMessageEditor, useEditSheetState } from './editedMessage';
+import { closeMessageEditor, useMessageEditModalState } from './editedMessage';
 
 interface MessageEditorProps {
   /**
@@ -19,7 +19,7 @@ export function MessageEditor({ editMessage }: MessageEditorProps) {
   // Close the sheet when the user leaves the chat. Otherwise the next chat would show the sheet for
   // a message from another chat.
   useFocusEffect(useCallback(() => closeMessageEditor, []));
-  const { visible, content, msgId, quotedMessage } = useEditSheetState();
+  const { visible, content, msgId, quotedMessage } = useMessageEditModalState();
   const save = (text: string) => {
     const action = { type: 'text', content: text };
     editMessage(msgId, quotedMessage ? { ...action, quotedMessage } : action);

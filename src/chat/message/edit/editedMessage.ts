@@ -2,7 +2,7 @@ import { Keyboard } from 'react-native';
 import { atomStore, editModalAtom, useAtomValue } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 
-interface EditSheetState {
+interface MessageEditModalState {
   visible: boolean;
   /** The text before the edit. */
   content: string;
@@ -11,13 +11,13 @@ interface EditSheetState {
   quotedMessage?: QuotedMessage;
 }
 
-export function openMessageEditor(message: Omit<EditSheetState, 'visible'>): void {
+export function openMessageEditor(message: Omit<MessageEditModalState, 'visible'>): void {
   Keyboard.dismiss();
-  const request: EditSheetState = { visible: true, ...message };
+  const request: MessageEditModalState = { visible: true, ...message };
   atomStore.set(editModalAtom, request);
 }
 
 export const closeMessageEditor = (): void =>
   atomStore.set(editModalAtom, (request) => ({ ...request, visible: false }));
 
-export const useEditSheetState = (): EditSheetState => useAtomValue(editModalAtom);
+export const useMessageEditModalState = (): MessageEditModalState => useAtomValue(editModalAtom);

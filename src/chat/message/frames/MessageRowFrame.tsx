@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import Animated, { useReducedMotion } from 'react-native-reanimated';
 import { useMessageContext } from '../MessageContext';
-import { useShouldAnimateArrival } from './messageArrival';
+import { useShouldAnimateMessage } from './messageArrival';
 import { ChatUnreadDivider } from './ChatUnreadDivider';
 import { TimeMsgTag } from './TimeMsgTag';
 
@@ -28,7 +28,7 @@ const ENTRY_ANIMATIONS = {
 export function MessageRowFrame({ children }: { children: ReactNode }) {
   const { message, showTimeMsg, showUnreadDivider } = useMessageContext();
   const isMotionReduced = useReducedMotion();
-  const isArriving = useShouldAnimateArrival(message) && !isMotionReduced;
+  const isArriving = useShouldAnimateMessage(message) && !isMotionReduced;
   const content = (
     <>
       {showTimeMsg ? <TimeMsgTag time={message.createdAt} /> : null}

@@ -49,7 +49,7 @@ export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTrac
  * Returns whether to animate the row's message. True for messages that have arrived while the chat
  * was visible.
  */
-export function useShouldAnimateArrival(message: LocalMessage): boolean {
+export function useShouldAnimateMessage(message: LocalMessage): boolean {
   const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;
   // Decide only once for each message whether to animate it. After `markAsAnimated`, the answer

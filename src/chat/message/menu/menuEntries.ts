@@ -38,7 +38,7 @@ export interface MessageMenuState extends MessageMenuInput {
   syncStatus?: LocalMessage['syncStatus'];
 }
 
-const FAVORITE_KINDS = [
+const FAVORITABLE_MESSAGE_TYPES = [
   'text',
   'voice_message',
   'user_voice',
@@ -56,7 +56,9 @@ const canAddToFavorites = ({
   messageType = '',
   syncStatus,
 }: MessageMenuState): boolean =>
-  canFavorite !== false && FAVORITE_KINDS.includes(messageType) && syncStatus !== 'local';
+  canFavorite !== false &&
+  FAVORITABLE_MESSAGE_TYPES.includes(messageType) &&
+  syncStatus !== 'local';
 
 /**
  * All buttons of the menu, in the order in which they are shown. `report` is the button's name in

@@ -18,12 +18,13 @@ interface QuotedMessageContentProps {
   isVoicePlaying?: boolean;
 }
 
-const IMAGE_TYPES = ['user_image', 'sticker'];
-const VOICE_TYPES = ['user_voice', 'voice_message'];
+const IMAGE_MESSAGE_TYPES = ['user_image', 'sticker'];
+const VOICE_MESSAGE_TYPES = ['user_voice', 'voice_message'];
 const IMAGE_HEIGHT = 40;
 const TEXT_STYLE = { lineHeight: scaleFontSizeInBrowsers(16) };
 
-export const isVoiceQuote = ({ type }: QuotedMessage): boolean => VOICE_TYPES.includes(type);
+export const isVoiceQuote = ({ type }: QuotedMessage): boolean =>
+  VOICE_MESSAGE_TYPES.includes(type);
 
 const getNonEmptyString = (value: unknown): string | undefined =>
   typeof value === 'string' && value ? value : undefined;
@@ -86,7 +87,7 @@ export function QuotedMessageContent({
       </ContentWithSender>
     );
   }
-  if (IMAGE_TYPES.includes(type) && imageUri) {
+  if (IMAGE_MESSAGE_TYPES.includes(type) && imageUri) {
     return (
       <ContentWithSender sender={sender}>
         <ImageWithPreview

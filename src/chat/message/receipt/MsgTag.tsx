@@ -45,7 +45,7 @@ function UndeliveredBadge() {
  * Turns the "sending" label of a waiting message into a button. A press tries to send the message
  * immediately.
  */
-function SendNowButton({ onResend, children }: { onResend: () => void; children: ReactNode }) {
+function ResendNowButton({ onResend, children }: { onResend: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
     <Button
@@ -86,5 +86,5 @@ export function MsgTag({
     />
   );
   if (delivery !== 'waiting' || !onResend) return tag;
-  return <SendNowButton onResend={onResend}>{tag}</SendNowButton>;
+  return <ResendNowButton onResend={onResend}>{tag}</ResendNowButton>;
 }

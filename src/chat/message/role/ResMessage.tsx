@@ -12,7 +12,7 @@ import { StickerWithReadReceipt } from '../content/StickerWithReadReceipt';
 import { StatusMsg } from '../frames/StatusMsg';
 import { useMessageContext } from '../MessageContext';
 import { VoiceMessage } from '../voice';
-import { RecallNotice } from './RecallNotice';
+import { MessageRecalledByRoleNotice } from './MessageRecalledByRoleNotice';
 import { RoleBubble } from './RoleBubble';
 import {
   RoleGiftMessage,
@@ -27,7 +27,7 @@ interface ResMessageProps {
   name?: string;
 }
 
-interface RoleMessageRenderInput {
+interface RoleMessageRendererProps {
   message: LocalMessage;
   error?: boolean;
   /** The role's name, or a translated placeholder if the name is unknown. */
@@ -43,7 +43,7 @@ function RoleNudgedUserNotice({ name, suffix }: { name: string; suffix?: string 
   );
 }
 
-function RoleStickerMessage({ children }: { children: ReactNode }) {
+function StickerBubble({ children }: { children: ReactNode }) {
   const { onDelete, onQuote } = useMessageActions();
   return (
     <RoleBubble onDelete={onDelete} onQuote={onQuote}>
@@ -54,15 +54,15 @@ function RoleStickerMessage({ children }: { children: ReactNode }) {
 
 const renderNothing = () => null;
 
-const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageRenderInput]> = {
+const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageRendererProps]> = {
   text: ({ content = '' }, { error }) => <RoleTextMessage content={content} error={error} />,
   voice_message: (action, { message: { id, createdAt } }) => (
     <VoiceMessage action={action} id={id} createdAt={createdAt} />
   ),
   sticker: (action) => (
-    <RoleStickerMessage>
+    <StickerBubble>
       <StickerWithReadReceipt sticker={action} sender="role" />
-    </RoleStickerMessage>
+    </StickerBubble>
   ),
   transfer: ({ id }) => <RoleMoneyTransferMessage transferId={id} />,
   red_packet: (action) => <RoleRedPacketMessage redPacket={action} />,
@@ -70,7 +70,7 @@ const ROLE_MESSAGE_RENDERERS: MessageKindHandlers<ReactNode, [view: RoleMessageR
   tap: ({ suffix }, { name }) => <RoleNudgedUserNotice name={name} suffix={suffix} />,
   pat_user: ({ suffix }, { name }) => <RoleNudgedUserNotice name={name} suffix={suffix} />,
   recalled_message: ({ source }, { name }) =>
-    source === 'assistant_generated' ? <RecallNotice name={name} /> : null,
+    source === 'assistant_generated' ? <MessageRecalledByRoleNotice name={name} /> : null,
   call_record: renderNothing,
   user_image: renderNothing,
   user_voice: renderNothing,

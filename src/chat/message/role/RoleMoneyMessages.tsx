@@ -13,7 +13,7 @@ import { RoleBubble } from './RoleBubble';
  * Returns a function that deletes the message. If the message is a pending transfer or red packet,
  * also removes it from the role's list of pending payments.
  */
-function usePaymentMessageDeletion(
+function useDeleteMoneyMessage(
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
 ): (() => void) | undefined {
   const { message, contact, onDelete } = useMessageContext();
@@ -32,7 +32,7 @@ function usePaymentMessageDeletion(
 export function RoleMoneyTransferMessage({ transferId }: { transferId?: string }) {
   const { message, contact } = useMessageContext();
   const { onDelete, onQuote } = useMessageActions();
-  const onDeleteUnanswered = usePaymentMessageDeletion('pendingTransferMessages');
+  const onDeleteUnanswered = useDeleteMoneyMessage('pendingTransferMessages');
   const onToggleFavorite = useFavoriteToggle({ type: 'transfer', content: message.content });
   return (
     <RoleBubble
@@ -50,7 +50,7 @@ export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketMessag
   const { message, onOpenRedPacketModal } = useMessageContext();
   const { onQuote } = useMessageActions();
   return (
-    <RoleBubble onDelete={usePaymentMessageDeletion('pendingRedPacketMessages')} onQuote={onQuote}>
+    <RoleBubble onDelete={useDeleteMoneyMessage('pendingRedPacketMessages')} onQuote={onQuote}>
       <RedPacketMessage
         redPacket={redPacket}
         onPress={onOpenRedPacketModal && (() => onOpenRedPacketModal(message))}

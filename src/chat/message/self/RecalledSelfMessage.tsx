@@ -28,13 +28,13 @@ type PayloadOf<Type extends RecalledUserContent['type']> = Extract<
 const getQuote = (payload: RecalledUserContent) =>
   (payload as { quotedMessage?: QuotedMessage }).quotedMessage;
 
-interface RecalledRowProps {
+interface RecalledMessageRowProps {
   payload: RecalledUserContent;
   children: React.ReactNode;
   note?: React.ReactNode;
 }
 
-function RecalledRow({ payload, children, note }: RecalledRowProps) {
+function RecalledMessageRow({ payload, children, note }: RecalledMessageRowProps) {
   const { messageId } = useMessageActions();
   const onDelete = useDeleteVoiceMessage(payload.type === 'user_voice' ? payload.url : undefined);
   return (
@@ -69,11 +69,11 @@ function RecalledImage({ payload }: { payload: PayloadOf<'user_image'> }) {
     </ThemedText>
   ) : null;
   return (
-    <RecalledRow payload={payload} note={note}>
+    <RecalledMessageRow payload={payload} note={note}>
       <Picture url={url} onFail={markAsFailed}>
         <RecalledLabel className="absolute bottom-2 right-2" />
       </Picture>
-    </RecalledRow>
+    </RecalledMessageRow>
   );
 }
 
@@ -107,20 +107,20 @@ export function RecalledSelfMessage({ statement }: { statement: MessageRecalledB
       return <RecalledTextMessage content={payload.content} quotedMessage={getQuote(payload)} />;
     case 'sticker':
       return (
-        <RecalledRow payload={payload}>
+        <RecalledMessageRow payload={payload}>
           <View className="items-end gap-1">
             <Sticker sticker={payload} />
             <RecalledLabel />
           </View>
-        </RecalledRow>
+        </RecalledMessageRow>
       );
     case 'user_image':
       return <RecalledImage payload={payload} />;
     case 'user_voice':
       return (
-        <RecalledRow payload={payload}>
+        <RecalledMessageRow payload={payload}>
           <RecalledVoice {...payload} />
-        </RecalledRow>
+        </RecalledMessageRow>
       );
     default:
       return null;

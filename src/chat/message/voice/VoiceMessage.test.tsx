@@ -6,7 +6,7 @@ import { ThemeProvider } from '@/ui/theme';
 import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
 import { MessageContext } from '../MessageContext';
 import { SelfMessage } from '../self/SelfMessage';
-import type { RoleOrUserVoiceMessage } from './getVoiceMessageDetails';
+import type { AnyVoiceMessageContent } from './getVoiceMessageDetails';
 import { VoiceMessage } from './VoiceMessage';
 
 const mockMenus: MessageContextMenuProps[] = [];
@@ -38,7 +38,7 @@ const handlers = {
   onRecall: onAction,
 };
 
-async function renderVoiceMessage(action: RoleOrUserVoiceMessage) {
+async function renderVoiceMessage(action: AnyVoiceMessageContent) {
   const role = action.type === 'user_voice' ? 'user' : 'assistant';
   const message: LocalMessage = { id: 'm', role, content: JSON.stringify(action), createdAt: 1 };
   render(
@@ -65,7 +65,7 @@ beforeEach(() => {
 const recording = { type: 'user_voice', url: 'file:///a.aac', duration: 4.2 } as const;
 const commonActions = ['onDelete', 'onToggleFavorite'];
 
-test.each<[string, RoleOrUserVoiceMessage, string[]]>([
+test.each<[string, AnyVoiceMessageContent, string[]]>([
   ['a recording during transcription', { ...recording, status: 'recognizing' }, ['onRecall']],
   ['a failed recording', { ...recording, status: 'failed' }, ['onRecall']],
   [

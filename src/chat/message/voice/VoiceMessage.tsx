@@ -13,17 +13,17 @@ import { useReadReceiptTags } from '../receipt/readReceipts';
 import { useReadReceiptLabelProps } from '../receipt/useReadReceiptLabelProps';
 import {
   getVoiceMessageDetails,
-  type RoleOrUserVoiceMessage,
+  type AnyVoiceMessageContent,
   type Voice,
 } from './getVoiceMessageDetails';
 import { hideTranscript, showTranscript, useIsTranscriptShown } from './transcriptVisibility';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
 import { VoiceMessagePlayer } from './VoiceMessagePlayer';
-import { useDownloadMissingUserRecording, useSpeechGeneration } from './voiceAudio';
+import { useDownloadMissingUserRecording, useGenerateMissingSpeech } from './voiceAudio';
 import { VoiceTranscript } from './VoiceTranscript';
 
 interface VoiceMessageProps {
-  action: RoleOrUserVoiceMessage;
+  action: AnyVoiceMessageContent;
   id: string;
   createdAt: number;
 }
@@ -85,7 +85,7 @@ function VoiceMessageContent(props: VoiceMessageProps) {
   });
 
   useDownloadMissingUserRecording(action, id);
-  const speech = useSpeechGeneration(action, id);
+  const speech = useGenerateMissingSpeech(action, id);
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
   // For recordings, an error means that the upload or the transcription has failed. For messages of
   // roles, it means that the speech could not be generated.

@@ -7,7 +7,7 @@ import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
 import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
-import type { RoleOrUserVoiceMessage } from './getVoiceMessageDetails';
+import type { AnyVoiceMessageContent } from './getVoiceMessageDetails';
 import { useBubbleColors } from '../style/useBubbleColors';
 
 function useTranscriptStyle(isFromUser: boolean) {
@@ -30,7 +30,7 @@ function useTranscriptStyle(isFromUser: boolean) {
 }
 
 interface TranscriptBubbleProps {
-  type: RoleOrUserVoiceMessage['type'];
+  type: AnyVoiceMessageContent['type'];
   /** The spoken text, or a translated placeholder if no text was recognised. */
   transcript: string;
   menu: MessageMenuHandlers & { messageId: string; isTranslated?: boolean };
@@ -84,7 +84,7 @@ function TranslatableTranscript({
 }
 
 interface VoiceTranscriptProps extends Omit<TranscriptBubbleProps, 'type'> {
-  action: RoleOrUserVoiceMessage;
+  action: AnyVoiceMessageContent;
 }
 
 /** The transcript of a voice message, in a separate bubble. */

@@ -13,9 +13,9 @@ import { toast } from '@/platform/toast';
 import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
 import type { MessageContextValue } from '../MessageContext';
 import {
+  createSpeechJobKey,
   deleteSpeechGenerationProgress,
   getSpeechGenerationProgress,
-  joinVoiceAndJobIds,
   saveSpeechGenerationProgress,
   type GeneratedSpeechFile,
   type SpeechGenerationProgress,
@@ -87,10 +87,10 @@ async function isBalanceEmpty(): Promise<boolean> {
  */
 async function storeSpeechJob(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
-  storedVoiceAndJobIds: string | undefined,
+  speechJobKey: string | undefined,
 ): Promise<void> {
   try {
-    await updateVoiceMessage(messageId, { content: action.content, jobId: storedVoiceAndJobIds });
+    await updateVoiceMessage(messageId, { content: action.content, jobId: speechJobKey });
   } catch (error) {
     logger.warning('Failed to store the job of a voice message', (error as Error).name);
   }
@@ -115,7 +115,7 @@ async function generateSpeechOnServer(
       saveSpeechGenerationProgress(messageId, { jobId });
       // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
       // overwrite the finished audio.
-      void storeSpeechJob(request, jobId && joinVoiceAndJobIds(voiceId, jobId));
+      void storeSpeechJob(request, jobId && createSpeechJobKey(voiceId, jobId));
     },
   });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
@@ -128,7 +128,10 @@ async function generateSpeechOnServer(
  * Returns the audio of the message. Reuses the audio of an earlier attempt, because generating
  * audio costs money.
  */
-async function getAudio(request: SpeechRequest, voiceId: string): Promise<GeneratedSpeechFile> {
+async function generateSpeechIfMissing(
+  request: SpeechRequest,
+  voiceId: string,
+): Promise<GeneratedSpeechFile> {
   const { messageId, action } = request;
   if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };
   const progress = getSpeechGenerationProgress(messageId, action, voiceId);
@@ -136,7 +139,7 @@ async function getAudio(request: SpeechRequest, voiceId: string): Promise<Genera
 }
 
 /** Stores the finished audio in the message. `url` is the downloaded file. */
-async function storeAudio(
+async function storeSpeechInMessage(
   { messageId, action, updateVoiceMessage }: SpeechRequest,
   audio: GeneratedSpeechFile,
   url: string,
@@ -169,11 +172,11 @@ async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechGenera
   const voiceId = contact?.voice?.voiceId;
   if (!voiceId) return 'noVoice';
   try {
-    const audio = await getAudio(request, voiceId);
+    const audio = await generateSpeechIfMissing(request, voiceId);
     const url = await downloadFile(getTtsPathName(audio.path));
     if (signal.aborted) return 'signedOut';
     if (!url) throw new Error('download file failed');
-    await storeAudio(request, audio, url);
+    await storeSpeechInMessage(request, audio, url);
     return 'stored';
   } catch (error) {
     const reason = getLoggableReason(error);

@@ -1,7 +1,7 @@
 import type { RoleVoiceMessageContent, UserVoiceMessageContent } from '@/model';
 
 /** A voice message from a role, or a recording from the user. */
-export type RoleOrUserVoiceMessage = RoleVoiceMessageContent | UserVoiceMessageContent;
+export type AnyVoiceMessageContent = RoleVoiceMessageContent | UserVoiceMessageContent;
 
 /** What voice messages from roles and recordings from the user have in common. */
 export interface Voice {
@@ -17,7 +17,7 @@ export interface Voice {
   isQuotable: boolean;
 }
 
-export function getVoiceMessageDetails(action: RoleOrUserVoiceMessage): Voice {
+export function getVoiceMessageDetails(action: AnyVoiceMessageContent): Voice {
   const isUser = action.type === 'user_voice';
   const path = isUser ? action.qiniuUrl : action.remoteUrl;
   const isReady = !isUser || action.status === 'completed';

@@ -27,19 +27,14 @@ const progressByMessageId = new Map<string, SpeechGenerationProgress>();
  * Returns the text that a message stores about its speech job, so that a retry does not pay for
  * another job. The voice's id is included, because a new voice needs a new job.
  */
-export const joinVoiceAndJobIds = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
+export const createSpeechJobKey = (voiceId: string, jobId: string): string => `${voiceId} ${jobId}`;
 
 /**
  * Returns the id of the speech job that is stored in a message. Returns undefined if the role has
  * another voice now, because a new voice needs a new job.
  */
-const getJobIdIfVoiceUnchanged = (
-  storedVoiceAndJobIds = '',
-  voiceId: string,
-): string | undefined =>
-  storedVoiceAndJobIds.startsWith(`${voiceId} `)
-    ? storedVoiceAndJobIds.slice(voiceId.length + 1)
-    : undefined;
+const getJobIdIfVoiceUnchanged = (speechJobKey = '', voiceId: string): string | undefined =>
+  speechJobKey.startsWith(`${voiceId} `) ? speechJobKey.slice(voiceId.length + 1) : undefined;
 
 /**
  * Returns how far the audio of a message has been generated, so that a retry continues there and

@@ -5,7 +5,7 @@ import { JobFailedError } from '@/ai/jobs/jobErrors';
 import { queryClient, queryKeys } from '@/core/query';
 import type { LocalMessage, RoleVoiceMessageContent } from '@/model';
 import { MessageContext, useMessageContext } from '../MessageContext';
-import { useSpeechGeneration } from './voiceAudio';
+import { useGenerateMissingSpeech } from './voiceAudio';
 
 jest.mock('@/core/analytics', () => ({ sensorTrack: { track: jest.fn() } }));
 jest.mock('@/platform/audio', () => ({
@@ -55,7 +55,7 @@ test('a failed job is only ordered again if the user retries', async () => {
   const { result } = renderHook(
     () => {
       const { message } = useMessageContext();
-      return useSpeechGeneration(
+      return useGenerateMissingSpeech(
         JSON.parse(message.content) as RoleVoiceMessageContent,
         message.id,
       );

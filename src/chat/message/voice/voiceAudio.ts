@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { checkLocalFileExists, downloadFile } from '@/platform/audio';
 import { useMessageContext } from '../MessageContext';
 import { openVoiceChoiceIfNeeded } from './openVoiceChoiceIfNeeded';
-import { getVoiceMessageDetails, type RoleOrUserVoiceMessage } from './getVoiceMessageDetails';
+import { getVoiceMessageDetails, type AnyVoiceMessageContent } from './getVoiceMessageDetails';
 import { generateMessageSpeech, type SpeechGenerationOutcome } from './generateMessageSpeech';
 
 /**
@@ -29,7 +29,7 @@ const logFailure = (error: Error) => logger.warning('Failed to fetch a sound', e
  * mounts.
  */
 export function useDownloadMissingUserRecording(
-  action: RoleOrUserVoiceMessage,
+  action: AnyVoiceMessageContent,
   messageId: string,
 ): void {
   const { message, editMessage } = useMessageContext();
@@ -55,7 +55,7 @@ export function useDownloadMissingUserRecording(
  * The audio costs money. `generateMessageSpeech` makes sure that the user pays only once, even if
  * several rows with the same message mount, or if an earlier attempt was interrupted.
  */
-export function useSpeechGeneration(action: RoleOrUserVoiceMessage, messageId: string) {
+export function useGenerateMissingSpeech(action: AnyVoiceMessageContent, messageId: string) {
   const { contact, convertToAudio } = useMessageContext();
   const { text, path } = getVoiceMessageDetails(action);
   const [outcome, setOutcome] = useState<SpeechGenerationOutcome>();

@@ -8,10 +8,11 @@ import { useAiContentNotice } from './useAiContentNotice';
 import { useDeleteOldestMemoriesOverLimit } from './useDeleteOldestMemoriesOverLimit';
 import { useFixedRedPacket } from './useFixedRedPacket';
 import { useHandleBackGesture } from './useHandleBackGesture';
-import { useSyncContactLastMessage, type ChatPreviewSource } from './useSyncContactLastMessage';
+import { useSyncContactLastMessage, type ChatFieldsForPreview } from './useSyncContactLastMessage';
 
 interface ChatTasksAfterFirstPaintProps {
-  chat: ChatPreviewSource & Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
+  chat: ChatFieldsForPreview &
+    Pick<UseChatResult, 'handleGenerateFixedRedPacket' | 'handleSendImage'>;
   contact?: Contact;
   from?: string;
 }

@@ -34,7 +34,7 @@ function updateRoleIfServerIdUnchanged(
 }
 
 /** Shows a toast if the role has just passed its review. */
-function showToastIfRoleWasApproved(before: Contact, bot: Partial<Contact>): void {
+function showToastIfRolePassedReview(before: Contact, bot: Partial<Contact>): void {
   const oldStatus = getReviewStatus(before);
   const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
   if (notice) toast.success(i18n.t(notice));
@@ -75,5 +75,5 @@ export async function refreshBotRuntime(contactId: string, signal: AbortSignal):
     // removed it during the request.
     serverId: contact.serverId || before.serverId,
   }));
-  showToastIfRoleWasApproved(before, bot);
+  showToastIfRolePassedReview(before, bot);
 }

@@ -15,7 +15,7 @@ interface ProgressTowardsRedPacket {
 }
 
 /** Reads the stored progress, whose fields have names from earlier versions of the app. */
-function readProgress(): ProgressTowardsRedPacket {
+function readProgressTowardsRedPacket(): ProgressTowardsRedPacket {
   const stored = atomStore.get(fixedRedPacketTriggerAtom);
   return {
     openedChats: stored.turns,
@@ -24,7 +24,7 @@ function readProgress(): ProgressTowardsRedPacket {
   };
 }
 
-const clearProgress = (): void =>
+const clearProgressTowardsRedPacket = (): void =>
   atomStore.set(fixedRedPacketTriggerAtom, { turns: 0, redPacketMaxClaimLimitReached: false });
 
 const storeOpenedChatCount = (openedChats: number): void =>
@@ -35,7 +35,7 @@ const storeOpenedChatCount = (openedChats: number): void =>
  * whether the user has opened enough chats, has received a red packet, or can get no more red
  * packets.
  */
-const hasFinishedCampaign = (progress: ProgressTowardsRedPacket): boolean =>
+const isCampaignGoalReached = (progress: ProgressTowardsRedPacket): boolean =>
   Boolean(progress.receivedCampaignId) ||
   progress.isLimitReached ||
   progress.openedChats >= FIXED_RED_PACKET_TURN_THRESHOLD;
@@ -62,11 +62,11 @@ export function useFixedRedPacket(
 
   useEffect(() => {
     if (!isReady || hasCountedChat.current) return;
-    const progress = readProgress();
+    const progress = readProgressTowardsRedPacket();
     const campaign = getRedPacketActivity(activities, 'fixed');
     if (!campaign) {
       // The campaign has ended, so the next one begins anew.
-      if (hasFinishedCampaign(progress)) clearProgress();
+      if (isCampaignGoalReached(progress)) clearProgressTowardsRedPacket();
       return;
     }
     if (progress.isLimitReached || progress.receivedCampaignId === campaign.id) return;

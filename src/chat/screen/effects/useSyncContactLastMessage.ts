@@ -59,13 +59,13 @@ function updateChatPreview(id: string, preview: ChatPreview): void {
   );
 }
 
-export type ChatPreviewSource = Pick<
+export type ChatFieldsForPreview = Pick<
   UseChatResult,
   'messages' | 'isInitialLoading' | 'loadMoreFailed' | 'hasNewer'
 >;
 
 /** Whether the chat's last message is loaded, or the chat is empty. */
-function isEndOfChatLoaded(chat: ChatPreviewSource): boolean {
+function isEndOfChatLoaded(chat: ChatFieldsForPreview): boolean {
   if (chat.hasNewer) return false;
   if (chat.messages.length > 0) return true;
   // An empty list means an empty chat only if the messages were loaded without an error.
@@ -76,7 +76,7 @@ function isEndOfChatLoaded(chat: ChatPreviewSource): boolean {
  * Updates the chat's preview in the list of chats when the last message of the open chat changes.
  */
 export function useSyncContactLastMessage(
-  chat: ChatPreviewSource,
+  chat: ChatFieldsForPreview,
   userId: string,
   contact?: Contact,
 ) {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import {
   ChatBlockedComposerBanner,
-  type ComposerBannerDesign,
+  type ComposerBannerVariant,
 } from '../../composer/bar/ChatBlockedComposerBanner';
 import { ChatComposerOverlay } from './ChatComposerOverlay';
 
@@ -11,7 +11,7 @@ const MIN_BOTTOM_PADDING = 10;
 interface ChatGlassComposerProps {
   blockedStatusText?: string;
   hideComposer?: boolean;
-  composerBannerVariant?: ComposerBannerDesign;
+  composerBannerVariant?: ComposerBannerVariant;
   bottomInset: number;
   onHeightChange: (height: number) => void;
   children: ReactNode;

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import {
   ChatBlockedComposerBanner,
-  type ComposerBannerDesign,
+  type ComposerBannerVariant,
 } from '../../composer/bar/ChatBlockedComposerBanner';
 
 interface ChatLegacyComposerProps {
   blockedStatusText?: string;
   hideComposer?: boolean;
-  composerBannerVariant?: ComposerBannerDesign;
+  composerBannerVariant?: ComposerBannerVariant;
   bottomInset?: number;
   children: ReactNode;
 }

@@ -55,10 +55,10 @@ function getRowType(message: LocalMessage): string {
 export const MessageList = (props: MessageListProps) => (
   // The `key` creates a new list when the chat opens at another message. The new list then scrolls
   // to that message.
-  <MessageListRemountedPerTarget key={props.targetId} {...props} />
+  <InnerMessageList key={props.targetId} {...props} />
 );
 
-function MessageListRemountedPerTarget(props: MessageListProps) {
+function InnerMessageList(props: MessageListProps) {
   const { chat, contact, availability, layout, targetId, onReachEnd } = props;
   const { messages, hasMore, loadMore, loadMoreFailed, hasNewer, loadNewer } = chat;
   const { list } = layout;

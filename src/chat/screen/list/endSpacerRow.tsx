@@ -13,7 +13,7 @@ export const FAKE_MESSAGE_FOR_BOTTOM_SPACER: LocalMessage = {
   createdAt: 0,
 };
 
-interface EndSpacerRowProps {
+interface BottomSpacerProps {
   /** The height of the area that the composer covers, in points. */
   space: number;
   /** Whether newer messages are loading. The row then shows a loading indicator. */
@@ -24,7 +24,7 @@ interface EndSpacerRowProps {
  * Renders the extra row below the last message. Not the list's footer, because the list ignores its
  * footer when it aligns a short chat to the bottom.
  */
-export const BottomSpacerRow = ({ space, isLoading }: EndSpacerRowProps) => (
+export const BottomSpacer = ({ space, isLoading }: BottomSpacerProps) => (
   <>
     {isLoading ? (
       <View className="h-11 items-center justify-center">

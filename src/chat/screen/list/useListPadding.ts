@@ -1,6 +1,6 @@
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { isIos } from '@/core/app';
-import { LIST_PADDING_FOR_AI_MODEL_BUTTON } from '../../composer/bar/modelPillLayout';
+import { MESSAGE_LIST_BOTTOM_PADDING } from '../../composer/bar/modelPillLayout';
 import type { ChatSendPermission } from '../chatAvailability';
 import type { ChatLayout } from '../layout/useChatLayout';
 import { CHAT_HEADER_HEIGHT } from '../header/headerHeight';
@@ -26,7 +26,7 @@ export function useListPadding(
   if (isGlass) {
     return {
       top: top + CHAT_HEADER_HEIGHT + 10,
-      bottom: composerHeight + 12 + (canSendMessages ? LIST_PADDING_FOR_AI_MODEL_BUTTON.glass : 0),
+      bottom: composerHeight + 12 + (canSendMessages ? MESSAGE_LIST_BOTTOM_PADDING.glass : 0),
       indicatorInsets: { top: top + CHAT_HEADER_HEIGHT, bottom: Math.max(0, composerHeight - 8) },
     };
   }
@@ -34,7 +34,7 @@ export function useListPadding(
     // The header covers the top of the list on iOS. On Android and in browsers, the list begins
     // below the header, so it needs no padding.
     top: isIos ? top + 50 : 0,
-    bottom: canSendMessages ? LIST_PADDING_FOR_AI_MODEL_BUTTON.legacy : 0,
+    bottom: canSendMessages ? MESSAGE_LIST_BOTTOM_PADDING.legacy : 0,
     indicatorInsets: { top: isIos ? 40 : 0, bottom: 0 },
   };
 }

@@ -20,17 +20,16 @@ interface OpenChatAtMessageInput {
  * - "highlighted": the message is in view and flashes.
  * - "done": the list behaves like any other. Without a target, this is the only stage.
  */
-type ScrollAndHighlightStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
+type ScrollToMessageStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
 
-type ScrollAndHighlightEvent =
-  'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
+type ScrollToMessageEvent = 'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
 
 /**
  * For each stage, the events that end the stage, and the next stage. All other events are ignored.
  */
-const NEXT_STAGES: Record<
-  ScrollAndHighlightStage,
-  Partial<Record<ScrollAndHighlightEvent, ScrollAndHighlightStage>>
+const NEXT_SCROLL_STAGES: Record<
+  ScrollToMessageStage,
+  Partial<Record<ScrollToMessageEvent, ScrollToMessageStage>>
 > = {
   unmeasured: { rowsMeasured: 'measured', targetMissing: 'done' },
   measured: { targetReached: 'highlighted', targetMissing: 'done' },
@@ -38,10 +37,10 @@ const NEXT_STAGES: Record<
   done: {},
 };
 
-const getNextStage = (
-  stage: ScrollAndHighlightStage,
-  event: ScrollAndHighlightEvent,
-): ScrollAndHighlightStage => NEXT_STAGES[stage][event] ?? stage;
+const getNextScrollStage = (
+  stage: ScrollToMessageStage,
+  event: ScrollToMessageEvent,
+): ScrollToMessageStage => NEXT_SCROLL_STAGES[stage][event] ?? stage;
 
 /**
  * How long a message counts as highlighted, in milliseconds. Must be longer than the animation that
@@ -107,7 +106,7 @@ export function useOpenChatAtMessage({
 }: OpenChatAtMessageInput) {
   const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
   const [stage, dispatch] = useReducer(
-    getNextStage,
+    getNextScrollStage,
     targetId === undefined ? 'done' : 'unmeasured',
   );
   const isJumping = stage === 'unmeasured' || stage === 'measured';

@@ -6,7 +6,7 @@ import type { LocalMessage } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { MessageItem, type MessageItemProps } from '../../message/MessageItem';
 import { useMemoizedContactForMessageRows } from '../../message/useMemoizedContactForMessageRows';
-import { BottomSpacerRow, FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
+import { BottomSpacer, FAKE_MESSAGE_FOR_BOTTOM_SPACER } from './endSpacerRow';
 import { HighlightedRow } from './HighlightedRow';
 import type { MessageListProps } from './messageListTypes';
 import { GroupMessageRow } from './GroupMessageRow';
@@ -57,7 +57,7 @@ export function useRenderRow({
   return useCallback(
     ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
       if (item === FAKE_MESSAGE_FOR_BOTTOM_SPACER)
-        return <BottomSpacerRow space={bottomSpace} isLoading={loadNewerLoading} />;
+        return <BottomSpacer space={bottomSpace} isLoading={loadNewerLoading} />;
       const messageIndex = hiddenCount + index;
       const shared: MessageItemProps = {
         message: item,

@@ -5,8 +5,8 @@ import type { Contact, EndedCallMessageContent, LocalMessage } from '@/model';
 import { startCallIfMicrophoneAllowed } from '../../composer/actions/startCallIfMicrophoneAllowed';
 import type { UseChatResult } from '../../session/types';
 import { getChatSendPermission } from '../chatAvailability';
-import { RecallModals } from '../recall/RecallModals';
-import { useMessageRecall } from '../recall/useMessageRecall';
+import { MessageRecallModals } from '../recall/MessageRecallModals';
+import { useConfirmMessageRecall } from '../recall/useConfirmMessageRecall';
 import { useRecalledMessageViewer } from '../recall/useRecalledMessageViewer';
 import { useGiftOpening } from './useGiftOpening';
 
@@ -32,7 +32,7 @@ async function callRoleBack(contact: Contact, { callId }: EndedCallMessageConten
  */
 export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) {
   const page = contact && { id: contact.id, title: contact.name, type: 'ROLE' };
-  const userRecall = useMessageRecall({ recallMessage: chat.recallMessage, page });
+  const recallConfirmation = useConfirmMessageRecall({ recallMessage: chat.recallMessage, page });
   const recalledMessageViewer = useRecalledMessageViewer({
     chatId,
     contact,
@@ -49,15 +49,15 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
     onCallBack: canCall
       ? (call: EndedCallMessageContent) => void callRoleBack(contact, call)
       : undefined,
-    onRecallMessage: userRecall.open,
+    onRecallMessage: recallConfirmation.open,
     onOpenRoleRecalledMessage: (message: LocalMessage) => void recalledMessageViewer.open(message),
     onOpenRedPacketModal: setRedPacketMessage,
     handleOpenGift: gift.open,
   };
   const messageModals = contact ? (
     <>
-      <RecallModals
-        userRecall={userRecall}
+      <MessageRecallModals
+        recallConfirmation={recallConfirmation}
         recalledMessageViewer={recalledMessageViewer}
         contact={contact}
       />

@@ -12,7 +12,7 @@ interface UnreadMessagesSummary {
   firstMessageId?: string;
 }
 
-interface FinalDividerPosition {
+interface FixedDividerPosition {
   unread?: UnreadMessagesSummary;
   messageId?: string;
 }
@@ -55,7 +55,7 @@ export function useUnreadDivider(
    * The position of the divider, which stays the same until the user leaves the chat, even if more
    * messages arrive. On the next visit, `unread` is another object, so the old position is ignored.
    */
-  const [final, setFinal] = useState<FinalDividerPosition>();
+  const [final, setFinal] = useState<FixedDividerPosition>();
   const isFromThisVisit = final?.unread === unread;
   const finalId = isFromThisVisit ? final?.messageId : undefined;
 

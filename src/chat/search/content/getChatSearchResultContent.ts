@@ -35,7 +35,7 @@ export type ChatSearchResultContent = MediaContent & {
  */
 type SearchResultFields = MediaContent & { text?: string };
 
-const createSearchResultWithoutText = (): SearchResultFields => ({ kind: 'text' });
+const createEmptyTextResult = (): SearchResultFields => ({ kind: 'text' });
 
 const SEARCH_RESULT_BUILDERS_BY_KIND: MessageKindHandlers<SearchResultFields> = {
   text: ({ content }) => ({ kind: 'text', text: content && toPlainText(content) }),
@@ -67,16 +67,16 @@ const SEARCH_RESULT_BUILDERS_BY_KIND: MessageKindHandlers<SearchResultFields> = 
   }),
   gift: ({ name, message }) => ({ kind: 'text', text: [name, message].filter(Boolean).join(' ') }),
   transfer: ({ note }) => ({ kind: 'text', text: note }),
-  red_packet: createSearchResultWithoutText,
-  tap: createSearchResultWithoutText,
-  pat_user: createSearchResultWithoutText,
-  recalled_message: createSearchResultWithoutText,
-  call_record: createSearchResultWithoutText,
-  group_hint: createSearchResultWithoutText,
+  red_packet: createEmptyTextResult,
+  tap: createEmptyTextResult,
+  pat_user: createEmptyTextResult,
+  recalled_message: createEmptyTextResult,
+  call_record: createEmptyTextResult,
+  group_hint: createEmptyTextResult,
 };
 
 /** Reads message types that only earlier app versions have created. */
-function readLegacyMessage({ type, getText }: MessageFieldGetters): SearchResultFields {
+function createResultForOldMessageType({ type, getText }: MessageFieldGetters): SearchResultFields {
   if (type === 'format_error') return { kind: 'text', text: getText('content') };
   if (type === 'change_status') return { kind: 'text', text: getText('status_content') };
   if (type === 'ai_image') return { kind: 'image', text: getText('description') };
@@ -92,7 +92,7 @@ export function getChatSearchResultContent(
     callHandlerForMessageKind(
       SEARCH_RESULT_BUILDERS_BY_KIND,
       parseMessageContent(message.content),
-    ) ?? readLegacyMessage(createMessageFieldGetters(message));
+    ) ?? createResultForOldMessageType(createMessageFieldGetters(message));
   const ownText = typeof fields.text === 'string' ? fields.text.trim() : '';
   const text =
     ownText || generateLastMessageInfo(message, currentUserId, contact).lastMessage.trim();

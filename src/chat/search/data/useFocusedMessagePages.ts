@@ -1,14 +1,14 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import type { MessagePageLoader } from './MessagePages';
-import { useMessagePages } from './useMessagePages';
+import type { MessagePageLoader } from './SearchResultLoader';
+import { useSearchResultLoader } from './useSearchResultLoader';
 
 // Start in the loading state, because the screen would otherwise show "no results" for a moment.
 const INITIALLY_LOADING = { isLoading: true };
 
 /** Loads the messages each time the screen gets the focus, and each time `source` changes. */
 export function useFocusedMessagePages(source: MessagePageLoader) {
-  const { pages, ...state } = useMessagePages(INITIALLY_LOADING);
+  const { pages, ...state } = useSearchResultLoader(INITIALLY_LOADING);
   useFocusEffect(
     useCallback(() => {
       void pages.start(source);

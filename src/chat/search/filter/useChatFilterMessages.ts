@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { MessageRepository } from '@/store/messages';
 import { getChatGiftRecords } from '../content/giftRecords';
-import type { MessagePageLoader } from '../data/MessagePages';
+import type { MessagePageLoader } from '../data/SearchResultLoader';
 import { reportSearchFailure } from '../data/reportSearchFailure';
 import { useFocusedMessagePages } from '../data/useFocusedMessagePages';
 

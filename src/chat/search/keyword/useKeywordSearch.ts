@@ -4,14 +4,14 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { LocalMessage } from '@/model';
 import { MessageRepository } from '@/store/messages';
 import { getChatSearchActionType } from '../content/getChatSearchActionType';
-import type { MessagePageLoader } from '../data/MessagePages';
+import type { MessagePageLoader } from '../data/SearchResultLoader';
 import type { ChatSearchContext } from '../data/useChatSearchContext';
 import {
   getChatSearchTrackErrorMessage,
   type ChatSearchTracking,
   type SearchOutcomeForAnalytics,
 } from '../data/useChatSearchTracking';
-import { useMessagePages } from '../data/useMessagePages';
+import { useSearchResultLoader } from '../data/useSearchResultLoader';
 import { useChatParticipants } from '../data/useChatParticipants';
 import { buildSearchResultItems, type SearchResultSenders } from './buildSearchResultItems';
 
@@ -79,7 +79,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSe
   const { chatId, groupId } = context;
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const { pages, ...state } = useMessagePages();
+  const { pages, ...state } = useSearchResultLoader();
   const { me, role, contact } = useChatParticipants(context);
   const people: SearchResultSenders = {
     me,

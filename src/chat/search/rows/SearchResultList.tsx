@@ -3,14 +3,14 @@ import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedActivityIndicator } from '@/ui/kit';
-import type { MessagePagesState } from '../data/MessagePages';
+import type { SearchResultLoaderState } from '../data/SearchResultLoader';
 import { ChatSearchEmptyState } from './ChatSearchEmptyState';
 
 interface SearchResultListProps<Row> {
   rows: Row[];
   getKey: (row: Row) => string;
   renderRow: (row: Row, index: number) => ReactElement;
-  pages: Pick<MessagePagesState, 'isLoading' | 'isLoadingMore' | 'cursor'> & {
+  pages: Pick<SearchResultLoaderState, 'isLoading' | 'isLoadingMore' | 'cursor'> & {
     loadMore: () => unknown;
   };
   emptyText: string;

@@ -5,7 +5,7 @@ import {
   sendMessageWithoutBalanceCheck,
   canSendMessagesToRole,
   validateSendMessage,
-  type MessageBeingStored,
+  type SendMessageResult,
 } from '../sending/sendMessage';
 import { getMinBalanceToSendRecordings } from './minBalanceForVoice';
 import type { MediaType } from './types';
@@ -25,7 +25,7 @@ export function addMediaToRoleChat(
   { chat, contact, balance }: RoleChat,
   content: string,
   type: MediaType,
-): MessageBeingStored | undefined {
+): SendMessageResult | undefined {
   const isImage = type === 'user_image';
   const minimum = isImage ? MIN_BALANCE_FOR_IMAGE : getMinBalanceToSendRecordings();
   if (!canSendMessagesToRole(chat, contact) || !validateSendMessage(balance, minimum))

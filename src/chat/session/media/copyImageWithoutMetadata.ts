@@ -40,7 +40,7 @@ export async function copyImageWithoutMetadata(image: string): Promise<MetadataF
  * Passes a copy of an image to `send`. The copy has a limited size and no metadata. Never send the
  * file at `uri` itself, which may still contain metadata, such as the location.
  */
-export async function sendImageWithoutMetadata<Reply>(
+export async function uploadImageWithoutMetadata<Reply>(
   uri: string,
   send: (metadataFreeUri: MetadataFreeImageUri) => Promise<Reply>,
 ): Promise<Reply> {

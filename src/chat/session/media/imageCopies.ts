@@ -37,7 +37,7 @@ export const deleteImageCopy = (messageId: string): Promise<void> =>
 export const IMAGE_REFUSED_TEXT = '图片包含敏感内容，请重新选择';
 
 /** Removes a message after moderation has refused its image, and tells the user why. */
-export function removeRefusedImageMessage(
+export function removeUnsafeImageMessage(
   messageId: string,
   removeMessage: (messageId: string) => void,
 ): void {

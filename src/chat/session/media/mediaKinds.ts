@@ -14,8 +14,8 @@ import {
 } from '@/core/uploads';
 import { getAudioPathname } from '@/platform/audio';
 import { getImageDescriptionLanguagePrompt } from './getImageDescriptionLanguagePrompt';
-import { sendImageWithoutMetadata } from './copyImageWithoutMetadata';
-import type { MediaMessageContent, MediaType, UploadedMediaFile } from './types';
+import { uploadImageWithoutMetadata } from './copyImageWithoutMetadata';
+import type { MediaMessageContent, MediaType, StoredMediaFile } from './types';
 
 interface MediaToConvertToText {
   uri: string;
@@ -28,7 +28,7 @@ interface MediaProcessingConfig {
   upload: (uri: string) => Promise<UploadResponse>;
   /** Starts a job that turns an uploaded file into text, in the role's language. */
   submit: (
-    file: UploadedMediaFile,
+    file: StoredMediaFile,
     source: MediaToConvertToText,
   ) => Promise<{ id?: string } | undefined>;
   getResult: (jobId: string) => Promise<AiJobDetails>;
@@ -60,7 +60,7 @@ function getAudioMimeType(uri: string): string {
  */
 export const MEDIA_PROCESSING_CONFIG_BY_TYPE: Record<MediaType, MediaProcessingConfig> = {
   user_image: {
-    upload: (uri) => sendImageWithoutMetadata(uri, uploadImage),
+    upload: (uri) => uploadImageWithoutMetadata(uri, uploadImage),
     submit: (file, { languageCode, messageId }) =>
       postAiImageUnderstand(
         file,

@@ -16,7 +16,7 @@ import type {
   MediaMessageIdAndType,
   MediaToTextInput,
   MediaType,
-  UploadedMediaFile,
+  StoredMediaFile,
 } from './types';
 
 /*
@@ -33,7 +33,7 @@ interface MediaFile {
    * The storage server's record of the file. Set if the file was already uploaded for moderation,
    * so that the file is not uploaded again.
    */
-  uploaded?: UploadedMediaFile;
+  uploaded?: StoredMediaFile;
 }
 
 /**
@@ -56,7 +56,7 @@ export async function uploadAndRecognize(
   return job.id;
 }
 
-async function uploadMediaFile(uri: string, type: MediaType): Promise<UploadedMediaFile> {
+async function uploadMediaFile(uri: string, type: MediaType): Promise<StoredMediaFile> {
   const { upload: send, texts } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
   const reply = await send(uri);
   if (!reply?.success || !reply.file) throw new Error(texts.notUploaded);

@@ -1,4 +1,4 @@
-import { getFailureMessage, mediaMessageIdsInProgress } from '@/ai';
+import { getFailureMessage, messageIdsWithRunningUpload } from '@/ai';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkImage } from '@/core/uploads';
@@ -6,17 +6,17 @@ import { parseMessageContent } from '@/model';
 import { checkLocalFileExists } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
-import { IMAGE_REFUSED_TEXT, removeRefusedImageMessage } from './imageCopies';
+import { IMAGE_REFUSED_TEXT, removeUnsafeImageMessage } from './imageCopies';
 import { getLocalMediaUri, MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
 import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
-import { sendImageWithoutMetadata } from './copyImageWithoutMetadata';
+import { uploadImageWithoutMetadata } from './copyImageWithoutMetadata';
 import type {
   MediaMessageContent,
   MediaMessageIdAndType,
   MediaToTextInput,
   MediaToTextRetryOutcome,
   MediaType,
-  UploadedMediaFile,
+  StoredMediaFile,
 } from './types';
 
 /**
@@ -31,9 +31,9 @@ export async function retryFailedMediaRecognition(
   { id: messageId, type }: MediaMessageIdAndType,
 ): Promise<MediaToTextRetryOutcome> {
   // Ignore a second press of the retry button, since a second job would cost money.
-  if (mediaMessageIdsInProgress.has(messageId)) return 'skipped';
+  if (messageIdsWithRunningUpload.has(messageId)) return 'skipped';
   const signal = getSessionSignal();
-  mediaMessageIdsInProgress.add(messageId);
+  messageIdsWithRunningUpload.add(messageId);
   try {
     const message = await MessageRepository.getById(messageId);
     const action = message && parseMessageContent(message.content);
@@ -53,7 +53,7 @@ export async function retryFailedMediaRecognition(
     await input.updateRecognitionMessage(messageId, { status: 'failed', errorMsg });
     return 'failed';
   } finally {
-    mediaMessageIdsInProgress.delete(messageId);
+    messageIdsWithRunningUpload.delete(messageId);
   }
 }
 
@@ -115,15 +115,15 @@ async function moderateImage(
   { updateRecognitionMessage: updateMessage, removeLocalMessage }: MediaToTextInput,
   messageId: string,
   uri: string,
-): Promise<{ kind: 'approved'; file: UploadedMediaFile } | { kind: 'refused' }> {
+): Promise<{ kind: 'approved'; file: StoredMediaFile } | { kind: 'refused' }> {
   await updateMessage(messageId, { status: 'uploading', errorMsg: undefined });
-  const { success, file } = await sendImageWithoutMetadata(uri, checkImage);
+  const { success, file } = await uploadImageWithoutMetadata(uri, checkImage);
   if (success) {
     await updateMessage(messageId, { auditPending: false });
     return { kind: 'approved', file };
   }
   if (removeLocalMessage) {
-    removeRefusedImageMessage(messageId, removeLocalMessage);
+    removeUnsafeImageMessage(messageId, removeLocalMessage);
   } else {
     const errorMsg = i18n.t(IMAGE_REFUSED_TEXT);
     await updateMessage(messageId, { status: 'failed', errorMsg });

@@ -1,7 +1,7 @@
 import { AxiosError, type AxiosResponse } from 'axios';
 import {
   isMessageReadyForAi,
-  mediaMessageIdsInProgress,
+  messageIdsWithRunningUpload,
   pollResult,
   postAiImageUnderstand,
   postAiVoiceUnderstand,
@@ -27,7 +27,7 @@ import { getDueRepliesAndMarkAsFetching } from '../replies/pendingReplies';
 import { storeMessages } from '../sending/storeMessages';
 import { openTestChat, PagedFakeChatServer, signInWithTestChat } from '../testing';
 import { addMediaToRoleChat } from './addMediaToRoleChat';
-import { createMediaToTextHandlers } from './createMediaToTextHandlers';
+import { createMediaToTextConverter } from './createMediaToTextConverter';
 import { sendImage, sendMediaWithoutModeration, type MediaSendingContext } from './sendMedia';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
@@ -77,7 +77,7 @@ let sender: MediaSendingContext;
 
 const createSender = (balance?: number): MediaSendingContext => ({
   chat,
-  recognition: createMediaToTextHandlers({
+  recognition: createMediaToTextConverter({
     updateRecognitionMessage: updateRecognitionMessage.bind(null, chat),
     refetchAssets: jest.fn(),
     handleGenerateWithReplyMode: requestReplies,
@@ -129,7 +129,7 @@ it('uploads an image after moderation, and has the role reply after the recognit
   });
   const sending = sendImage(sender, 'picked');
   expect(shown()).toMatchObject([{ imageUri: 'picked', status: 'uploading' }]);
-  expect(mediaMessageIdsInProgress.size).toBe(1);
+  expect(messageIdsWithRunningUpload.size).toBe(1);
   await sending;
   await settle();
   const understood = { status: 'completed', qiniuUrl: 'stored.jpg', completion: 'a cat' };
@@ -137,7 +137,7 @@ it('uploads an image after moderation, and has the role reply after the recognit
   expect(onServer()).toMatchObject([{ ...understood, imageUri: 'stored.jpg' }]);
   expect(uploadImage).not.toHaveBeenCalled();
   expect(requestReplies).toHaveBeenCalledTimes(1);
-  expect(mediaMessageIdsInProgress.size).toBe(0);
+  expect(messageIdsWithRunningUpload.size).toBe(0);
 });
 
 it('redraws small images, too, which removes the location', async () => {

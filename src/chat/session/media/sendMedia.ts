@@ -1,4 +1,4 @@
-import { getFailureMessage, mediaMessageIdsInProgress } from '@/ai';
+import { getFailureMessage, messageIdsWithRunningUpload } from '@/ai';
 import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
 import { i18n } from '@/core/i18n';
@@ -8,31 +8,31 @@ import { revokeBrowserImageUrl, type MetadataFreeImageUri } from '@/platform/ima
 import { toast } from '@/platform/toast';
 import { MessageRepository } from '@/store';
 import type { ChatController } from '../ChatController';
-import type { MessageBeingStored } from '../sending/sendMessage';
+import type { SendMessageResult } from '../sending/sendMessage';
 import { deleteMessagesFromDeviceOnly } from '../sending/storeMessages';
 import { copyImageWithoutMetadata } from './copyImageWithoutMetadata';
 import { getLocalMediaUri, MEDIA_PROCESSING_CONFIG_BY_TYPE } from './mediaKinds';
-import { removeRefusedImageMessage, storeImageCopy } from './imageCopies';
+import { removeUnsafeImageMessage, storeImageCopy } from './imageCopies';
 import type {
   MediaMessageContent,
   MediaMessageIdAndType,
-  MediaToTextHandlers,
+  MediaToTextConverter,
   MediaType,
-  UploadedMediaFile,
+  StoredMediaFile,
 } from './types';
 import { updateRecognitionMessage } from './updateRecognitionMessage';
 
 /** An open chat, with the functions for sending images and recordings in this chat. */
 export interface MediaSendingContext {
   chat: ChatController;
-  recognition: MediaToTextHandlers;
+  recognition: MediaToTextConverter;
   /** Requests the role's reply to an image or a recording that was just converted to text. */
   requestReplies: (message: LocalMessage) => Promise<void>;
   /**
    * Shows and stores the message. Returns undefined if the user may not send it, for example
    * because the balance is too low.
    */
-  addMessage: (content: string, type: MediaType) => MessageBeingStored | undefined;
+  addMessage: (content: string, type: MediaType) => SendMessageResult | undefined;
   /** Called when a message was removed, because it could not be stored or was refused. */
   onRemoved?: () => void;
   chatProperties?: AnalyticsProperties;
@@ -79,10 +79,10 @@ async function addMediaMessage(
   const { id } = added.message;
   // Mark the upload as running. Otherwise the list would treat it as interrupted, and show the
   // message as failed.
-  mediaMessageIdsInProgress.add(id);
+  messageIdsWithRunningUpload.add(id);
   const result = await added.stored;
   if (result === 'failed') {
-    mediaMessageIdsInProgress.delete(id);
+    messageIdsWithRunningUpload.delete(id);
     removeMediaMessage(sender, id);
     toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.notSent));
     return undefined;
@@ -90,7 +90,7 @@ async function addMediaMessage(
   const message = { id, type };
   const processed = processFile(message)
     .catch((error: unknown) => markMediaAsFailed(sender, message, error))
-    .finally(() => mediaMessageIdsInProgress.delete(id));
+    .finally(() => messageIdsWithRunningUpload.delete(id));
   return { processed };
 }
 
@@ -98,7 +98,7 @@ async function recognizeAndReply(
   { recognition, requestReplies }: MediaSendingContext,
   { id, type }: MediaMessageIdAndType,
   uri: string | undefined,
-  uploaded?: UploadedMediaFile,
+  uploaded?: StoredMediaFile,
 ): Promise<void> {
   if (!uri) throw new Error(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.fileMissingOnSend);
   const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
@@ -117,7 +117,7 @@ async function recognizeAndReply(
 export async function sendMediaWithoutModeration(
   sender: MediaSendingContext,
   action: MediaMessageContent,
-  uploaded?: UploadedMediaFile,
+  uploaded?: StoredMediaFile,
 ): Promise<boolean> {
   const sent = await addMediaMessage(sender, action, (message) =>
     recognizeAndReply(sender, message, getLocalMediaUri(action), uploaded),
@@ -160,7 +160,7 @@ async function moderateAndRecognizeImage(
   const { success, file } = await checkImage(uri);
   if (chat.session.aborted) return;
   if (!success) {
-    removeRefusedImageMessage(message.id, (id) => removeMediaMessage(sender, id));
+    removeUnsafeImageMessage(message.id, (id) => removeMediaMessage(sender, id));
     return;
   }
   await updateRecognitionMessage(chat, message.id, { auditPending: false });

@@ -26,10 +26,10 @@ export type MediaMessageChanges = Partial<
 >;
 
 /** The storage server's record of an uploaded file. */
-export type UploadedMediaFile = StoredFile;
+export type StoredMediaFile = StoredFile;
 
 /**
- * The functions and settings that `createMediaToTextHandlers` needs. 1:1 chats and groups pass different
+ * The functions and settings that `createMediaToTextConverter` needs. 1:1 chats and groups pass different
  * ones.
  */
 export interface MediaToTextInput {
@@ -61,7 +61,7 @@ export interface MediaToTextInput {
  * message goes through `uploadAndRecognize` and then `pollRecognitionResult`. `retryRecognition`
  * repeats the steps that have failed.
  */
-export interface MediaToTextHandlers {
+export interface MediaToTextConverter {
   /**
    * Uploads the file unless `uploaded` is given, and starts the job that converts the file to text.
    * Resolves to the job's id. Rejects if no job could be started. The caller must then mark the
@@ -71,7 +71,7 @@ export interface MediaToTextHandlers {
     uri: string,
     messageId: string,
     type: MediaType,
-    uploaded?: UploadedMediaFile,
+    uploaded?: StoredMediaFile,
   ) => Promise<string>;
   /**
    * Waits for the job that converts the file to text, and stores the text in the message. If the

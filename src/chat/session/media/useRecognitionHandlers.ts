@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { createMediaToTextHandlers } from './createMediaToTextHandlers';
-import type { MediaToTextHandlers, MediaToTextInput } from './types';
+import { createMediaToTextConverter } from './createMediaToTextConverter';
+import type { MediaToTextConverter, MediaToTextInput } from './types';
 
 /**
  * Returns the functions that upload images and recordings and convert them to text. The functions
@@ -12,10 +12,10 @@ export function useRecognitionHandlers({
   handleGenerateWithReplyMode,
   languageCode,
   removeLocalMessage,
-}: MediaToTextInput): MediaToTextHandlers {
+}: MediaToTextInput): MediaToTextConverter {
   return useMemo(
     () =>
-      createMediaToTextHandlers({
+      createMediaToTextConverter({
         updateRecognitionMessage,
         refetchAssets,
         handleGenerateWithReplyMode,

@@ -4,7 +4,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, configAtom, getContacts } from '@/core/state';
-import type { CallParams, UserProfile } from '@/model';
+import type { EndedCall, UserProfile } from '@/model';
 import { hasChatDatabaseLock } from '@/store';
 import { getVoiceChatSummary } from '../../summary';
 import type { ChatController } from '../ChatController';
@@ -18,7 +18,7 @@ const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatI
  */
 export async function addCallMemory(
   chat: ChatController,
-  { callRecordAction: { durationText }, transcriptText = '' }: CallParams,
+  { callRecordAction: { durationText }, transcriptText = '' }: EndedCall,
   onStored: () => void,
 ): Promise<boolean> {
   const calledRole = findRole(chat.chatId);

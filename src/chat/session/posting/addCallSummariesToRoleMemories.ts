@@ -1,6 +1,6 @@
 import { logger } from '@/core/diagnostics';
 import { getContacts } from '@/core/state';
-import type { CallParams } from '@/model';
+import type { EndedCall } from '@/model';
 import { isConnected } from '@/platform/network';
 import { hasChatDatabaseLock, isDatabaseInitialized } from '@/store';
 import { getOrCreateChatController, type ChatController } from '../ChatController';
@@ -17,7 +17,7 @@ import {
  */
 type VoiceCallMemoryWriter = (
   chat: ChatController,
-  call: CallParams,
+  call: EndedCall,
   onStored: () => void,
 ) => Promise<boolean>;
 

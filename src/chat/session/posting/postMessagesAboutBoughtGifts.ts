@@ -2,7 +2,7 @@ import { MessageType } from '@/ai';
 import { giftParamsAtom } from '@/core/state';
 import type { GiftMessageContent, GiftParams, GiftParamsItem } from '@/model';
 import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
-import { takeItemsWhoseContactIsLoaded } from './takeItemsWhoseContactIsLoaded';
+import { dequeueItemsOfLoadedContacts } from './dequeueItemsOfLoadedContacts';
 
 const toGiftMessage = (
   { orderId, message }: GiftParams,
@@ -26,7 +26,7 @@ const toGiftMessage = (
  * only once.
  */
 export function postMessagesAboutBoughtGifts(): void {
-  const giftsToPost = takeItemsWhoseContactIsLoaded(giftParamsAtom);
+  const giftsToPost = dequeueItemsOfLoadedContacts(giftParamsAtom);
   for (const chatId of new Set(giftsToPost.map(({ contactId }) => contactId))) {
     void postGifts(
       chatId,

@@ -2,14 +2,14 @@ import { callParamsAtom } from '@/core/state';
 import { sendUserMessagesToChat } from '../sending/sendUserMessagesToChat';
 import { addCallSummariesToRoleMemories } from './addCallSummariesToRoleMemories';
 import { storeUnsummarizedCall } from './unsummarizedCalls';
-import { takeItemsWhoseContactIsLoaded } from './takeItemsWhoseContactIsLoaded';
+import { dequeueItemsOfLoadedContacts } from './dequeueItemsOfLoadedContacts';
 
 /**
  * Posts ended calls to their chats. Roles do not reply to calls, but get a memory of each answered
  * call.
  */
 export function postMessagesAboutEndedCalls(): void {
-  for (const params of takeItemsWhoseContactIsLoaded(callParamsAtom)) {
+  for (const params of dequeueItemsOfLoadedContacts(callParamsAtom)) {
     const { contactId, callRecordAction: call } = params;
     const { messages, stored } = sendUserMessagesToChat(contactId, [JSON.stringify(call)], {
       owesReply: false,

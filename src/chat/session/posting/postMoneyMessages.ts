@@ -32,7 +32,7 @@ import { canSendMessagesToRole, validateSendMessage } from '../sending/sendMessa
  * Keys of the transfers, and of the responses to transfers, that were already posted to a chat.
  * Prevents duplicates.
  */
-const postedTransferKeysAtom = createAtomResetOnSignOut<string[]>([]);
+const transferIdsAddedToChatAtom = createAtomResetOnSignOut<string[]>([]);
 
 /**
  * Posts a message after the user has sent money to a role, or has accepted or returned money from a
@@ -49,8 +49,8 @@ export function postMessageAboutMoneyTransfer(): void {
   if (!role) return;
   atomStore.set(transferParamsAtom, null);
   const key = `${id}:${answered?.id ?? 'send'}`;
-  if (atomStore.get(postedTransferKeysAtom).includes(key)) return;
-  atomStore.set(postedTransferKeysAtom, (keys) => [...keys, key]);
+  if (atomStore.get(transferIdsAddedToChatAtom).includes(key)) return;
+  atomStore.set(transferIdsAddedToChatAtom, (keys) => [...keys, key]);
 
   // The role replies to this message, and the reply costs money, so skip the message if the balance
   // is too low. The transferred money is only part of the role-play, so the user loses nothing.
@@ -58,7 +58,7 @@ export function postMessageAboutMoneyTransfer(): void {
     sendMoneyMessage(role.id, transferAction, MessageType.Transfer);
   }
   if (answered) {
-    updateTransferOrRedPacketStatus(role.id, 'pendingTransferMessages', answered, isOnServer);
+    updateMoneyMessageStatus(role.id, 'pendingTransferMessages', answered, isOnServer);
   }
 }
 
@@ -74,7 +74,7 @@ export function postMessageAboutClaimedRedPacket(): void {
   const { contactId, updatedOriginalMessage: answered, redPacketAction, skipServerSync } = params;
   atomStore.set(redPacketParamsAtom, null);
   if (redPacketAction) sendMoneyMessage(contactId, redPacketAction, MessageType.RedPacket);
-  updateTransferOrRedPacketStatus(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
+  updateMoneyMessageStatus(contactId, 'pendingRedPacketMessages', answered, skipServerSync);
 }
 
 /**
@@ -99,7 +99,7 @@ function sendMoneyMessage(
  * Stores the user's response to a transfer or a red packet (a gift of money). If `isOnServer` is
  * true, the server already has the response, so only this device is updated.
  */
-function updateTransferOrRedPacketStatus(
+function updateMoneyMessageStatus(
   chatId: string,
   field: 'pendingTransferMessages' | 'pendingRedPacketMessages',
   answered: LocalMessage,

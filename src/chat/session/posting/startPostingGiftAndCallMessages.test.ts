@@ -10,11 +10,11 @@ import {
 } from '@/core/state';
 import {
   parseMessageContent,
-  type CallParams,
+  type EndedCall,
   type GiftParams,
   type LocalMessage,
   type RedPacketMessageContent,
-  type RedPacketParams,
+  type RedPacketUpdate,
   type TransferMessageContent,
 } from '@/model';
 import { MessageRepository } from '@/store';
@@ -69,12 +69,12 @@ const packet = {
   role: 'assistant' as const,
   content: JSON.stringify(packetAction),
 };
-const claimed: RedPacketParams = {
+const claimed: RedPacketUpdate = {
   contactId: 'chat',
   updatedOriginalMessage: packet,
   redPacketAction: { ...packetAction, status: 'claimed' },
 };
-const call: CallParams = {
+const call: EndedCall = {
   contactId: 'chat',
   callRecordAction: {
     ...{ type: 'call_record', status: 'cancelled', endedAt: 1 },
@@ -164,7 +164,7 @@ it('stores both parts of the response to a transfer before the app can be closed
 });
 
 it("keeps a call's transcript until the role has a memory of it, also after a restart", async () => {
-  const talk: CallParams = {
+  const talk: EndedCall = {
     ...call,
     callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
     transcriptText: 'You: I have a dog',
@@ -174,7 +174,7 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
   storeUnsummarizedCall({ messageId: 'earlier', params: talk });
   const ends: (() => void)[] = [];
   const remember = jest.fn(
-    (_chat: object, _call: CallParams, onStored: () => void) =>
+    (_chat: object, _call: EndedCall, onStored: () => void) =>
       new Promise<boolean>((resolve) => {
         ends.push(() => {
           onStored();

@@ -28,7 +28,7 @@ const postGiftPaymentAndCallMessages = (): void => {
  */
 const DELAY_AFTER_RECONNECT_MS = 5000;
 
-function addMissingCallMemoriesWhenOnline(): () => void {
+function summarizeCallsOnReconnect(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const stop = subscribeToConnectionChanges((isOnline) => {
     clearTimeout(timer);
@@ -56,7 +56,7 @@ export function startPostingGiftAndCallMessages(): () => void {
     // This event fires when the message database is ready. The summaries of calls cannot be added
     // before that.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addCallSummariesToRoleMemories),
-    addMissingCallMemoriesWhenOnline(),
+    summarizeCallsOnReconnect(),
   ];
   // Also post the gifts, payments and calls that were stored before this function was called.
   postGiftPaymentAndCallMessages();

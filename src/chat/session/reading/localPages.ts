@@ -8,7 +8,7 @@ import { getServerChatId, MessageRepository, shouldUseDatabase, type MessageWind
 
 export const MESSAGE_PAGE_SIZE = 20;
 
-interface LocalPageOptions {
+interface LocalMessagePageOptions {
   beforeId?: string;
   afterId?: string;
   /** Leaves out messages before this time. Keeps messages of exactly this time. */
@@ -22,7 +22,7 @@ interface LocalPageOptions {
  */
 export const readLocalMessagePage = async (
   chatId: string,
-  { beforeId, afterId, fromTime, limit = MESSAGE_PAGE_SIZE }: LocalPageOptions = {},
+  { beforeId, afterId, fromTime, limit = MESSAGE_PAGE_SIZE }: LocalMessagePageOptions = {},
 ): Promise<LocalMessage[]> => {
   if (!shouldUseDatabase(chatId)) return [];
   // The repository leaves out messages of exactly `afterTime`, so pass the millisecond before.

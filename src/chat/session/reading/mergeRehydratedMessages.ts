@@ -1,6 +1,6 @@
 import {
   isMediaStillBeingProcessed,
-  mediaMessageIdsInProgress,
+  messageIdsWithRunningUpload,
   normalizeInterruptedImageUploads,
 } from '@/ai';
 import { getServerTime } from '@/core/api/serverTime';
@@ -18,8 +18,8 @@ const hasSameContentAndStatus = (a: LocalMessage, b: LocalMessage): boolean =>
   Boolean(a.isRecalled) === Boolean(b.isRecalled);
 
 /** Whether this device has changed a message since the stored copy was read. */
-const isStoredCopyOlderThanShownCopy = (storedCopy: LocalMessage, shown: LocalMessage): boolean =>
-  (storedCopy.version ?? 1) < (shown.version ?? 1);
+const isStoredCopyOlder = (stored: LocalMessage, shown: LocalMessage): boolean =>
+  (stored.version ?? 1) < (shown.version ?? 1);
 
 const MINUTE_MS = 60_000;
 
@@ -37,7 +37,7 @@ const isUploadStateStillUnknown = (message: LocalMessage): boolean =>
  * interrupted, for example by a reload.
  */
 const isMediaProcessingInterrupted = (message: LocalMessage): boolean =>
-  isMediaStillBeingProcessed(message) && !mediaMessageIdsInProgress.has(message.id);
+  isMediaStillBeingProcessed(message) && !messageIdsWithRunningUpload.has(message.id);
 
 /**
  * Merges messages that were just read into the shown messages, oldest first. Keeps the shown copy
@@ -61,7 +61,7 @@ export function mergeRehydratedMessages(
       other &&
       !hasSameContentAndStatus(message, other) &&
       (isMediaProcessingInterrupted(message) ||
-        (message.syncStatus === 'synced' && !isStoredCopyOlderThanShownCopy(other, message)));
+        (message.syncStatus === 'synced' && !isStoredCopyOlder(other, message)));
     if (!isUpdate) merged.set(message.id, message);
   }
   return [...merged.values()].sort(compareMessages);

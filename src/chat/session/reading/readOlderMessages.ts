@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
-import { findTimeRangeContainingTime, shouldUseDatabase, type MessageTimeRange } from '@/store';
+import { findDownloadedRangeAt, shouldUseDatabase, type MessageTimeRange } from '@/store';
 import type { ChatHistoryFetcher } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { readLocalMessagePage } from './localPages';
@@ -82,10 +82,7 @@ async function readOlderMessagesUntilHistoryGap(
   server: ChatHistoryFetcher,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const complete = findTimeRangeContainingTime(
-    await server.getFullyDownloadedHistoryRanges(),
-    createdAt,
-  );
+  const complete = findDownloadedRangeAt(await server.getFullyDownloadedHistoryRanges(), createdAt);
   if (!complete) return [];
   return readLocalMessagePage(server.chat.chatId, { beforeId: id, fromTime: complete.from });
 }
@@ -104,7 +101,7 @@ export async function hasOlderMessages(
   const older = await readLocalMessagePage(chat.chatId, { beforeId: oldest.id, limit: 1 });
   if (older.length > 0) return true;
   if (!server) return false;
-  const completeRange = findTimeRangeContainingTime(
+  const completeRange = findDownloadedRangeAt(
     await server.getFullyDownloadedHistoryRanges(),
     oldest.createdAt,
   );

@@ -1,4 +1,4 @@
-import type { GenerateOptions, UseAIGenerationResult } from '@/ai';
+import type { GenerateOptions, RoleReplyFunctions } from '@/ai';
 import { getChatSignal } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
@@ -30,21 +30,21 @@ export type ReplyRequestOptions = Omit<
  */
 export async function fetchPendingReply(
   chat: ChatController,
-  generate: UseAIGenerationResult['handleGenerate'],
+  generate: RoleReplyFunctions['handleGenerate'],
   pendingReply: PendingReply,
   options?: ReplyRequestOptions,
 ): Promise<void> {
   let decision: ReplyRetryDecision = 'retryByApp';
   try {
-    decision = await fetchReplyAndDecideRetry(chat, generate, pendingReply, options);
+    decision = await tryToFetchReply(chat, generate, pendingReply, options);
   } finally {
     if (!chat.session.aborted) recordWhetherReplyNeedsRetry(chat.chatId, pendingReply.id, decision);
   }
 }
 
-async function fetchReplyAndDecideRetry(
+async function tryToFetchReply(
   chat: ChatController,
-  generate: UseAIGenerationResult['handleGenerate'],
+  generate: RoleReplyFunctions['handleGenerate'],
   pendingReply: PendingReply,
   options?: ReplyRequestOptions,
 ): Promise<ReplyRetryDecision> {
@@ -52,9 +52,13 @@ async function fetchReplyAndDecideRetry(
   const isOnline = await isConnected();
   if (!isOnline || chatSignal.aborted || chat.session.aborted) return 'retryByApp';
   const allMsgs = getMessagesApprovedByModeration(chat);
-  const redPacketActivityId = chooseRedPacketCampaignForReply(chat.chatId, pendingReply, allMsgs);
+  const redPacketActivityId = chooseRedPacketForReply(chat.chatId, pendingReply, allMsgs);
   const outcome = await generate(
-    buildGenerateOptions(chat.chatId, pendingReply, { allMsgs, redPacketActivityId, ...options }),
+    buildReplyGenerationOptions(chat.chatId, pendingReply, {
+      allMsgs,
+      redPacketActivityId,
+      ...options,
+    }),
   );
   const isStillOnline = await isConnected();
   return decideReplyRetry(outcome, {
@@ -70,7 +74,7 @@ async function fetchReplyAndDecideRetry(
  * callback stores the id of the server's job, so that the user does not pay again, even after a
  * restart.
  */
-function buildGenerateOptions(
+function buildReplyGenerationOptions(
   chatId: string,
   { id, messageId, jobId, isOrdered }: PendingReply,
   options: ReplyRequestOptions,
@@ -96,7 +100,7 @@ function buildGenerateOptions(
  * Decides at random whether the reply includes a red packet, and stores the result for later
  * attempts. Returns the campaign's id, if any.
  */
-function chooseRedPacketCampaignForReply(
+function chooseRedPacketForReply(
   chatId: string,
   pendingReply: PendingReply,
   messages: LocalMessage[],

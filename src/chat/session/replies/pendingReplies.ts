@@ -50,7 +50,7 @@ type ReplyState = 'due' | 'fetching' | 'failed';
  * The states of the replies that the user is still waiting for. Not stored on the device: after a
  * restart or another sign-in, the app must request all these replies again.
  */
-const getReplyStatesOfCurrentSignIn = memoizeUntilSignOut(() => ({
+const getPendingReplyStates = memoizeUntilSignOut(() => ({
   /**
    * The state of each reply, by reply id. A reply without an entry is "due", which means that the
    * app may request it.
@@ -64,7 +64,7 @@ const getReplyStatesOfCurrentSignIn = memoizeUntilSignOut(() => ({
 }));
 
 const getReplyState = ({ id }: PendingReply): ReplyState =>
-  getReplyStatesOfCurrentSignIn().states.get(id) ?? 'due';
+  getPendingReplyStates().states.get(id) ?? 'due';
 
 /**
  * Loads the replies that the user was still waiting for when the app was closed. Later calls return
@@ -132,7 +132,7 @@ export function recordPendingReply(chatId: string, messages: LocalMessage[]): vo
     return;
   }
   const id = createId();
-  getReplyStatesOfCurrentSignIn().newReplyIds.add(id);
+  getPendingReplyStates().newReplyIds.add(id);
   updatePendingReplies(chatId, (replies) =>
     addPendingReply(replies, { id, messageId, messageTime }),
   );
@@ -144,7 +144,7 @@ const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined
 
 /** Deletes the state "failed" of a reply, so that the app can request the reply again. */
 function allowReplyRetry(reply: PendingReply): void {
-  if (getReplyState(reply) === 'failed') getReplyStatesOfCurrentSignIn().states.delete(reply.id);
+  if (getReplyState(reply) === 'failed') getPendingReplyStates().states.delete(reply.id);
 }
 
 /**
@@ -180,7 +180,7 @@ export function getNewRepliesAndMarkAsFetching(
   const ids = new Set(messages.map(({ id }) => id));
   const replies = pendingReplies[chatId] ?? [];
   const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
-  due.forEach(({ id }) => getReplyStatesOfCurrentSignIn().states.set(id, 'fetching'));
+  due.forEach(({ id }) => getPendingReplyStates().states.set(id, 'fetching'));
   return due;
 }
 
@@ -237,7 +237,7 @@ async function removeAlreadyReceivedReplies(
 ): Promise<PendingReply[]> {
   const hasArrived = await Promise.all(
     claimed.map(async ({ id, jobId, messageId }) => {
-      const isFromThisSession = getReplyStatesOfCurrentSignIn().newReplyIds.has(id);
+      const isFromThisSession = getPendingReplyStates().newReplyIds.has(id);
       if (isFromThisSession) return false;
       const isReceived = await hasThisDeviceReceivedReply(jobId ?? messageId);
       if (isReceived) removePendingReply(chatId, id);
@@ -299,7 +299,7 @@ export function recordWhetherReplyNeedsRetry(
   id: string,
   decision: ReplyRetryDecision,
 ): void {
-  const { states } = getReplyStatesOfCurrentSignIn();
+  const { states } = getPendingReplyStates();
   switch (decision) {
     case 'settled':
       removePendingReply(chatId, id);

@@ -3,7 +3,7 @@ import {
   hasPendingRecognition,
   isAwaitingModeration,
   isMessageReadyForAi,
-  type UseAIGenerationResult,
+  type RoleReplyFunctions,
 } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { hasChatDatabaseLock, useHasChatDatabaseLock } from '@/store';
@@ -27,7 +27,7 @@ interface ReplyRequestsInput {
   messages: LocalMessage[];
   /** Whether the messages and the role are loaded, and the device is online. */
   isReady: boolean;
-  generation: UseAIGenerationResult;
+  generation: RoleReplyFunctions;
 }
 
 export interface ReplyRequester {
@@ -47,14 +47,11 @@ export interface ReplyRequester {
   moderateAndFetchReplies: () => Promise<void>;
 }
 
-type ReplyGenerationActions = Pick<
-  UseAIGenerationResult,
-  'handleGenerate' | 'retryMessage' | 'clearErrorMsg'
->;
+type ReplyGenerator = Pick<RoleReplyFunctions, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
 
 function createReplyRequester(
   chat: ChatController,
-  { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerationActions,
+  { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerator,
 ): ReplyRequester {
   /**
    * Returns the replies that the user is still waiting for, and marks them as being fetched. The

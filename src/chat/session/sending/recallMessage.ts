@@ -21,7 +21,7 @@ import { changeMessageOnDevice } from './changeMessageOnDevice';
 import { waitForModeration } from './textModeration';
 import { uploadMessage } from './uploads';
 
-type RecallResult = Pick<MessageRecalledByUserEvent, 'recalledAction' | 'recalledMessageId'>;
+type MessageRecallResult = Pick<MessageRecalledByUserEvent, 'recalledAction' | 'recalledMessageId'>;
 
 const messageIdsBeingRecalled = new Set<string>();
 
@@ -38,7 +38,7 @@ const messageIdsBeingRecalled = new Set<string>();
 export async function recallMessage(
   chat: ChatController,
   id: string,
-): Promise<RecallResult | null> {
+): Promise<MessageRecallResult | null> {
   if (messageIdsBeingRecalled.has(id)) return null;
   messageIdsBeingRecalled.add(id);
   try {
@@ -51,7 +51,7 @@ export async function recallMessage(
 async function recallOnDeviceAndServer(
   chat: ChatController,
   id: string,
-): Promise<RecallResult | null> {
+): Promise<MessageRecallResult | null> {
   const found = await findRecallableMessage(chat, id);
   if (!found) return null;
   const recalledAt = getServerTime();

@@ -35,7 +35,7 @@ interface OutgoingMessage extends NewMessage {
   balance?: number;
 }
 
-export interface MessageBeingStored {
+export interface SendMessageResult {
   message: LocalMessage;
   /**
    * Resolves when the message is stored on this device. Does not wait for the upload. Never
@@ -61,7 +61,7 @@ const MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD = [
 export function sendMessageWithoutBalanceCheck(
   chat: ChatController,
   { content, type, contact, topic }: NewMessage,
-): MessageBeingStored {
+): SendMessageResult {
   const isUploadedLater = type !== undefined && MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD.includes(type);
   const message = createAndShowUserMessage(chat, content, {
     syncStatus: isUploadedLater ? 'local' : 'pending',

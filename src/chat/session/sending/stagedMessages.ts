@@ -8,7 +8,7 @@ import { showUploadStatesFromDatabase } from './uploadStates';
 /**
  * Stores and uploads messages, but hides them, so that they can appear one after another, as if the
  * role were typing. For each message, the caller must later call `reveal`, which shows the message
- * immediately, or `stopHidingMessages`, which lets the message appear when the chat is next loaded.
+ * immediately, or `showMessagesOnNextLoad`, which lets the message appear when the chat is next loaded.
  */
 export async function stage(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
@@ -21,7 +21,7 @@ export async function stage(chat: ChatController, messages: LocalMessage[]): Pro
  * immediately, call `reveal` instead. Also call this for deleted messages, because their ids are no
  * longer needed in `undisplayedMessageIds`.
  */
-export const stopHidingMessages = (messages: LocalMessage[]): void =>
+export const showMessagesOnNextLoad = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
 /**

@@ -48,7 +48,7 @@ interface ModerationOptions {
  * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents moderating
  * a text twice.
  */
-const textIdsInProgress = new Set<string>();
+const textIdsBeingModerated = new Set<string>();
 
 /**
  * Sends new texts to moderation, uploads approved texts, and moves refused texts back to the input
@@ -60,10 +60,10 @@ export async function moderateTexts(
   { messages = chat.getView().messages, claimReplies = async () => [] }: ModerationOptions = {},
 ): Promise<PendingReply[]> {
   const texts = messages.filter(
-    (text) => isAwaitingModeration(text) && !textIdsInProgress.has(text.id),
+    (text) => isAwaitingModeration(text) && !textIdsBeingModerated.has(text.id),
   );
   if (texts.length === 0) return claimReplies();
-  texts.forEach(({ id }) => textIdsInProgress.add(id));
+  texts.forEach(({ id }) => textIdsBeingModerated.add(id));
   // All texts are moderated at the same time, but their results are applied in order, so that they
   // are uploaded in order.
   const moderation = Promise.all(texts.map(moderateText));
@@ -125,7 +125,7 @@ async function applyModerationResultsWhenReady(
   let hasEditedTexts = false;
   try {
     const moderated = await moderation;
-    await moveRefusedTextsToComposer(chat, moderated);
+    await moveUnsafeTextsToComposer(chat, moderated);
     // If the chat is closed, its controller may not have the user's latest edits, so read the texts
     // from the device.
     if (!chat.isOnScreen()) chat.setMessages(await readMessagesFromDatabase(chat, texts));
@@ -137,12 +137,12 @@ async function applyModerationResultsWhenReady(
     const { chatId } = chat;
     reportError(error, { module: 'textChecks', operation: 'settle', chatId });
   } finally {
-    texts.forEach(({ id }) => textIdsInProgress.delete(id));
+    texts.forEach(({ id }) => textIdsBeingModerated.delete(id));
   }
   if (hasEditedTexts) void moderateTexts(chat);
 }
 
-async function moveRefusedTextsToComposer(
+async function moveUnsafeTextsToComposer(
   chat: ChatController,
   moderated: ModeratedText[],
 ): Promise<void> {

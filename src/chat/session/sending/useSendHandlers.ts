@@ -8,7 +8,7 @@ import {
   sendMediaWithoutModeration,
   type MediaSendingContext,
 } from '../media/sendMedia';
-import type { MediaToTextHandlers } from '../media/types';
+import type { MediaToTextConverter } from '../media/types';
 import type { ChatController } from '../ChatController';
 import type { ReplyRequester } from '../replies/useReplyRequests';
 import type { ChatSendActions, TextMessageOptions } from '../types';
@@ -17,13 +17,13 @@ import { moveTextsRefusedByServerToComposer } from './moveTextsToComposer';
 import { sendMessage } from './sendMessage';
 import { syncMultipleMessages } from './uploads';
 
-interface SendHandlersInput {
+interface ChatSendActionsInput {
   chat: ChatController;
   contact?: Contact;
   profile: UserProfile;
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
-  recognition: MediaToTextHandlers;
+  recognition: MediaToTextConverter;
   requests: ReplyRequester;
 }
 
@@ -35,14 +35,14 @@ export function useSendHandlers({
   balance,
   recognition,
   requests,
-}: SendHandlersInput): ChatSendActions {
+}: ChatSendActionsInput): ChatSendActions {
   // Fetch the minimum balance for recordings as soon as the chat opens, because
   // `addMediaToRoleChat` only reads it from the cache.
   useEffect(() => {
     void prefetchMinBalanceToSendRecordings();
   }, []);
   return useMemo(
-    () => createSendHandlers({ chat, contact, profile, balance, recognition, requests }),
+    () => createChatSendActions({ chat, contact, profile, balance, recognition, requests }),
     [chat, contact, profile, balance, recognition, requests],
   );
 }
@@ -53,7 +53,7 @@ interface MessageToSend extends TextMessageOptions {
   balance?: number;
 }
 
-function createSendHandlers(input: SendHandlersInput): ChatSendActions {
+function createChatSendActions(input: ChatSendActionsInput): ChatSendActions {
   const { chat, contact, profile, recognition, balance: currentBalance } = input;
   const { requestReply, moderateAndFetchReplies } = input.requests;
 

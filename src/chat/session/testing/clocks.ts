@@ -5,14 +5,14 @@ import { AsyncLocalStorage } from 'node:async_hooks';
  * process, and `AsyncLocalStorage` returns the value of the device whose code is running, even
  * after an `await`.
  */
-const deviceClockOffsetMs = new AsyncLocalStorage<{ error: number }>();
+const deviceClockStorage = new AsyncLocalStorage<{ error: number }>();
 const now = Date.now;
 
 /**
  * Replaces the clock, so that the code of each device sees its own time, even in asynchronous work.
  */
 export function simulateDeviceClocks(): void {
-  Date.now = () => Math.round(now() + (deviceClockOffsetMs.getStore()?.error ?? 0));
+  Date.now = () => Math.round(now() + (deviceClockStorage.getStore()?.error ?? 0));
 }
 
 export const restoreRealClock = (): void => {
@@ -27,12 +27,12 @@ export function loadDeviceWithSimulatedClock<Device extends object>(
   loadDevice: () => Device,
   clock: { error: number },
 ) {
-  const device = deviceClockOffsetMs.run(clock, loadDevice);
+  const device = deviceClockStorage.run(clock, loadDevice);
   const functions = Object.entries(device).map(([name, value]: [string, unknown]) => [
     name,
     typeof value === 'function'
       ? (...parts: unknown[]): unknown =>
-          deviceClockOffsetMs.run(clock, () => value(...parts) as unknown)
+          deviceClockStorage.run(clock, () => value(...parts) as unknown)
       : value,
   ]);
   return Object.fromEntries(functions) as Device;

@@ -1,4 +1,4 @@
-import { mediaMessageIdsInProgress, MessageType } from '@/ai';
+import { messageIdsWithRunningUpload, MessageType } from '@/ai';
 import { apiClient } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { appEvents, EVENTS } from '@/core/events';
@@ -104,14 +104,14 @@ export const hasMore = (): boolean => chat?.getView().hasMore === true;
 export const getMessages = (): LocalMessage[] => chat?.getView().messages ?? [];
 
 /** Returns the id of the new message. */
-export function sendTextAndGetMessageId(words: string): string {
+export function sendText(words: string): string {
   const message = sendMessage(chat!, { content: words, type: MessageType.Text })!;
   void moderateTexts(chat!);
   return message.id;
 }
 
 /** Stores several messages as the role's reply. Returns their ids. */
-export function addRoleReplyAndGetMessageIds(texts: string[]): string[] {
+export function simulateRoleReply(texts: string[]): string[] {
   const start = Math.max(getServerTime(), (getMessages().at(-1)?.createdAt ?? 0) + 1);
   const messages = texts.map((content, i): LocalMessage => ({
     id: createId(),
@@ -146,20 +146,20 @@ export const tryToRecallMessage = async (id: string): Promise<boolean> =>
  * Sends an image, and simulates the steps that follow: its upload, and the job that describes it
  * with the text `completion`.
  */
-export function sendDescribedImageAndGetMessageId(completion: string): string {
+export function sendImageWithDescription(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
   const { message, stored } = sendMessageWithoutBalanceCheck(open, {
     content,
     type: MessageType.Image,
   });
-  mediaMessageIdsInProgress.add(message.id);
+  messageIdsWithRunningUpload.add(message.id);
   void (async () => {
     await stored;
     await updateRecognitionMessage(open, message.id, { qiniuUrl: `${message.id}.jpg` });
     await updateRecognitionMessage(open, message.id, { imageId: 'job', status: 'recognizing' });
     await updateRecognitionMessage(open, message.id, { status: 'completed', completion });
-    mediaMessageIdsInProgress.delete(message.id);
+    messageIdsWithRunningUpload.delete(message.id);
   })();
   return message.id;
 }

@@ -66,17 +66,17 @@ export async function play(
       tell(`writes ${amount} from number ${count + 1} on`);
       for (let i = 0; i < amount; i += 1) {
         count += 1;
-        model.write(device.sendTextAndGetMessageId(`text ${count}`), `text ${count}`);
+        model.write(device.sendText(`text ${count}`), `text ${count}`);
       }
     } else if (dice < 42) {
       const texts = Array.from({ length: 1 + Math.floor(random() * 4) }, () => `reply ${++count}`);
       tell(`gets ${texts.join(', ')}`);
-      device.addRoleReplyAndGetMessageIds(texts).forEach((id, i) => model.write(id, texts[i]!));
+      device.simulateRoleReply(texts).forEach((id, i) => model.write(id, texts[i]!));
     } else if (dice < 45) {
       count += 1;
       tell(`shows picture ${count}`);
       const words = `picture ${count}`;
-      model.write(device.sendDescribedImageAndGetMessageId(words), words, ['', words]);
+      model.write(device.sendImageWithDescription(words), words, ['', words]);
     } else if (dice < 54) {
       if (!message || !device.isTextMessage(message)) return;
       const times = random() < 0.4 ? 2 : 1;
@@ -154,7 +154,7 @@ export async function play(
   await Promise.all(
     users.map(async (user) => {
       const { name, device } = user;
-      const isUploaded = await uploadEverything(user);
+      const isUploaded = await uploadAllMessages(user);
       if (!isUploaded) faults.push(`${name} cannot upload everything`);
       const stored = await device.readMessagesOnDevice();
       faults.push(
@@ -192,7 +192,7 @@ const toMessageIdAndText = (
  * Uploads all unsent messages of a user. Resolves to false if some are still unsent after 20
  * attempts.
  */
-async function uploadEverything({ device, connection }: SimulatedUser): Promise<boolean> {
+async function uploadAllMessages({ device, connection }: SimulatedUser): Promise<boolean> {
   for (let pass = 0; pass < 20; pass += 1) {
     await connection.waitUntilIdle();
     const hasMore = await device.uploadAndCheckForUnsentMessages();

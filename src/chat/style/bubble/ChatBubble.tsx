@@ -7,7 +7,7 @@ import { Navbar, useLeaveGuard } from '@/ui/kit';
 import { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
 import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
-import { trackBubbleClick, useTrackBubblePageView } from './bubbleTracking';
+import { trackBubbleStyleClick, useTrackBubbleStylePageView } from './bubbleTracking';
 import { CustomTab } from './CustomTab';
 import { ShopTab } from './ShopTab';
 import { useBubbleShop } from './useBubbleShop';
@@ -26,7 +26,7 @@ type ChatBubbleRouteParams = {
  * Returns the chat whose bubbles the user edits. `cid` is the id of its conversation on the server,
  * which stores the style.
  */
-function useChatWhoseBubblesAreEdited({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
+function useChatIds({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
   const { contact } = useContact(id);
   return { chat: { id, groupCid }, cid: groupCid || contact?.cid };
 }
@@ -39,8 +39,8 @@ function useChatWhoseBubblesAreEdited({ id = '', cid: groupCid }: ChatBubbleRout
 export function ChatBubble() {
   const { t } = useTranslation();
   const params = useRouteParams<ChatBubbleRouteParams>();
-  const { chat, cid } = useChatWhoseBubblesAreEdited(params);
-  useTrackBubblePageView(chat);
+  const { chat, cid } = useChatIds(params);
+  useTrackBubbleStylePageView(chat);
 
   const chatStyle = useChatStyle(cid);
   const themeInUse = chatStyle.resolvedStyle.bubbleTheme;
@@ -60,7 +60,7 @@ export function ChatBubble() {
   const leave = useLeaveGuard(hasUnsavedColors && !colorEditor.isSaving, colorEditor.askToSave);
 
   const switchTab = (next: BubbleStyleTab) => {
-    trackBubbleClick(chat, 'decoration_catogory_click', {
+    trackBubbleStyleClick(chat, 'decoration_catogory_click', {
       content: next === 'shop' ? 'bubble_store' : 'bubble_design',
     });
     if (next === 'shop') shop.resetSelection();

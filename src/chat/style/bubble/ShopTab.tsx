@@ -6,17 +6,17 @@ import { SaveBar } from '../page/SaveBar';
 import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
 import type { ChatStyleSaver } from '../useSaveChatStyle';
-import { buildBubbleThemeSettings } from './bubbleStyleChanges';
+import { buildShopBubbleStyle } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleClick, type ChatWhoseBubblesAreEdited } from './bubbleTracking';
+import { trackBubbleStyleClick, type ChatIds } from './bubbleTracking';
 import { PreviewSection } from './PreviewSection';
 import type { BubbleShop } from './useBubbleShop';
 
 const GAP = 8;
 
 interface ShopTabProps {
-  chat: ChatWhoseBubblesAreEdited;
+  chat: ChatIds;
   shop: BubbleShop;
   /** The theme that the chat uses. Undefined if the chat has no theme. */
   themeInUse?: BubbleThemeKey;
@@ -45,7 +45,7 @@ export function ShopTab({
   const { items, isLoading, isError, refetch, selectedTheme, selectedItem } = shop;
 
   const selectItem = (item: BubbleShopItem) => {
-    trackBubbleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
+    trackBubbleStyleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
     shop.select(item.themeKey);
     styleSaver.keepScreenOpen();
   };
@@ -74,7 +74,7 @@ export function ShopTab({
         <SaveBar
           isSaved={selectedTheme === themeInUse}
           disabled={!canSave || styleSaver.isSaving}
-          onSave={() => void styleSaver.save(buildBubbleThemeSettings(chat, selectedItem), onSaved)}
+          onSave={() => void styleSaver.save(buildShopBubbleStyle(chat, selectedItem), onSaved)}
         />
       ) : null}
     </>

@@ -1,5 +1,5 @@
 import type { BubbleThemeKey } from '@/ui/bubbles';
-import { findBubbleTheme } from '../resolveChatStyle';
+import { findBubbleThemeKey } from '../resolveChatStyle';
 import {
   getLocalizedStoreItemDescription,
   getLocalizedStoreItemName,
@@ -24,7 +24,7 @@ export function getStoreItemTags(contentConfig: StoreItem['contentConfig']): str
 /** Converts a shop item. Returns undefined if this app version does not know the item's theme. */
 function toBubbleShopItem(item: StoreItem): BubbleShopItem | undefined {
   const { id, code, name, description, contentConfig } = item;
-  const themeKey = findBubbleTheme(code);
+  const themeKey = findBubbleThemeKey(code);
   return (
     themeKey && {
       id,

@@ -3,7 +3,7 @@ import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
 import type { ChatStyleSettingsToSave } from '../useSaveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleClick, type ChatWhoseBubblesAreEdited } from './bubbleTracking';
+import { trackBubbleStyleClick, type ChatIds } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /**
@@ -11,7 +11,7 @@ import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
  * new style in its reply. Does nothing in groups.
  */
 function mentionNewBubbleStyleInNextPrompt(
-  chat: ChatWhoseBubblesAreEdited,
+  chat: ChatIds,
   { name, description }: BubbleShopItem,
 ): void {
   if (chat.groupCid) return;
@@ -19,8 +19,8 @@ function mentionNewBubbleStyleInNextPrompt(
 }
 
 /** Returns the settings that give this chat a bubble theme from the shop. */
-export const buildBubbleThemeSettings = (
-  chat: ChatWhoseBubblesAreEdited,
+export const buildShopBubbleStyle = (
+  chat: ChatIds,
   item: BubbleShopItem,
 ): ChatStyleSettingsToSave => ({
   changes: {
@@ -31,7 +31,7 @@ export const buildBubbleThemeSettings = (
   handleSaved() {
     clearLegacyCustomBubbleStyle();
     mentionNewBubbleStyleInNextPrompt(chat, item);
-    trackBubbleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
+    trackBubbleStyleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
   },
 });
 
@@ -39,8 +39,8 @@ export const buildBubbleThemeSettings = (
  * Returns the settings to save for a chat whose custom colours the user has edited. If no colour is
  * set, the chat gets the default bubbles.
  */
-export const buildCustomBubbleColorSettings = (
-  chat: ChatWhoseBubblesAreEdited,
+export const buildCustomBubbleStyle = (
+  chat: ChatIds,
   colors: CustomBubbleStyle,
 ): ChatStyleSettingsToSave => ({
   changes: {
@@ -50,6 +50,6 @@ export const buildCustomBubbleColorSettings = (
   },
   handleSaved() {
     clearLegacyCustomBubbleStyle();
-    trackBubbleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' });
+    trackBubbleStyleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' });
   },
 });

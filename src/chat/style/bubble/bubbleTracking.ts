@@ -7,7 +7,7 @@ import { getGroups, atomStore, contactsAtom } from '@/core/state';
  * The chat whose bubble style the user is editing. `id` is the role's contact id or the group's id.
  * `groupCid` is only set for groups.
  */
-export interface ChatWhoseBubblesAreEdited {
+export interface ChatIds {
   id: string;
   groupCid?: string;
 }
@@ -16,10 +16,7 @@ export interface ChatWhoseBubblesAreEdited {
  * Returns the properties of a group for analytics events. Returns an empty object for chats with a
  * single role.
  */
-function getGroupAnalyticsProperties({
-  id,
-  groupCid,
-}: ChatWhoseBubblesAreEdited): AnalyticsProperties {
+function getGroupAnalyticsProperties({ id, groupCid }: ChatIds): AnalyticsProperties {
   if (!groupCid) return {};
   const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
   return {
@@ -28,13 +25,13 @@ function getGroupAnalyticsProperties({
   };
 }
 
-export const trackBubbleClick = (
-  chat: ChatWhoseBubblesAreEdited,
+export const trackBubbleStyleClick = (
+  chat: ChatIds,
   event: string,
   content_info: AnalyticsProperties['content_info'],
 ): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
 
-export function useTrackBubblePageView({ id, groupCid }: ChatWhoseBubblesAreEdited): void {
+export function useTrackBubbleStylePageView({ id, groupCid }: ChatIds): void {
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');

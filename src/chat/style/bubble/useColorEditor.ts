@@ -4,12 +4,12 @@ import { showAlert } from '@/platform/alert';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
-import { buildCustomBubbleColorSettings } from './bubbleStyleChanges';
-import type { ChatWhoseBubblesAreEdited } from './bubbleTracking';
+import { buildCustomBubbleStyle } from './bubbleStyleChanges';
+import type { ChatIds } from './bubbleTracking';
 import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
 interface ColorEditorInput {
-  chat: ChatWhoseBubblesAreEdited;
+  chat: ChatIds;
   /** Id of the conversation. Undefined if the server does not know the chat yet. */
   cid?: string;
   chatStyle: ReturnType<typeof useChatStyle>;
@@ -65,7 +65,7 @@ export function useColorEditor(input: ColorEditorInput) {
    * the user has left the screen or changed the colours again.
    */
   const save = (onSaved: () => void): void =>
-    void styleSaver.save(buildCustomBubbleColorSettings(chat, chosenColors), onSaved);
+    void styleSaver.save(buildCustomBubbleStyle(chat, chosenColors), onSaved);
 
   return {
     savedStyleState: styleLoadingState,

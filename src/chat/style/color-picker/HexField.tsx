@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { TextInput } from 'react-native';
 import { SEMANTIC_COLOR_TOKENS } from '@/ui/theme';
 import { textColorForBackground } from '../../message/style/bubbleColors';
-import { parseHexCode } from './hsv';
+import { normalizeHexColor } from './hsv';
 
 interface HexFieldProps {
   color: string;
@@ -25,7 +25,7 @@ export function HexField({ color, onChange }: HexFieldProps) {
   // in this case, because on phones, the field keeps the focus while the user drags in the picker.
   const isDraftCurrent = draft?.color === color;
   const type = (text: string) => {
-    const typedColor = parseHexCode(text);
+    const typedColor = normalizeHexColor(text);
     setDraft({ text, color: typedColor ?? color });
     if (typedColor) onChange(typedColor);
   };

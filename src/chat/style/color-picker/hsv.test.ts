@@ -1,4 +1,4 @@
-import { hexToHsv, hsvToHex, parseHexCode } from './hsv';
+import { hexToHsv, hsvToHex, normalizeHexColor } from './hsv';
 
 const kept = { hue: 200, saturation: 0.5, brightness: 0.5 };
 
@@ -24,4 +24,4 @@ test.each([
   ['#ff9cb', undefined],
   ['#ff9cbe80', undefined],
   ['#gg9cbe', undefined],
-])('the typed code %j is read as %s', (text, color) => expect(parseHexCode(text)).toBe(color));
+])('the typed code %j is read as %s', (text, color) => expect(normalizeHexColor(text)).toBe(color));

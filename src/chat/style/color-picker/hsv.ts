@@ -47,7 +47,7 @@ export function hexToHsv(color: string, fallback: HsvColor): HsvColor {
 }
 
 /** Parses a hex code that the user has typed. Returns undefined if the code is incomplete. */
-export function parseHexCode(text: string): string | undefined {
+export function normalizeHexColor(text: string): string | undefined {
   const digits = /^\s*#?([0-9a-f]{6})\s*$/i.exec(text)?.[1];
   return digits && `#${digits.toLowerCase()}`;
 }

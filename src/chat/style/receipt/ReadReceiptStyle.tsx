@@ -21,7 +21,7 @@ import { useReadReceiptChoice, type ReadReceiptClickTracker } from './useReadRec
 const GAP = 5;
 
 /** Sends a page view to analytics. Returns a function that sends click events. */
-function useReadReceiptStyleTracking(id = '', title = ''): ReadReceiptClickTracker {
+function useReadReceiptClickTracker(id = '', title = ''): ReadReceiptClickTracker {
   const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
   useFocusEffect(
     useCallback(() => {
@@ -68,7 +68,7 @@ export function ReadReceiptStyle() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
   const cid = contact?.cid;
-  const track = useReadReceiptStyleTracking(contact?.id, contact?.name);
+  const track = useReadReceiptClickTracker(contact?.id, contact?.name);
 
   const choice = useReadReceiptChoice(cid, track);
   return (

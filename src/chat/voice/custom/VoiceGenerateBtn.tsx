@@ -29,7 +29,7 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
   const isNarrow = useIsNarrowScreen();
   if (state < VoiceGenerateState.Generating) {
     return (
-      <StartCloningButton isReady={state === VoiceGenerateState.GenerateReady} onPress={onPress} />
+      <GenerateButton isReady={state === VoiceGenerateState.GenerateReady} onPress={onPress} />
     );
   }
   return (
@@ -57,7 +57,7 @@ export function VoiceGenerateBtn({ state, clone, onPress }: VoiceGenerateBtnProp
  * Starts cloning. The button stays enabled if a field is empty, because a press shows which field
  * is missing.
  */
-function StartCloningButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
+function GenerateButton({ isReady, onPress }: { isReady: boolean; onPress: () => void }) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const { primary, textMuted } = colors;

@@ -7,7 +7,7 @@ import { PlayIcon } from '@/ui/icons/PlayIcon';
 import { Button, ThemedText } from '@/ui/kit';
 import type { VoiceFile } from '../service/fileTypes';
 import {
-  VOICE_UPLOAD_ACCEPTED_SECONDS,
+  ALLOWED_AUDIO_LENGTH_SECONDS,
   VOICE_UPLOAD_DURATION_SECONDS,
 } from '../service/uploadLimits';
 import { pickRecording, showVoiceUploadErrorToast } from './pickRecording';
@@ -69,7 +69,7 @@ function useRecordingDurationCheck(duration: number, onInvalidDuration: () => vo
   const check = useEffectEvent(() => {
     if (isChecked.current) return;
     isChecked.current = true;
-    const { min, max } = VOICE_UPLOAD_ACCEPTED_SECONDS;
+    const { min, max } = ALLOWED_AUDIO_LENGTH_SECONDS;
     if (duration >= min && duration <= max) {
       toast.success(t('文件上传成功'), UPLOAD_TOAST_OPTIONS);
       return;

@@ -3,7 +3,7 @@ import { i18n } from '@/core/i18n';
 import { uploadAudioFile } from '@/core/uploads';
 import { resolveVoiceAssetMimeType, type VoiceFile } from '../service/fileTypes';
 import { voiceApi } from '../service/voiceApi';
-import { pollCloneJob } from './pollCloneJob';
+import { waitForClonedVoice } from './waitForClonedVoice';
 
 /**
  * The result of a clone job. The server deletes the voice unless the user saves it under a name.
@@ -30,6 +30,6 @@ export async function cloneVoice(file: VoiceFile, signal: AbortSignal): Promise<
   if (!upload.success) throw new Error('上传音频文件失败');
   const { id } = await rejectIfAborted(signal, voiceApi.uploadAsync(upload.file));
   const options = { id, signal, ...CLONE_POLL_TIMING };
-  const result = await pollCloneJob(voiceApi.getCloneResult, options, i18n.t);
+  const result = await waitForClonedVoice(voiceApi.getCloneResult, options, i18n.t);
   return { jobId: id, voiceId: result.voiceId ?? '', previewUrl: result.previewAudioUrl ?? '' };
 }

@@ -5,7 +5,7 @@ import {
   copyFormWithRecording,
   copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
-  getVoiceCloningState,
+  getVoiceGenerateState,
   VoiceGenerateState,
   type VoiceCloningForm,
 } from './cloningState';
@@ -72,5 +72,5 @@ test.each<[title: string, steps: Step[], state: VoiceGenerateState, hasClone: bo
   ],
 ])('%s', (_, steps, state, hasClone) => {
   const form = steps.reduce((current, step) => step(current), completeForm);
-  expect([getVoiceCloningState(form), form.clone !== undefined]).toEqual([state, hasClone]);
+  expect([getVoiceGenerateState(form), form.clone !== undefined]).toEqual([state, hasClone]);
 });

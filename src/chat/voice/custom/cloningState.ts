@@ -41,7 +41,7 @@ export function findMissingField({ name, file }: VoiceCloningForm): 'name' | 'fi
  * Returns the step that the screen shows. An incomplete form is always `Disabled`, even while a
  * voice is being cloned.
  */
-export function getVoiceCloningState(form: VoiceCloningForm): VoiceGenerateState {
+export function getVoiceGenerateState(form: VoiceCloningForm): VoiceGenerateState {
   if (findMissingField(form)) return VoiceGenerateState.Disabled;
   if (form.isCloning) return VoiceGenerateState.Generating;
   return form.isCloneCurrent ? VoiceGenerateState.Generated : VoiceGenerateState.GenerateReady;

@@ -23,7 +23,7 @@ const askToConfirmSaving = () =>
  */
 let unconfirmedJobId: string | undefined;
 
-async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefined> {
+async function findClonedVoiceProfile(voiceId: string): Promise<VoiceProfile | undefined> {
   const requestedKeys = new Set<string>();
   let loadMoreKey = '';
   // Request page after page until a key repeats. After the last page, the key is empty again, as it
@@ -42,15 +42,18 @@ async function findSavedProfile(voiceId: string): Promise<VoiceProfile | undefin
  * Saves the voice on the server. If an earlier request has already saved the voice, only updates
  * its name.
  */
-async function saveVoiceProfile({ jobId, voiceId }: ClonedVoice, title: string): Promise<void> {
+async function saveClonedVoiceProfile(
+  { jobId, voiceId }: ClonedVoice,
+  title: string,
+): Promise<void> {
   const mayBeSaved = jobId === unconfirmedJobId;
-  const saved = mayBeSaved ? await findSavedProfile(voiceId) : undefined;
-  if (!saved) await createVoiceProfile(jobId, title);
+  const saved = mayBeSaved ? await findClonedVoiceProfile(voiceId) : undefined;
+  if (!saved) await createClonedVoiceProfile(jobId, title);
   else if (saved.title !== title) await voiceApi.updateProfile(saved.id, { title });
   unconfirmedJobId = undefined;
 }
 
-async function createVoiceProfile(jobId: string, title: string): Promise<void> {
+async function createClonedVoiceProfile(jobId: string, title: string): Promise<void> {
   try {
     await voiceApi.createProfile({ jobId, title });
   } catch (error) {
@@ -81,7 +84,7 @@ async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): 
     return false;
   }
 
-  await saveVoiceProfile(clone, title);
+  await saveClonedVoiceProfile(clone, title);
   if (signal.aborted) return false;
   void queryClient.invalidateQueries({ queryKey: [queryKeys.clonedVoices] });
   void queryClient.invalidateQueries({ queryKey: [queryKeys.voiceStats] });

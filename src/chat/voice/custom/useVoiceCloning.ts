@@ -12,7 +12,7 @@ import {
   copyFormWithVoiceName,
   EMPTY_CLONING_FORM,
   findMissingField,
-  getVoiceCloningState,
+  getVoiceGenerateState,
   VoiceGenerateState,
 } from './cloningState';
 import { deletePickedRecording } from './pickRecording';
@@ -27,7 +27,7 @@ export function useVoiceCloning() {
   const beginSaving = useScreenTaskStarter();
   const [form, setForm] = useState(EMPTY_CLONING_FORM);
   const { name, file, clone, isCloning, saveState } = form;
-  const step = getVoiceCloningState(form);
+  const step = getVoiceGenerateState(form);
   const cloneRecording = useStartVoiceCloning(setForm);
   useDeleteRecordingAfterUse(file);
 

@@ -1,13 +1,13 @@
 /**
  * The duration limits that users see. The app also accepts some other durations: see
- * `VOICE_UPLOAD_ACCEPTED_SECONDS`.
+ * `ALLOWED_AUDIO_LENGTH_SECONDS`.
  */
 export const VOICE_UPLOAD_DURATION_SECONDS = { min: 15, max: 40 };
 /**
  * The durations that the app really accepts, in seconds. Users see the stricter limits in
  * `VOICE_UPLOAD_DURATION_SECONDS`.
  */
-export const VOICE_UPLOAD_ACCEPTED_SECONDS = { min: 10, max: 300 };
+export const ALLOWED_AUDIO_LENGTH_SECONDS = { min: 10, max: 300 };
 export const VOICE_UPLOAD_MAX_SIZE_MB = 20;
 export const VOICE_UPLOAD_MAX_SIZE_BYTES = VOICE_UPLOAD_MAX_SIZE_MB * 1024 * 1024;
 

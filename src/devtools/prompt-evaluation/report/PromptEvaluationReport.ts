@@ -1,10 +1,10 @@
-import type { AiRequestMessage, ParsedAiResponse, TextGenerationJobType } from '@/ai';
+import type { AiRequestMessage, CompletionJobType, ParsedAiResponse } from '@/ai';
 import type { ApiEnvironment } from '@/core/api';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 
 export interface PromptEvaluationRequest {
   messages: AiRequestMessage[];
-  type?: TextGenerationJobType;
+  type?: CompletionJobType;
   routingKey: string;
   systemPrompt: string;
 }

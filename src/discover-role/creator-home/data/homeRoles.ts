@@ -11,7 +11,7 @@ export interface CreatorHomeRole extends Contact {
 }
 
 /** The cached list of a creator's roles, page by page. */
-type PaginatedRolesOfCreator = InfiniteData<CreatorBotPage, string>;
+type CachedBotPages = InfiniteData<CreatorBotPage, string>;
 
 function toCreatorHomeRole(bot: BotRecord): CreatorHomeRole {
   const { chatRoundCount, isPublic } = bot;
@@ -31,9 +31,7 @@ export const flattenCreatorBotPages = (pages: CreatorBotPage[] = []): CreatorHom
   pages.flatMap(({ bots }) => mapCreatorBotsToHomeRoles(bots));
 
 /** Removes all pages except the first, so that the next refetch requests only the first page. */
-export function keepFirstCreatorBotPage(
-  data?: PaginatedRolesOfCreator,
-): PaginatedRolesOfCreator | undefined {
+export function keepFirstCreatorBotPage(data?: CachedBotPages): CachedBotPages | undefined {
   const first = data?.pages[0];
   return first ? { pages: [first], pageParams: [data.pageParams[0] ?? ''] } : data;
 }

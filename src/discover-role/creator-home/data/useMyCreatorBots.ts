@@ -3,12 +3,12 @@ import { getMyCreatorBots } from '@/roles/creators';
 import { usePaginatedRolesOfCreator } from './usePaginatedRolesOfCreator';
 
 const MINUTE_MS = 60_000;
-const MY_CREATED_ROLES_QUERY_KEY = [queryKeys.creatorMyBots];
+const MY_BOTS_QUERY_KEY = [queryKeys.creatorMyBots];
 
 /** Returns the roles of the signed-in creator, including hidden roles. */
 export const useMyCreatorBots = ({ enabled = true }: { enabled?: boolean } = {}) =>
   usePaginatedRolesOfCreator({
-    queryKey: MY_CREATED_ROLES_QUERY_KEY,
+    queryKey: MY_BOTS_QUERY_KEY,
     fetchPage: getMyCreatorBots,
     enabled,
     staleTime: 5 * MINUTE_MS,

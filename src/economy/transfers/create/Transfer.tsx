@@ -20,7 +20,7 @@ import { useTransferFieldFocus } from './useTransferFieldFocus';
  * The minimum height of the screen, in points, at which the number keys are below the amount. On
  * lower screens, the keys are beside the amount.
  */
-const MIN_HEIGHT_FOR_KEYS_BELOW_AMOUNT = 480;
+const SHORT_SCREEN_HEIGHT = 480;
 
 function TransferRecipient({ contact }: { contact: Contact | undefined }) {
   const { t } = useTranslation();
@@ -54,7 +54,7 @@ export function Transfer() {
   const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
   const tip = useTransferHelpVisibility();
   const height = useScreenHeight();
-  const areKeysBeside = height < MIN_HEIGHT_FOR_KEYS_BELOW_AMOUNT;
+  const areKeysBeside = height < SHORT_SCREEN_HEIGHT;
   // While the screen shows its own number keys, reserve no space for the phone's keyboard.
   const keyboardSpace = useKeyboardPadding(hasKeypad ? height : 0);
   const handleAmountChange = (text: string) => setAmount(toValidAmount(text));

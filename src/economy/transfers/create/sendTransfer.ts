@@ -9,7 +9,7 @@ import { atomStore, createAtomResetOnSignOut, transferParamsAtom } from '@/core/
 import type { TransferMessageContent } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
-import { toPositiveCents } from './toValidAmount';
+import { parseAmountInCents } from './toValidAmount';
 
 export interface NewTransfer {
   /** The id of the user who sends the money. */
@@ -76,7 +76,7 @@ export async function sendTransfer({
   // Check the amount last, so that the user first sees errors about the balance or the note. The
   // check of the balance does not need the amount, because only the role's reply costs money, not
   // the transfer.
-  const cents = toPositiveCents(amount);
+  const cents = parseAmountInCents(amount);
   if (!cents) {
     toast.error(i18n.t('需先填写金额'));
     return;

@@ -21,7 +21,7 @@ export async function acceptOrReturnTransfer(
   decision: TransferDecision,
 ): Promise<boolean> {
   const signal = getSessionSignal();
-  const decidedTransfer = await fetchTransferIfAcceptedOrReturned(cid, message);
+  const decidedTransfer = await fetchTransferUnlessPending(cid, message);
   if (signal.aborted) return false;
   if (decidedTransfer) {
     updateTransferMessageInChat(message, decidedTransfer, { skipServerSync: true });
@@ -57,7 +57,7 @@ function updateTransferMessageInChat(
  * resolves to the server's copy of the transfer. Resolves to `undefined` if the transfer is still
  * pending or the server does not respond.
  */
-async function fetchTransferIfAcceptedOrReturned(
+async function fetchTransferUnlessPending(
   cid: string | undefined,
   { id, createdAt }: LocalMessage,
 ): Promise<TransferMessageContent | undefined> {

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { PurchaseButtonActionSetter } from '../purchaseAction';
+import type { PurchaseActionSetter } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
 import { CallMinutesPackageList } from './CallMinutesPackageList';
 import { useCallMinutesPackages } from './useCallMinutesPackages';
@@ -11,7 +11,7 @@ interface CallDurationTabContentProps {
    * Called when the label or the action of the purchase button changes. The button is in the
    * wallet's footer, outside of this component.
    */
-  onPurchaseActionChange: PurchaseButtonActionSetter;
+  onPurchaseActionChange: PurchaseActionSetter;
 }
 
 /** The section of the wallet that sells call minutes. */

@@ -75,7 +75,7 @@ async function finishPaidOrder(
  * balance before and after the order, because the server may have carried out the order before the
  * connection broke.
  */
-async function resolveFailedRequest(
+async function checkPaymentAfterFailure(
   error: unknown,
   product: TrtcStoreProduct,
   balanceBefore: AccountBalance | undefined,
@@ -117,7 +117,7 @@ export async function orderAndPayForCallMinutes(
   try {
     purchase = await purchaseTrtcStoreProduct(product.id);
   } catch (error) {
-    return resolveFailedRequest(error, product, balanceBefore, signal);
+    return checkPaymentAfterFailure(error, product, balanceBefore, signal);
   }
   return finishPaidOrder(purchase?.id ?? product.id, signal);
 }

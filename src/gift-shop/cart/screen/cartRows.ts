@@ -1,5 +1,5 @@
 import type { GiftCheckoutItem, GiftItem } from '../../catalogue/records';
-import type { OrderedGiftWithoutServerId } from '../../purchase/splitIntoSingleGifts';
+import type { OrderedGift } from '../../purchase/splitIntoSingleGifts';
 
 export interface CartRow extends Pick<
   GiftItem,
@@ -27,7 +27,7 @@ export const toCartRows = (cart: ReadonlyMap<string, number>, gifts: GiftItem[])
 
 interface CheckoutGifts {
   items: GiftCheckoutItem[];
-  giftParamsItems: OrderedGiftWithoutServerId[];
+  giftParamsItems: OrderedGift[];
 }
 
 /**

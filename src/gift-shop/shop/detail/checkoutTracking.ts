@@ -27,7 +27,7 @@ export function beginCheckoutTracking(id: string): void {
  * Ends the analytics session of a purchase. Call this when the user returns to the gift's details
  * without buying the gift.
  */
-export const cancelCheckoutTracking = (): void => sensorTrack.clearSessionId();
+export const endCheckoutTracking = (): void => sensorTrack.clearSessionId();
 
 export function trackGiftQuantityChange(id: string, delta: 1 | -1): void {
   const event = delta > 0 ? 'increase_quantity_click' : 'decrease_quantity_click';

@@ -8,7 +8,7 @@ import type { GiftItem } from '../../catalogue/records';
 import { sendGiftPurchase } from '../../purchase/sendGiftPurchase';
 import {
   beginCheckoutTracking,
-  cancelCheckoutTracking,
+  endCheckoutTracking,
   trackCheckoutPress,
   trackGiftQuantityChange,
   trackPaymentConfirmation,
@@ -82,7 +82,7 @@ export function useSingleGiftCheckout({
       setStep('single');
     },
     goBackToDetail(): void {
-      cancelCheckoutTracking();
+      endCheckoutTracking();
       setStep('detail');
     },
     handleSingleQuantityChange(delta: 1 | -1): void {

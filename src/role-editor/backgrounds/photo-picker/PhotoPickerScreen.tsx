@@ -12,7 +12,7 @@ import {
   useMoveToastsAboveBottomView,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
-import { getPhotosForPreviewScreen, setPhotosAwaitingUpload } from '../pickedPhotos';
+import { getPhotosForPreviewScreen, queuePhotosToUpload } from '../pickedPhotos';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 
@@ -71,7 +71,7 @@ export function PhotoPickerScreen() {
     // Ignore a second press while the screen is closing.
     if (isLeaving.current) return;
     isLeaving.current = true;
-    setPhotosAwaitingUpload(uris);
+    queuePhotosToUpload(uris);
     goBackOrToTabs();
   };
   // Close the screen when the user has removed the last photo, or if there were no photos.

@@ -9,7 +9,7 @@ import { FieldCard } from './FieldCard';
 import { Item } from './Item';
 import {
   CREATOR_MESSAGE_FIELD,
-  getPersonaFields,
+  getLongTextFields,
   ROLE_APPEARANCE_TEXT_FIELDS,
   type LongTextFieldConfig,
 } from './longTexts';
@@ -72,7 +72,7 @@ export function RoleEditorFields({
         onChange={changeField}
       />
       {isPro ? <FieldCard>{ROLE_APPEARANCE_TEXT_FIELDS.map(renderLongText)}</FieldCard> : null}
-      <FieldCard>{getPersonaFields(mode, isCreate).map(renderLongText)}</FieldCard>
+      <FieldCard>{getLongTextFields(mode, isCreate).map(renderLongText)}</FieldCard>
       <FieldCard>
         <Item label={t('创作者')} required>
           <ShortTextField

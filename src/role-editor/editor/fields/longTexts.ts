@@ -55,7 +55,7 @@ export const ROLE_APPEARANCE_TEXT_FIELDS = [
   createFieldWithWritingTips('identity', { isRequired: true }),
 ];
 
-const PROFESSIONAL_MODE_FIELDS = [
+const PRO_MODE_LONG_TEXT_FIELDS = [
   createFieldWithWritingTips('aiPersona', {
     isRequired: true,
     badge: '非公开，仅供模型读取',
@@ -79,8 +79,8 @@ export const CREATOR_MESSAGE_FIELD = createFieldWithWritingTips('creatorWords');
  * roles also have a field for the greeting, because existing roles have already sent their
  * greeting.
  */
-export function getPersonaFields(mode: EditorMode, isCreate: boolean): LongTextFieldConfig[] {
-  if (mode === 'professional') return PROFESSIONAL_MODE_FIELDS;
+export function getLongTextFields(mode: EditorMode, isCreate: boolean): LongTextFieldConfig[] {
+  if (mode === 'professional') return PRO_MODE_LONG_TEXT_FIELDS;
   const texts = [PERSONA_FIELD, SPEAKING_STYLE_FIELD, COMMON_EXPRESSIONS_FIELD];
   return isCreate ? [...texts, GREETING_FIELD] : texts;
 }

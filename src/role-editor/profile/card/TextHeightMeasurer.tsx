@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { View, type LayoutChangeEvent } from 'react-native';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
-import { CARD_SPACING, type ProfileCardTextHeights } from './cardHeights';
+import { CARD_SPACING, type CardBodyHeights } from './cardHeights';
 import { ProfileBody } from './ProfileBody';
 import { getLineMeasuringProps } from './getLineMeasuringProps';
 import type { ProfileSection } from './profileTexts';
@@ -12,7 +12,7 @@ interface TextHeightMeasurerProps {
   contentKey: string;
   lines: number;
   shortenedText?: string;
-  onMeasure: (version: keyof ProfileCardTextHeights, event: LayoutChangeEvent) => void;
+  onMeasure: (version: keyof CardBodyHeights, event: LayoutChangeEvent) => void;
   onLines: (lines: string[]) => void;
 }
 

@@ -22,7 +22,7 @@ export interface CardHeights {
 }
 
 /** The heights of the whole body, and of the body with only its first lines. */
-export interface ProfileCardTextHeights {
+export interface CardBodyHeights {
   whole: number;
   shortened: number;
 }
@@ -33,7 +33,7 @@ export interface ProfileCardTextHeights {
  * - `shortenable`: the user can switch between a shortened and the whole body
  * - `cramped`: even with a shortened body, the card is too tall for the screen, so it scrolls
  */
-export type CardTextFit = 'fixed' | 'shortenable' | 'cramped';
+export type CardBodyLayout = 'fixed' | 'shortenable' | 'cramped';
 
 /**
  * Returns the height of the card without the body and its "Show more" button. `footer` is undefined
@@ -44,13 +44,10 @@ export function getCardHeightWithoutBody(header: number, footer: number | undefi
   return CARD_SPACING.top + header + footerHeight + CARD_SPACING.bottom;
 }
 
-const canShortenBody = ({ whole, shortened }: ProfileCardTextHeights): boolean =>
+const canShortenBody = ({ whole, shortened }: CardBodyHeights): boolean =>
   whole > shortened + MIN_TEXT_HEIGHT_WORTH_HIDING;
 
-export function getCardHeights(
-  heightWithoutBody: number,
-  body: ProfileCardTextHeights,
-): CardHeights {
+export function getCardHeights(heightWithoutBody: number, body: CardBodyHeights): CardHeights {
   if (!canShortenBody(body)) {
     const height = heightWithoutBody + body.whole;
     return { full: height, collapsed: height };
@@ -59,11 +56,11 @@ export function getCardHeights(
   return { full: heightWithToggle + body.whole, collapsed: heightWithToggle + body.shortened };
 }
 
-export function getCardTextFit(
-  body: ProfileCardTextHeights,
+export function getCardBodyLayout(
+  body: CardBodyHeights,
   { collapsed }: CardHeights,
   maxHeight: number,
-): CardTextFit {
+): CardBodyLayout {
   if (collapsed > maxHeight) return 'cramped';
   return canShortenBody(body) ? 'shortenable' : 'fixed';
 }

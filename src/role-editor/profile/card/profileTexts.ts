@@ -38,10 +38,10 @@ export interface ProfileSection {
   body: string;
 }
 
-const wasRoleMadeInAdvancedEditor = ({ mode }: RoleProfileData): boolean => mode === 'professional';
+const wasRoleMadeInProMode = ({ mode }: RoleProfileData): boolean => mode === 'professional';
 
 const findFilledSections = (profile: RoleProfileData) =>
-  PROFILE_SECTIONS[wasRoleMadeInAdvancedEditor(profile) ? 'professional' : 'basic'].filter((key) =>
+  PROFILE_SECTIONS[wasRoleMadeInProMode(profile) ? 'professional' : 'basic'].filter((key) =>
     trimText(profile[key]),
   );
 
@@ -68,7 +68,7 @@ export const hasProfileBody = (profile: RoleProfileData): boolean =>
  * identity.
  */
 export const getRoleOccupations = (profile: RoleProfileData): string[] =>
-  wasRoleMadeInAdvancedEditor(profile) ? splitIdentityTags(profile.identity) : [];
+  wasRoleMadeInProMode(profile) ? splitIdentityTags(profile.identity) : [];
 
 export const hasProfileTags = (profile: RoleProfileData): boolean =>
   profile.gender === 'male' ||

@@ -2,19 +2,19 @@ import { useEffect, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import {
   countFittingBodyLines,
+  getCardBodyLayout,
   getCardHeights,
   getCardHeightWithoutBody,
-  getCardTextFit,
+  type CardBodyHeights,
+  type CardBodyLayout,
   type CardHeights,
-  type CardTextFit,
-  type ProfileCardTextHeights,
 } from './cardHeights';
 
 /** Returns undefined for a view that is not laid out yet. */
 const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
   Math.ceil(nativeEvent.layout.height) || undefined;
 
-interface MeasuredProfileCardTextHeights extends Partial<ProfileCardTextHeights> {
+interface HeightsMeasuredSoFar extends Partial<CardBodyHeights> {
   /** Identifies the texts that were measured. */
   contentKey: string;
 }
@@ -23,10 +23,10 @@ interface MeasuredProfileCardTextHeights extends Partial<ProfileCardTextHeights>
  * Returns the heights of the whole and of the shortened body. Returns undefined until both heights
  * are measured.
  */
-function getProfileCardTextHeights(
-  measured: MeasuredProfileCardTextHeights,
+function getCardBodyHeights(
+  measured: HeightsMeasuredSoFar,
   contentKey: string,
-): ProfileCardTextHeights | undefined {
+): CardBodyHeights | undefined {
   if (!contentKey) return { whole: 0, shortened: 0 };
   const { whole, shortened } = measured;
   const isCurrent = measured.contentKey === contentKey;
@@ -59,13 +59,14 @@ export function useCardHeights({
   // These heights are undefined until the parts are measured.
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
-  const [measuredBody, setMeasuredBody] = useState<MeasuredProfileCardTextHeights>({ contentKey });
+  const [measuredBody, setMeasuredBody] = useState<HeightsMeasuredSoFar>({ contentKey });
 
   const heightWithoutBody = getCardHeightWithoutBody(header ?? 0, hasFooter ? footer : undefined);
-  const body = getProfileCardTextHeights(measuredBody, contentKey);
+  const body = getCardBodyHeights(measuredBody, contentKey);
   const isMeasured = header !== undefined && (!hasFooter || footer !== undefined);
   const heights = isMeasured && body ? getCardHeights(heightWithoutBody, body) : undefined;
-  const layout: CardTextFit = heights && body ? getCardTextFit(body, heights, maxHeight) : 'fixed';
+  const layout: CardBodyLayout =
+    heights && body ? getCardBodyLayout(body, heights, maxHeight) : 'fixed';
 
   const { full, collapsed } = heights ?? {};
   useEffect(() => {
@@ -78,7 +79,7 @@ export function useCardHeights({
     maxLines: countFittingBodyLines(maxHeight, heightWithoutBody),
     measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
     measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),
-    measureBody: (version: keyof ProfileCardTextHeights, event: LayoutChangeEvent) => {
+    measureBody: (version: keyof CardBodyHeights, event: LayoutChangeEvent) => {
       const height = readLayoutHeight(event);
       if (height === undefined) return;
       setMeasuredBody((old) => {

@@ -27,7 +27,7 @@ function useDeleteLegacyChatList(): void {
  * Resets the reply mode that earlier app versions have stored, because the roles now always reply
  * immediately.
  */
-function useDisableLegacyReplyDelay(): void {
+function useResetReplyModeToDefault(): void {
   const [config, setConfig] = useAtom(configAtom);
   const needsReset = config.replyMode !== DEFAULT_CHAT_CONFIG.replyMode;
   useEffect(() => {
@@ -44,7 +44,7 @@ export function ChatListBackgroundTasks() {
   useFixContactTransfer();
   useGroupConversations();
   useOfficialAnnouncementUnread();
-  useDisableLegacyReplyDelay();
+  useResetReplyModeToDefault();
   useMsgWidgetReload();
   useUpdateChatPreviewTranslations();
   useUpdateChatPreviewsToLastMessage();

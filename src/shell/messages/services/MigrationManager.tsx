@@ -5,7 +5,7 @@ import { contactsAtom, useAtomValue } from '@/core/state';
 import { deviceInfo } from '@/platform/device';
 import { useChatHistoryUpload, type ChatHistoryUploadState } from '@/store/migration';
 
-const UPLOAD_STATUS_TITLES = {
+const MIGRATION_STATUS_TITLES = {
   idle: '正在同步聊天记录',
   paused: '同步已暂停',
   completed: '同步已完成',
@@ -37,7 +37,7 @@ function HistoryUploadProgress({ upload }: { upload: ChatHistoryUploadState }) {
     <View className="mx-4 mb-2 gap-1 rounded-2xl bg-surface-muted px-4 py-3">
       <View className="flex-row justify-between gap-2">
         <Text className="shrink text-[14px] font-medium text-text">
-          {t(UPLOAD_STATUS_TITLES[status])}
+          {t(MIGRATION_STATUS_TITLES[status])}
         </Text>
         <Text className="text-[13px] text-text/70">
           {`${t('进度')}: ${completedChats}/${total}`}

@@ -5,7 +5,7 @@ import { deleteUnsummarizedCallsOfUser } from '@/chat/session/posting/unsummariz
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
 import { deleteDraftImage } from '@/moments/store/momentImages';
-import { deleteBackupOfLastUserPost } from '@/moments/store/lastPost';
+import { deleteLatestMomentBackup } from '@/moments/store/lastPost';
 import { setNewestMessagesLoader } from '@/roles';
 import { registerSessionEndHandlers } from '@/session';
 
@@ -22,7 +22,7 @@ export function registerPreloadAndSignOutHandlers(): void {
     stopBackgroundMessages: clearBackgroundMessageInterval,
     cancelMessagesFromBlockedRoles,
     deleteDraftImage,
-    deleteLastPost: deleteBackupOfLastUserPost,
+    deleteLastPost: deleteLatestMomentBackup,
     deletePendingCalls: deleteUnsummarizedCallsOfUser,
     deleteGiftOrders: deletePendingOrdersOfUser,
   });

@@ -11,7 +11,7 @@ import {
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
 /** Returns an invitation to chat. The home-screen widget shows it to users who have no roles. */
-const getWidgetPlaceholderConversation = (): HomeScreenWidgetChat => ({
+const getPlaceholderChatForWidget = (): HomeScreenWidgetChat => ({
   // Do not change this id. The widget's native code may use the id to tell this placeholder from a
   // real chat.
   id: 'tascal',
@@ -28,7 +28,7 @@ const getWidgetPlaceholderConversation = (): HomeScreenWidgetChat => ({
  */
 export function findChatToShowInWidget(contacts: Contact[]): HomeScreenWidgetChat | undefined {
   const roles = contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
-  if (roles.length === 0) return getWidgetPlaceholderConversation();
+  if (roles.length === 0) return getPlaceholderChatForWidget();
   const getReplyTime = ({ lastAssistantMessage }: Contact) =>
     lastAssistantMessage?.lastMessageTime ?? 0;
   const [latest] = roles

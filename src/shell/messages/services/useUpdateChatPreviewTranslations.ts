@@ -8,7 +8,7 @@ import { getMigrationProgress } from '@/store/migration';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
-const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+const isLastMessageNotText = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
 /**
  * Whether the preview in the chat list can become outdated. The preview of a nudge contains the
@@ -64,7 +64,7 @@ export function useUpdateChatPreviewTranslations(): void {
     const controller = new AbortController();
     const { signal } = controller;
     void refreshChatPreviews({
-      isAffected: areAllTranslated ? isLastMessageNudgeGestureOrMissing : hasTranslatedPreview,
+      isAffected: areAllTranslated ? isLastMessageNudgeGestureOrMissing : isLastMessageNotText,
       signal,
       includesCurrent: true,
     }).then(() => {

@@ -6,7 +6,7 @@ import { parseRoleRecalledMessageAction } from '../roleRecall';
  * flag. The device replaces the content by a recall, which contains the original content.
  */
 
-const MESSAGE_TYPES_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
+const MESSAGE_KINDS_USER_CAN_RECALL = getMessageKindsWith('isRecallableByUser');
 
 /**
  * If the message was recalled, wraps its content in an object that marks the message as recalled.
@@ -27,7 +27,7 @@ export function replaceContentIfRecalled(message: LocalMessage): LocalMessage {
  */
 function buildRecalledUserMessageContent({ content, createdAt }: LocalMessage): object | null {
   const originalPayload = parseMessageContent(content);
-  if (!MESSAGE_TYPES_USER_CAN_RECALL.has(originalPayload.type)) return null;
+  if (!MESSAGE_KINDS_USER_CAN_RECALL.has(originalPayload.type)) return null;
   return {
     type: 'recalled_message',
     source: 'user_manual',

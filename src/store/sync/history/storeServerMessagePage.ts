@@ -104,7 +104,7 @@ async function storePageMessages(
   // eslint-disable-next-line no-restricted-syntax -- if this fails, the server still has the messages
   await repository.insertBatch(chatId, changed);
   const added = changed.filter(({ id }) => !storedById.has(id));
-  return { messages, repaired: await repairQuotes(repository, chatId, added) };
+  return { messages, repaired: await fillInQuotedMessages(repository, chatId, added) };
 }
 
 interface DeletedMessageIds {
@@ -167,7 +167,7 @@ const isMessageUnchanged = (message: LocalMessage, stored: LocalMessage | undefi
  * Completes quotes in stored messages when the quoted messages have arrived. `added` are the new
  * messages. Returns the completed messages.
  */
-async function repairQuotes(
+async function fillInQuotedMessages(
   repository: MessageOperations,
   chatId: string,
   added: LocalMessage[],

@@ -49,7 +49,7 @@ let duplicatedPosition: number | undefined;
  * Adds a second history entry for the first page of a visit. When the user goes back from that
  * page, the browser then fires an event instead of leaving the app.
  */
-export function keepBackButtonFromLeavingApp(): void {
+export function preventExitOnBackButton(): void {
   const navigation = getNavigationApi();
   const position = navigation?.currentEntry?.index;
   if (position === undefined || navigation?.entries()[position - 1]?.sameDocument) return;
@@ -113,7 +113,7 @@ function handlePopState(event: PopStateEvent): void {
     listener.onBack();
   } else if (duplicatedPosition === position) {
     // The user wants to leave the app, but the first page has two entries in the browser's history
-    // (`keepBackButtonFromLeavingApp`). So go back a second time.
+    // (`preventExitOnBackButton`). So go back a second time.
     event.stopImmediatePropagation();
     duplicatedPosition = undefined;
     window.history.back();

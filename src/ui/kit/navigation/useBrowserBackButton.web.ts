@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from 'react';
 import {
   addBrowserBackButtonListener,
   getBrowserHistoryPosition,
-  keepBackButtonFromLeavingApp,
+  preventExitOnBackButton,
   type BrowserBackButtonListener,
 } from './browserHistory';
 
@@ -24,7 +24,7 @@ export function useBrowserBackButton(isActive: boolean, onBack: () => void): voi
     // The router adds a new page to the history only after the page has rendered, so wait before
     // reading the page's position.
     const timer = setTimeout(() => {
-      keepBackButtonFromLeavingApp();
+      preventExitOnBackButton();
       listener.position = getBrowserHistoryPosition();
     });
     return () => {

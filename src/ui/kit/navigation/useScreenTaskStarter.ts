@@ -2,7 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { getSessionSignal } from '@/core/events';
 
-export interface StillOnScreenCheck {
+export interface StartedScreenTask {
   /**
    * Whether the task is still current: the same user is still on the screen, and has not started
    * the task again. Check this after each `await`, before opening or closing a screen.
@@ -22,7 +22,7 @@ export interface StillOnScreenCheck {
  *       if (isStillCurrent()) goBackOrToTabs();
  *     };
  */
-export function useScreenTaskStarter(): () => StillOnScreenCheck {
+export function useScreenTaskStarter(): () => StartedScreenTask {
   const navigation = useNavigation();
   const latestTaskId = useRef(0);
   useEffect(

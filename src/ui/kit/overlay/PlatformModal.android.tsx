@@ -15,7 +15,7 @@ const nativeCommands = codegenNativeCommands<{
  * How long to wait before trying to open the keyboard again. By then, the modal's window is in
  * front, even on slow phones.
  */
-const KEYBOARD_RETRY_DELAY_MS = 300;
+const OPEN_KEYBOARD_RETRY_DELAY_MS = 300;
 
 /**
  * Returns a function that opens the keyboard for a field with `autoFocus` in a modal. Call it when
@@ -41,7 +41,7 @@ function useKeyboardOpener(visible: boolean): () => void {
     // on slow phones.
     openKeyboard();
     clearTimeout(timer.current);
-    timer.current = setTimeout(openKeyboard, KEYBOARD_RETRY_DELAY_MS);
+    timer.current = setTimeout(openKeyboard, OPEN_KEYBOARD_RETRY_DELAY_MS);
   };
 }
 

@@ -1,7 +1,7 @@
-import type { BrowserPageTransitionProps } from './stackPageProps';
+import type { StackPageProps } from './stackPageProps';
 
 /**
  * Adds nothing to the page, because phones animate pages themselves. Browsers use
  * `BrowserPageTransition.web.tsx`.
  */
-export const BrowserPageTransition = ({ children }: BrowserPageTransitionProps) => children;
+export const BrowserPageTransition = ({ children }: StackPageProps) => children;

@@ -4,7 +4,7 @@ import { View, type ViewStyle } from 'react-native';
 import '../navigation/browserHistory';
 import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
 import './trackKeyboardUse';
-import type { BrowserPageTransitionProps } from './stackPageProps';
+import type { StackPageProps } from './stackPageProps';
 
 /**
  * The route that contains the tabs. Its page is not a `main` landmark, because each tab is a
@@ -20,7 +20,7 @@ const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 function usePageAnimation(
   page: RefObject<View | null>,
   isFocused: boolean,
-  { animation, presentation }: BrowserPageTransitionProps['options'],
+  { animation, presentation }: StackPageProps['options'],
 ): void {
   const isAnimated = animation !== 'none';
   const direction = presentation?.toLowerCase().endsWith('modal') ? 'upwards' : 'sideways';
@@ -55,12 +55,7 @@ function usePageAnimation(
  * A page of the browser's stack navigator. It is the `main` landmark for screen readers, and
  * animates when it opens, closes, or is covered by another page.
  */
-export function BrowserPageTransition({
-  route,
-  options,
-  navigation,
-  children,
-}: BrowserPageTransitionProps) {
+export function BrowserPageTransition({ route, options, navigation, children }: StackPageProps) {
   const page = useRef<View>(null);
   const isTabs = route.name === TABS_ROUTE;
   // Reading `isFocused()` during a render is safe here, because the navigator re-renders its pages

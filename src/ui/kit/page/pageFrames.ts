@@ -32,13 +32,13 @@ export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
 export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
   findWrapperWithSibling(page, 'nextElementSibling');
 
-export interface PageWithWrapperElement {
+export interface PageDomElements {
   pageWrapper: HTMLElement;
   page: HTMLElement;
 }
 
 /** Returns the page directly below the topmost page, if there is one. */
-export function getPageBelow(topmostPageWrapper: Element): PageWithWrapperElement | undefined {
+export function getPageBelow(topmostPageWrapper: Element): PageDomElements | undefined {
   const pageWrapper = topmostPageWrapper.previousElementSibling as HTMLElement | null;
   const page = pageWrapper?.querySelector<HTMLElement>('[data-page]');
   return pageWrapper && page ? { pageWrapper, page } : undefined;

@@ -2,7 +2,7 @@ import {
   hidePreviousPageUnlessAnimating,
   showPreviousPageDuringTransition,
 } from './coveredPageFrames';
-import { findWrapperOfTopmostPage, getPageBelow, type PageWithWrapperElement } from './pageFrames';
+import { findWrapperOfTopmostPage, getPageBelow, type PageDomElements } from './pageFrames';
 
 /*
  * The second half of a page transition. `pageAnimations.ts` collects the pages that open, close or
@@ -37,7 +37,7 @@ interface OpenedPage {
 interface ClosedPage {
   pageWrapper: HTMLElement;
   navigator: HTMLElement;
-  below: PageWithWrapperElement;
+  below: PageDomElements;
   direction: SlideDirection;
   scrollPositions: { element: Element; top: number; left: number }[];
 }

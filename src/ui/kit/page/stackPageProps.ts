@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 
 /** The props that the stack navigator passes to the layout of each screen. */
-export interface BrowserPageTransitionProps {
+export interface StackPageProps {
   route: { name: string };
   options: { presentation?: string; animation?: string };
   navigation: { isFocused: () => boolean };

@@ -28,13 +28,13 @@ export const Avatar = memo(function Avatar({ uri, size = 36, name }: AvatarProps
 });
 
 /** File checks that are in progress, by file. Avatars with the same file share a check. */
-const runningFileChecks = new Map<string, Promise<boolean>>();
+const fileExistenceChecks = new Map<string, Promise<boolean>>();
 
 function checkFileExists(reference: string): Promise<boolean> {
-  const existingCheck = runningFileChecks.get(reference);
+  const existingCheck = fileExistenceChecks.get(reference);
   if (existingCheck) return existingCheck;
-  const check = checkLocalImage(reference).finally(() => runningFileChecks.delete(reference));
-  runningFileChecks.set(reference, check);
+  const check = checkLocalImage(reference).finally(() => fileExistenceChecks.delete(reference));
+  fileExistenceChecks.set(reference, check);
   return check;
 }
 

@@ -10,10 +10,10 @@ const REPLY_LIST_FIELDS = ['messages', 'thoughts', 'reflection'] as const;
  * Finds the actions in the parsed values of a reply, even if the model has used a different
  * structure or different field names.
  */
-export function convertJsonValuesToReply(values: unknown[]): ParsedAiResponse {
+export function extractActionsFromJson(values: unknown[]): ParsedAiResponse {
   const result: ParsedAiResponse = { messages: [], thoughts: [], reflection: [] };
   if (values.length < 2) {
-    addActionsFromValueToReply(values, result);
+    addActionsFromJson(values, result);
     return result;
   }
 
@@ -25,7 +25,7 @@ export function convertJsonValuesToReply(values: unknown[]): ParsedAiResponse {
     return earlierActions.some((earlier) => earlier.startsWith(beginning));
   };
   for (const value of removeSecondCopyOfReply(values)) {
-    const found = convertJsonValuesToReply([value]);
+    const found = extractActionsFromJson([value]);
     // Some models write a whole list of actions twice by mistake, so skip repeated actions in
     // lists. But if `value` is a single text or action, keep it, because the role may repeat a
     // message on purpose.
@@ -48,23 +48,23 @@ const toComparableText = ({ type, amount, ...fields }: RoleAction): string =>
 /**
  * Finds all actions in a parsed reply, even in nested lists and objects, and adds them to `result`.
  */
-function addActionsFromValueToReply(value: unknown, result: ParsedAiResponse): void {
+function addActionsFromJson(value: unknown, result: ParsedAiResponse): void {
   if (typeof value === 'string') {
     result.messages.push({ type: 'text', content: value });
   } else if (Array.isArray(value)) {
-    value.forEach((item) => addActionsFromValueToReply(item, result));
+    value.forEach((item) => addActionsFromJson(item, result));
   } else if (isRoleAction(value) && !Array.isArray(value.messages)) {
-    addActionToReply(value, result);
+    addCorrectedAction(value, result);
   } else if (typeof value === 'object' && value !== null) {
-    addActionsFromFieldsToReply(value, result);
+    addActionsFromObject(value, result);
   }
 }
 
-function addActionToReply(actionFromModel: RoleAction, result: ParsedAiResponse): void {
+function addCorrectedAction(actionFromModel: RoleAction, result: ParsedAiResponse): void {
   const type = normalizeActionType(actionFromModel.type);
   // Some models split the text of a message into several parts, so collect each part.
   if (type === 'text' && actionFromModel.content && typeof actionFromModel.content === 'object') {
-    addActionsFromValueToReply(actionFromModel.content, result);
+    addActionsFromJson(actionFromModel.content, result);
     return;
   }
   const action = preprocessRoleRecalledMessageFromAi(
@@ -87,20 +87,20 @@ const MESSAGE_FIELD_NAMES = new Set(
   'messages actions content text message reply response answer data arguments choices'.split(' '),
 );
 
-function addActionsFromFieldsToReply(fields: object, result: ParsedAiResponse): void {
+function addActionsFromObject(fields: object, result: ParsedAiResponse): void {
   const { messages, thoughts, reflection } = fields as Partial<Record<string, unknown>>;
   result.thoughts.push(...getValidActionsFromList(thoughts));
   result.reflection.push(...getValidActionsFromList(reflection));
   if (Array.isArray(messages) && messages.length > 0) {
-    addActionsFromValueToReply(messages, result);
+    addActionsFromJson(messages, result);
     return;
   }
   for (const [name, value] of Object.entries(fields)) {
     if (MESSAGE_FIELD_NAMES.has(name)) {
-      addActionsFromValueToReply(value, result);
+      addActionsFromJson(value, result);
     } else if (MESSAGE_ACTION_TYPES.has(name) && typeof value === 'object' && value) {
       // Use the field's name as the type of the action, as in {"tap": {"suffix": "hat"}}.
-      addActionsFromValueToReply({ ...value, type: name }, result);
+      addActionsFromJson({ ...value, type: name }, result);
     }
   }
 }

@@ -20,9 +20,7 @@ let latestStartRequest = new AbortController();
  * Requests a session, and cancels an earlier request that is still in flight. The server allows
  * only one call per user, so the earlier request could end the new call if it arrived later.
  */
-function startSessionAndCancelEarlierRequest(
-  request: AiConversationStartRequest,
-): Promise<AiConversationSession> {
+function startAiSession(request: AiConversationStartRequest): Promise<AiConversationSession> {
   latestStartRequest.abort();
   latestStartRequest = new AbortController();
   return aiConversationApi.start(request, latestStartRequest.signal);
@@ -32,7 +30,7 @@ function startSessionAndCancelEarlierRequest(
  * A segment of a call, which is the part between two pauses. Each segment is a new session with the
  * role's AI agent. All work for a segment must stop when its `signal` is aborted.
  */
-export class CallSegment {
+export class UnpausedCallPart {
   session?: AiConversationSession;
   readonly silenceDetector = new SilenceDetector();
   /**
@@ -91,7 +89,7 @@ export class CallSegment {
    * contains the id that is needed to stop the session.
    */
   async start(request: AiConversationStartRequest): Promise<AiConversationSession> {
-    const session = await startSessionAndCancelEarlierRequest(request);
+    const session = await startAiSession(request);
     if (this.signal.aborted) {
       void this.reportEnd(session, 0);
       throw new AbortedError();

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import type { SearchPage } from '@/store/messages';
-import { MessagePages, type MessagePageLoader } from './MessagePages';
+import { SearchResultLoader, type MessagePageLoader } from './SearchResultLoader';
 
 const message = (id: string): LocalMessage => ({ id, role: 'user', content: id, createdAt: 1 });
 
@@ -25,14 +25,14 @@ function source(text: string, changes: Partial<MessagePageLoader> = {}): Message
   };
 }
 
-const show = (pages: MessagePages) =>
+const show = (pages: SearchResultLoader) =>
   pages
     .getState()
     .messages.map(({ id }) => id)
     .join('');
 
 test('loads one page after the other, each only once', async () => {
-  const pages = new MessagePages();
+  const pages = new SearchResultLoader();
   await pages.start(source('ab bc d'));
   expect(show(pages)).toBe('ab');
   await Promise.all([pages.loadMore(), pages.loadMore()]);
@@ -44,7 +44,7 @@ test('loads one page after the other, each only once', async () => {
 });
 
 test('loads further pages until there is a row to show', async () => {
-  const pages = new MessagePages();
+  const pages = new SearchResultLoader();
   const onFirstPage = jest.fn(() => expect(pages.getState().isLoading).toBe(false));
   await pages.start(source('x xx a b', { onFirstPage }));
   expect(show(pages)).toBe('xa');
@@ -52,7 +52,7 @@ test('loads further pages until there is a row to show', async () => {
 });
 
 test('a page that fails does not remove the loaded messages', async () => {
-  const pages = new MessagePages();
+  const pages = new SearchResultLoader();
   const brokenSource = source('a !');
   await pages.start(brokenSource);
   await pages.loadMore();
@@ -65,7 +65,7 @@ test('a page that fails does not remove the loaded messages', async () => {
 });
 
 test('ignores results of an earlier search', async () => {
-  const pages = new MessagePages();
+  const pages = new SearchResultLoader();
   const onFirstPage = jest.fn();
   const first = pages.start(source('a', { onFirstPage }));
   const second = pages.start(source('b'));
@@ -79,7 +79,7 @@ test('ignores results of an earlier search', async () => {
 });
 
 test('a restart with the same source ignores a page that was pending before', async () => {
-  const pages = new MessagePages();
+  const pages = new SearchResultLoader();
   const letters = source('a b c');
   await pages.start(letters);
   const pending = pages.loadMore();

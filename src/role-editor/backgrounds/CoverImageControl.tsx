@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 
-interface CoverLabelProps {
+interface CoverImageControlProps {
   position: number;
   /**
    * The number of images. The card after the last image is the button to add images, and needs no
@@ -14,7 +14,7 @@ interface CoverLabelProps {
 }
 
 /** Marks the centred image as the cover, or offers to make it the cover. */
-export function CoverLabel({ position, count, height, onSetCover }: CoverLabelProps) {
+export function CoverImageControl({ position, count, height, onSetCover }: CoverImageControlProps) {
   const { t } = useTranslation();
   return (
     <View className="items-center justify-center" style={{ height }}>

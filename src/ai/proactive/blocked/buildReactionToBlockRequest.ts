@@ -37,7 +37,7 @@ async function readChatHistoryForPrompt(
  * Builds the request for a message that a role writes after the user has blocked or unblocked it.
  * Rejects if the signal is aborted or the chat cannot be read.
  */
-export async function buildBlockReactionRequest(
+export async function buildReactionToBlockRequest(
   contact: BlockedRoleWithMessageCount,
   type: BlockedMessageType,
   profile: UserProfile,

@@ -8,7 +8,7 @@ import { useMessageContext } from '../MessageContext';
 const TEXT_STYLE = { lineHeight: scaleFontSizeInBrowsers(18) };
 
 /** A notice that the role has recalled a message. A link in the notice opens the message. */
-export function RecallNotice({ name }: { name: string }) {
+export function MessageRecalledByRoleNotice({ name }: { name: string }) {
   const { t } = useTranslation();
   const { message, contact, onOpenRoleRecalledMessage: open } = useMessageContext();
   if (!open) {

@@ -6,11 +6,11 @@ import { ensureMemoryListClientTimestamps } from '../memories/memoryTimestamps';
 import { setMemoryListByCid } from './memoryCache';
 
 /** Returns the role's current memories from the cache or, if there are none, from its record. */
-export const getCurrentMemoryList = (contact: Contact): MemoryItem[] =>
+export const getRoleMemories = (contact: Contact): MemoryItem[] =>
   getCachedOrContactMemoryList(contact.cid, getPreferredMemoryList(contact));
 
 /** Stores a role's memories in the cache and in its record. */
-export function storeMemoryList({ id, cid }: Contact, list: readonly MemoryItem[]): MemoryItem[] {
+export function storeRoleMemories({ id, cid }: Contact, list: readonly MemoryItem[]): MemoryItem[] {
   const memoryList = ensureMemoryListClientTimestamps(list);
   if (cid) setMemoryListByCid(cid, memoryList);
   updateRole(id, { memories: '', memoryList });

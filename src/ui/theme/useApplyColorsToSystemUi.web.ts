@@ -16,7 +16,7 @@ function getThemeColorTag(): HTMLMetaElement {
  * Applies the colours to the web page around the app. The CSS variables are set on the page's root
  * element, because modals are rendered outside the app's element.
  */
-export function useApplyColorsToSystem(
+export function useApplyColorsToSystemUi(
   _preference: ColorSchemePreference,
   scheme: ColorScheme,
   colors: ThemeColors,

@@ -4,7 +4,7 @@ import { getUserId } from '@/core/profile';
 import { ModalIds, useModal } from '@/core/state';
 import type { MomentComment, MomentItem } from '@/model';
 import { deleteMomentWithToast } from './momentActions';
-import { PostActionSheets } from './PostActionSheets';
+import { MomentActionSheets } from './MomentActionSheets';
 import { useOpenVisibilitySheet } from './VisibilitySheet';
 
 /**
@@ -32,7 +32,7 @@ interface MomentSheetsOptions {
  * Provides the comment field and the sheets that all screens with moments need. The screen must
  * render the returned element `sheets`. The returned functions open the sheets.
  */
-export function usePostActionSheets({
+export function useMomentActionSheets({
   onDeleteMoment = deleteMomentWithToast,
 }: MomentSheetsOptions = {}) {
   const { show, dismiss } = useModal();
@@ -68,7 +68,7 @@ export function usePostActionSheets({
   );
 
   return {
-    sheets: isFocused ? <PostActionSheets onDeleteMoment={onDeleteMoment} /> : null,
+    sheets: isFocused ? <MomentActionSheets onDeleteMoment={onDeleteMoment} /> : null,
     openComment,
     openCommentOptions,
     openMomentOptions,

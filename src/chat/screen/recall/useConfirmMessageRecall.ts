@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import type { LocalMessage } from '@/model';
 import { createPageTracker, type AnalyticsPageInfo } from './pageTracker';
 
-interface MessageRecallInput {
+interface ConfirmMessageRecallInput {
   /**
    * Recalls a message, and shows errors to the user. Resolves to false if this has failed, or if
    * the message is already being recalled, for example after a double press.
@@ -13,7 +13,7 @@ interface MessageRecallInput {
 }
 
 /** Asks the user for confirmation before recalling one of their messages. */
-export function useMessageRecall({ recallMessage, page }: MessageRecallInput) {
+export function useConfirmMessageRecall({ recallMessage, page }: ConfirmMessageRecallInput) {
   const { t } = useTranslation();
   const [message, setMessage] = useState<LocalMessage>();
   const report = createPageTracker(page);

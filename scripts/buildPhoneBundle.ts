@@ -15,7 +15,7 @@ export const BACKEND_URL_PLACEHOLDER = 'http://backend.phone';
  * Builds the app's bundle for a phone as readable JavaScript, unless a bundle of the current
  * sources exists. Resolves to the path of the bundle.
  */
-export async function buildPhone(platform: PhonePlatform): Promise<string> {
+export async function buildPhoneBundle(platform: PhonePlatform): Promise<string> {
   const dir = path.join(PROJECT_ROOT, '.cache/phones', platform);
   await buildIfChanged({
     name: BUILD_NAMES[platform],

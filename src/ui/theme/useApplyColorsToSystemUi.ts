@@ -11,7 +11,7 @@ import type { ColorScheme, ThemeColors } from './themes';
  * Applies the colours to the system: menus, the keyboard, the system bars and the window's
  * background.
  */
-export function useApplyColorsToSystem(
+export function useApplyColorsToSystemUi(
   preference: ColorSchemePreference,
   scheme: ColorScheme,
   colors: ThemeColors,

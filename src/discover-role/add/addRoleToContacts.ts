@@ -3,7 +3,7 @@ import { getSessionSignal } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
-import { createContact, type AddRoleOptions } from './createContact';
+import { createContact, type CreateContactOptions } from './createContact';
 
 /** The state of adding one role to the user's own roles. Kept until an attempt succeeds. */
 interface AddRoleAttempt {
@@ -37,9 +37,9 @@ function getOrCreateAttempt(sourceId: string, newRoleId: string): AddRoleAttempt
  * Never rejects. Resolves to the id of the new role, or to `undefined` after a sign-out or a
  * failure. Failures are shown as a toast.
  */
-export function addRoleToContactsAndGetId(
+export function addRoleToContacts(
   candidate: Contact,
-  options?: AddRoleOptions,
+  options?: CreateContactOptions,
 ): Promise<string | undefined> {
   // Several calls for the same role must find the same attempt. So use the id of the published role
   // as the key, because `candidate.id` is different in each call. `templateId` is always set for
@@ -71,7 +71,7 @@ export function addRoleToContactsAndGetId(
 async function importOrCreateRole(
   role: Contact,
   session: AbortSignal,
-  options?: AddRoleOptions,
+  options?: CreateContactOptions,
 ): Promise<string | undefined> {
   const existingId = await importRoleFromOtherDevice(role, session);
   if (session.aborted) return undefined;

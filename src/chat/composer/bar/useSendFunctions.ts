@@ -13,7 +13,7 @@ import type { ChatBarProps } from '../types';
  */
 const MIN_STICKER_INTERVAL_MS = 400;
 
-interface SendActionsInput extends Pick<ChatBarProps, 'trackContext'> {
+interface SendFunctionsInput extends Pick<ChatBarProps, 'trackContext'> {
   chat: Pick<
     ChatBarProps,
     | 'handleSubmit'
@@ -38,13 +38,13 @@ interface SendActionsInput extends Pick<ChatBarProps, 'trackContext'> {
  * Returns the functions that send texts, stickers, images and recordings. If the user has chosen a
  * message to quote, each function also sends the quote, and then removes it from the composer.
  */
-export function useSendActions({
+export function useSendFunctions({
   chat,
   composerText,
   scrollToEnd,
   restartReplyTimer,
   trackContext,
-}: SendActionsInput) {
+}: SendFunctionsInput) {
   const quotedMessage = chat.quotedMessage ?? undefined;
   /**
    * Removes the quote of the sent message from the composer. The user cannot have chosen another

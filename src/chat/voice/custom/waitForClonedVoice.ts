@@ -34,7 +34,7 @@ function describeFailure(
  * - `AbortedError`: the signal was aborted.
  * - The error of the API client: the last request before the timeout has failed.
  */
-export async function pollCloneJob(
+export async function waitForClonedVoice(
   fetchResult: (id: string) => Promise<VoiceCloneResult | undefined>,
   { id, signal, ...timing }: PollOptions,
   translate: TranslateFunction,

@@ -1,8 +1,8 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
-import { MessagePages } from './MessagePages';
+import { SearchResultLoader } from './SearchResultLoader';
 
-export function useMessagePages(options?: { isLoading: boolean }) {
-  const [pages] = useState(() => new MessagePages(options));
+export function useSearchResultLoader(options?: { isLoading: boolean }) {
+  const [pages] = useState(() => new SearchResultLoader(options));
   const state = useSyncExternalStore(pages.subscribe, pages.getState, pages.getState);
   useEffect(() => () => pages.stop(), [pages]);
   return { pages, ...state };

@@ -12,7 +12,7 @@ export interface MessagePageLoader {
   onFailure: (error: unknown, isFirstPage: boolean) => void;
 }
 
-export interface MessagePagesState {
+export interface SearchResultLoaderState {
   /** Newest first. */
   messages: LocalMessage[];
   /** Whether the first page is loading. */
@@ -22,7 +22,11 @@ export interface MessagePagesState {
   cursor?: MessageCursor;
 }
 
-const EMPTY_PAGES: MessagePagesState = { messages: [], isLoading: false, isLoadingMore: false };
+const EMPTY_PAGES: SearchResultLoaderState = {
+  messages: [],
+  isLoading: false,
+  isLoadingMore: false,
+};
 
 /** A search in progress. The signal is aborted when another search starts or the screen closes. */
 interface RunningSearch {
@@ -49,8 +53,8 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
  * Does not use React Query, because its cache would show outdated results, and because empty pages
  * must be skipped.
  */
-export class MessagePages {
-  private state: MessagePagesState;
+export class SearchResultLoader {
+  private state: SearchResultLoaderState;
   private search?: RunningSearch;
   private readonly listeners = new Set<() => void>();
 
@@ -58,7 +62,7 @@ export class MessagePages {
     this.state = { ...EMPTY_PAGES, isLoading };
   }
 
-  readonly getState = (): MessagePagesState => this.state;
+  readonly getState = (): SearchResultLoaderState => this.state;
 
   readonly subscribe = (listener: () => void): (() => void) => {
     this.listeners.add(listener);
@@ -119,7 +123,7 @@ export class MessagePages {
 
   private add(
     { messages, hasMore, nextCursor }: SearchPage,
-    changes?: Partial<MessagePagesState>,
+    changes?: Partial<SearchResultLoaderState>,
   ): void {
     this.set({
       ...this.state,
@@ -129,7 +133,7 @@ export class MessagePages {
     });
   }
 
-  private set(state: MessagePagesState): void {
+  private set(state: SearchResultLoaderState): void {
     this.state = state;
     this.listeners.forEach((listener) => listener());
   }

@@ -3,11 +3,11 @@ import type { Contact } from '@/model';
 import { ConfirmDialog, FullScreenLoading, ThemedText } from '@/ui/kit';
 import { scaleFontSizeInBrowsers } from '@/ui/theme/scaleFontSizeInBrowsers';
 import { RoleRecalledMessageModal } from '../../message/recalled';
-import type { useMessageRecall } from './useMessageRecall';
+import type { useConfirmMessageRecall } from './useConfirmMessageRecall';
 import type { useRecalledMessageViewer } from './useRecalledMessageViewer';
 
-interface RecallModalsProps {
-  userRecall: ReturnType<typeof useMessageRecall>;
+interface MessageRecallModalsProps {
+  recallConfirmation: ReturnType<typeof useConfirmMessageRecall>;
   recalledMessageViewer: ReturnType<typeof useRecalledMessageViewer>;
   contact?: Contact;
 }
@@ -16,17 +16,21 @@ interface RecallModalsProps {
  * The modals for recalled messages: one before the user recalls a message, and those for viewing a
  * message that the role has recalled.
  */
-export function RecallModals({ userRecall, recalledMessageViewer, contact }: RecallModalsProps) {
+export function MessageRecallModals({
+  recallConfirmation,
+  recalledMessageViewer,
+  contact,
+}: MessageRecallModalsProps) {
   const { t } = useTranslation();
   return (
     <>
       <ConfirmDialog
-        show={userRecall.isAsking}
-        title={userRecall.title}
+        show={recallConfirmation.isAsking}
+        title={recallConfirmation.title}
         message={t('对方可能已经看过该消息')}
         confirmText={t('撤回')}
-        onConfirm={() => void userRecall.confirm()}
-        onClose={userRecall.cancel}
+        onConfirm={() => void recallConfirmation.confirm()}
+        onClose={recallConfirmation.cancel}
       />
       <ConfirmDialog
         show={recalledMessageViewer.isAsking}

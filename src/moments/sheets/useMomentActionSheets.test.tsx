@@ -13,7 +13,7 @@ import {
 import type { MomentItem, MomentsNotification } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
-import { usePostActionSheets } from './usePostActionSheets';
+import { useMomentActionSheets } from './useMomentActionSheets';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
@@ -47,7 +47,7 @@ const moment: MomentItem = {
 };
 
 function Host() {
-  const { sheets, ...open } = usePostActionSheets();
+  const { sheets, ...open } = useMomentActionSheets();
   return (
     <>
       <Text onPress={() => open.openComment(moment)}>comment</Text>

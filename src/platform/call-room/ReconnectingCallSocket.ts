@@ -27,7 +27,7 @@ type Timer = ReturnType<typeof setTimeout>;
  * Keeps the newest sent messages. After a broken connection, the server reports how many messages
  * it has received, and the app sends the missing ones again.
  */
-class SentMessagesForResending {
+class ResendBuffer {
   private count = 0;
   private latest: SocketData[] = [];
 
@@ -71,11 +71,11 @@ type ConnectionState = 'entering' | 'entered' | 'broken' | 'closed';
  * Keeps the connection to the server during a call. If a socket breaks, opens a new one and enters
  * the call's room again.
  */
-export class CallConnection {
+export class ReconnectingCallSocket {
   private state: ConnectionState = 'broken';
   /** Undefined in the states "broken" and "closed". */
   private socket?: WebSocket;
-  private readonly sentMessages = new SentMessagesForResending();
+  private readonly sentMessages = new ResendBuffer();
   /**
    * How many messages the app has received during the call, except `entered` messages, which only
    * confirm a connection. After a reconnect, the server uses this number to repeat the lost

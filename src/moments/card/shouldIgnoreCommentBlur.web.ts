@@ -5,7 +5,7 @@ import type { BlurEvent, View } from 'react-native';
  * the case if the browser window is in the background, or if a button in the same bar has the
  * focus.
  */
-export function isStillEditingComment(event: BlurEvent, bar: View | null): boolean {
+export function shouldIgnoreCommentBlur(event: BlurEvent, bar: View | null): boolean {
   // The casts are safe, because React Native's events and views are DOM objects in browsers.
   const { relatedTarget } = event as unknown as FocusEvent;
   const barElement = bar as Node | null;

@@ -34,11 +34,11 @@ function CommentOptionsSheet() {
   );
 }
 
-interface MomentOptionsSheetProps {
+interface MomentActionSheetsProps {
   onDeleteMoment: (moment: MomentItem) => void;
 }
 
-function MomentOptionsSheet({ onDeleteMoment }: MomentOptionsSheetProps) {
+function MomentOptionsSheet({ onDeleteMoment }: MomentActionSheetsProps) {
   const { visible, dismiss, props: { moment } = {} } = useModal(ModalIds.momentOptions);
   return (
     <MomentOptionsModal
@@ -56,7 +56,7 @@ function MomentOptionsSheet({ onDeleteMoment }: MomentOptionsSheetProps) {
  * that has the focus. All screens share the state of the sheets, so the same sheet would open on
  * several screens.
  */
-export const PostActionSheets = ({ onDeleteMoment }: MomentOptionsSheetProps) => (
+export const MomentActionSheets = ({ onDeleteMoment }: MomentActionSheetsProps) => (
   <>
     <CommentSheet />
     <CommentOptionsSheet />

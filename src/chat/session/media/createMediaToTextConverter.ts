@@ -1,9 +1,9 @@
 import { pollRecognitionResult, uploadAndRecognize } from './recognizeMedia';
 import { retryFailedMediaRecognition } from './retryFailedMediaRecognition';
-import type { MediaToTextHandlers, MediaToTextInput } from './types';
+import type { MediaToTextConverter, MediaToTextInput } from './types';
 
 /** Returns the functions that upload a chat's images and recordings and convert them to text. */
-export const createMediaToTextHandlers = (input: MediaToTextInput): MediaToTextHandlers => ({
+export const createMediaToTextConverter = (input: MediaToTextInput): MediaToTextConverter => ({
   uploadAndRecognize: (uri, messageId, type, uploaded) =>
     uploadAndRecognize(input, { id: messageId, type }, { uri, uploaded }),
   pollRecognitionResult: (jobId, messageId, type) =>

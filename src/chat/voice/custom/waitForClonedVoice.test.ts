@@ -1,5 +1,5 @@
 import type { VoiceCloneResult } from '../service/voiceApi';
-import { pollCloneJob } from './pollCloneJob';
+import { waitForClonedVoice } from './waitForClonedVoice';
 
 type Response = VoiceCloneResult | Error;
 
@@ -23,7 +23,7 @@ async function poll(responses: Response[], { signal } = new AbortController()) {
     return response;
   };
   const options = { id: 'job', maxTime: 40_000, interval: 3000, signal };
-  const polling = pollCloneJob(fetchResult, options, translate).catch(
+  const polling = waitForClonedVoice(fetchResult, options, translate).catch(
     (error: Error) => error.message,
   );
   await jest.advanceTimersByTimeAsync(60_000);
