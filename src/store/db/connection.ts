@@ -66,7 +66,6 @@ async function connect(): Promise<TransactionalDatabase> {
   // end.
   await enqueueDatabaseFileTask(() => undefined);
   await acquireChatDatabaseLock();
-   
   return connectToIntactDatabase();
 }
 
