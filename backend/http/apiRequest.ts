@@ -45,8 +45,8 @@ export function toApiRequest(
     headers: request.headers,
     locale: parseLocale(request.headers['x-locale']?.toString()),
     origin: getOrigin(request),
-    // Also check the `Host` header, to prevent DNS rebinding: a foreign web page could let its own
-    // domain point to this machine, and send requests from the user's browser.
+    // Also check the `Host` header. Otherwise, a web page could point its own domain to this machine
+    // and send requests from the user's browser (DNS rebinding).
     isLocal:
       LOOPBACK_ADDRESS_PATTERN.test(request.socket.remoteAddress ?? '') &&
       isLoopbackHost(request.headers.host),

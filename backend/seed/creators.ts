@@ -59,8 +59,8 @@ export function addSeedCreators(context: BackendContext): void {
   for (const { id, fields } of roleTemplates) {
     createRole(context, ROLE_TEMPLATES_OWNER_USER_ID, { fields, clientBotId: id, isPublic: true });
   }
-  // Hide roles that are no longer offered instead of deleting them. Users may have copies of these
-  // roles, and the app lets nobody write to a copy whose original is deleted.
+  // Hide roles that are no longer offered instead of deleting them. Users could no longer chat with
+  // their copies of these roles if the originals were deleted.
   db.prepare(
     `UPDATE bots SET standing = json_set(standing, '$.isPublic', json('false'))
      WHERE owner_id LIKE 'ombrin-studio%' AND client_bot_id NOT IN (SELECT value FROM json_each(?))`,

@@ -1,6 +1,6 @@
 import type { Locale } from '../../http/texts';
 
-/** What a new user's first role remembers about the user, newest first. */
+/** The memories of a new user's first role, newest first. */
 export const firstMemories: Record<Locale, string[]> = {
   en: [
     'They have yet to hear me play the cello.',

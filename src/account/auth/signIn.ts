@@ -58,7 +58,7 @@ async function requestSignIn(
   }
 }
 
-/** What the app has found out while it replaced the previous account's data on this device. */
+/** The result of replacing the previous account's data on this device. */
 interface AccountSwitchResult {
   /** Whether the account was linked to the user's account in Tascal, the sibling app. */
   isRebound: boolean;

@@ -84,8 +84,8 @@ export function verifySignInCodeOnce(
     state?.kind === 'deletionPending'
       ? cancelAccountDeletion(phoneOrEmailAndCode, state.cancelToken)
       : checkCode(phoneOrEmailAndCode, verify);
-  // Until the server responds, further calls with the same code get this `reply`, and do not send
-  // the code again.
+  // Do not send the code again. Until the server responds, further calls with the same code return
+  // this `reply`.
   codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'checking', reply });
   return reply;
 }

@@ -48,8 +48,8 @@ test('the store stays visible if adding to an empty collection fails', async () 
     'POST /v1/emoji/upload_official_emoji': { status: 0 },
   });
   fireEvent.press(add());
-  // One request adds the stickers. The response is lost, but the request may have succeeded, so the
-  // app makes three attempts to reload the collection.
+  // The first request adds the stickers, but its response is lost. The app then requests the
+  // collection three times, to check whether the stickers were added.
   await waitFor(() => expect(calls).toHaveLength(4));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   expect(add()).toBeEnabled();

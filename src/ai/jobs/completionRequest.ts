@@ -9,10 +9,7 @@ export interface AiRequestMessage {
   content: string;
 }
 
-/**
- * What the AI writes in a job, for example a summary. Jobs for ordinary replies are sent without a
- * type.
- */
+/** The type of text that the AI writes, for example a summary. Ordinary replies have no type. */
 export type CompletionJobType =
   | 'transfer'
   | 'red_packet'
