@@ -97,6 +97,12 @@ export default ts.config(
             'The database may be loading, busy or full. Use "writeMessagesToDatabase", which queues the message until it can be stored.',
         },
         {
+          selector:
+            ':matches(CallExpression[callee.property.name="inTransaction"], CallExpression[callee.name="withTransaction"]) > :function :matches(CallExpression[callee.object.name="MessageRepository"], CallExpression[callee.name=/^(getDatabase|runSQL|getFirst|getAll|withTransaction)$/])',
+          message:
+            'This call would wait forever for the end of the transaction. Use what the callback receives.',
+        },
+        {
           selector: `JSXAttribute[name.name='className'] ${textWith('(^|\\s)group(\\s|$)')}`,
           message:
             'On phones, the class "group" turns the element into a single button, and VoiceOver cannot reach the elements inside.',

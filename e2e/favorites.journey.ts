@@ -78,8 +78,8 @@ test('favorites can be found, copied and removed, and stay if the removal fails'
   await world.addFault({ path: FAVORITES_PATH, method: 'DELETE', status: 503 });
   await removeFromFavorites();
   await phone.waitForText('Failed to unfavorite');
-  // Wait, because the app ignores another press on "Unfavorite" for one second.
-  await page.waitForTimeout(1000);
+  // Wait, because buttons ignore another press for half a second.
+  await page.waitForTimeout(500);
   await removeFromFavorites();
   await phone.waitForText('No favorites yet');
   await page.getByRole('tab', { name: 'All' }).click();

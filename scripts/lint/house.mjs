@@ -3,7 +3,6 @@ export const NAVIGATION_FUNCTIONS = [
   'goBackOrToTabs',
   'returnToChat',
   'showNext',
-  'closeWithPhotos',
   'onClose',
   'onSaved',
   'onReopen',

@@ -6,20 +6,23 @@ export interface CommunitySettings {
 
 export interface CommunityPostDraft {
   content: string;
+  /** The file name of the app's copy of the image, not a URI. */
   imageUri: string | null;
   autoGenerateComments: boolean;
 }
 
 /**
- * A running AI generation for the community. The app polls the server until the generation has
- * ended.
+ * Posts or comments that the AI generates, and for which the user pays: posts for the feed, posts
+ * by the community's role ("author"), or comments on a post.
  */
-export interface CommunityJob {
+export type PostOrCommentGeneration = {
   profileId: string;
   roleId: string;
   botId: string;
-  target: 'feed' | 'author' | 'comments';
-  /** The post for which comments are generated. Only set if `target` is "comments". */
-  postId?: string;
-  startedAt: number;
-}
+} & ({ target: 'feed' | 'author'; postId?: undefined } | { target: 'comments'; postId: string });
+
+/**
+ * A generation that the server has accepted. The app polls the server until the generation has
+ * ended.
+ */
+export type CommunityJob = PostOrCommentGeneration & { startedAt: number };

@@ -56,6 +56,11 @@ export interface LastMessageInfo {
 
 /** The state of a role's chat, such as its newest message and whether it is pinned. */
 export interface ContactListState extends Partial<LastMessageInfo> {
+  /**
+   * Empty if the chat has no messages. Undefined if the preview of a chat on the server was never
+   * fetched, so the app still fetches it.
+   */
+  lastMessage?: string;
   lastAssistantMessage?: LastMessageInfo;
   status?: string;
   isBusy?: boolean;

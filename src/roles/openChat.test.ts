@@ -1,11 +1,8 @@
 import { router } from 'expo-router';
 import { atomStore, groupsAtom, unreadAtom } from '@/core/state';
-import {
-  preloadChat,
-  registerPrerenderedChatScreenOpener,
-  setNewestMessagesLoader,
-} from './chatPreloading';
+import { preloadChat, setNewestMessagesLoader } from './chatPreloading';
 import { openChat } from './openChat';
+import { registerPrerenderedChatScreenOpener } from './prerenderedChatScreen';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn(), replace: jest.fn(), prefetch: jest.fn() },
@@ -75,7 +72,7 @@ test("a group's messages are loaded by its `cid`", async () => {
   atomStore.set(groupsAtom, [group]);
   const readPage = jest.fn(() => Promise.resolve());
   setNewestMessagesLoader(readPage);
-  preloadChat('local');
+  void preloadChat('local');
   await openChat('local', { isGroup: true });
   expect(readPage.mock.calls).toEqual([['c1'], ['c1']]);
   expect(router.push).toHaveBeenCalledWith({ pathname: '/chat/group', params: { id: 'local' } });

@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
-import { getPrerenderedChatScreenOpener, loadNewestMessagesIntoCache } from './chatPreloading';
+import { preloadChat } from './chatPreloading';
+import { getPrerenderedChatScreenOpener } from './prerenderedChatScreen';
 import { consumeUnread } from './unread/unreadCounts';
 
 export interface OpenChatOptions {
@@ -17,12 +18,6 @@ export interface OpenChatOptions {
   /** Whether the chat replaces the current screen, so that the back button skips that screen. */
   replacesScreen?: boolean;
 }
-
-/**
- * The id of the chat whose first page is loading before the chat opens. If the user presses another
- * chat in the meantime, that chat's id replaces this one.
- */
-let requestedChatId: string | undefined;
 
 function showChat(id: string, { isGroup, messageId, from, replacesScreen }: OpenChatOptions): void {
   const params: { id: string; messageId?: string; from?: string } = { id };
@@ -43,19 +38,21 @@ function showChat(id: string, { isGroup, messageId, from, replacesScreen }: Open
   else router.push(chat);
 }
 
+/** Number of the latest call of `openChat`. */
+let latestRequest = 0;
+
 /**
- * Opens a chat and marks its messages as read. If the user quickly presses several chats, only the
- * last one opens. Never rejects.
+ * Opens a chat and marks its messages as read. If the user quickly presses several chats, or the
+ * same chat several times, only the last press opens a chat. Never rejects.
  */
 export async function openChat(id: string, options: OpenChatOptions = {}): Promise<void> {
-  if (requestedChatId === id) return;
-  requestedChatId = id;
+  latestRequest += 1;
+  const thisRequest = latestRequest;
   // Load the newest messages first, so that the chat does not open empty. This takes only a moment,
   // so do not check whether the user has left the screen in the meantime.
-  if (!options.messageId) await loadNewestMessagesIntoCache(id);
-  // If the user has pressed another chat in the meantime, do not open this chat.
-  if (requestedChatId !== id) return;
-  requestedChatId = undefined;
+  if (!options.messageId) await preloadChat(id);
+  // If the user has pressed a chat again in the meantime, leave the opening to that call.
+  if (thisRequest !== latestRequest) return;
   consumeUnread(id);
   showChat(id, options);
 }

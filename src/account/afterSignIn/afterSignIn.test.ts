@@ -43,7 +43,7 @@ test('preset roles get the same id on every device, and keep their chats', () =>
 test.each([
   ['was stored', 200, 'anna', 'restored'],
   ['cannot be downloaded now', 503, 'anna', 'fails'],
-  ['arrives after another user has signed in', 200, 'ben', 'accountChanged'],
+  ['arrives after another user has signed in', 200, 'ben', 'fails'],
 ])('restoring a cloud backup that %s', async (_, status, userAfterwards, expected) => {
   const createdAt = '2026-01-01T00:00:00Z';
   mockApi({
@@ -123,10 +123,11 @@ describe('the local profile of an early app version', () => {
     expect(shouldMigrateData(account)).toBe(false);
   });
 
-  test('stays on the device if the server rejects it', async () => {
-    mockApi({ 'PATCH /v1/user/profile': { status: 500 } });
+  test('stays on the device if the response is lost, but the moments already belong to the account', async () => {
+    expectLogs('本地资料迁移失败');
+    mockApi({ 'PATCH /v1/user/profile': { status: 0 } });
     await expect(migrateLocalDataToServer(account)).resolves.toBe(false);
     expect(shouldMigrateData(account)).toBe(true);
-    expect(SyncStorage.getItem('moments')).toContain('local-1');
+    expect(atomStore.get(momentsAtom)).toEqual([{ id: 'm', userId: 'anna' }]);
   });
 });

@@ -13,101 +13,104 @@ import {
   type BackupData,
 } from '@/session';
 
+/*
+ * Replaces the moments (posts in the feed) on this device with those of a backup. Meanwhile, the user
+ * cannot post a moment that would be lost: the app shows the sign-in screen or covers the screen.
+ *
+ * All functions take the id of the account for which the moments are meant. If another account has
+ * signed in by the time they would change something, they reject with AbortedError instead.
+ */
+
 const RESTORE_TOAST = { id: 'restore' };
 
-const isAccountSignedIn = (accountId: string): boolean => !!accountId && accountId === getUserId();
-
-function assertAccountSignedIn(accountId: string): void {
-  if (!isAccountSignedIn(accountId))
+function throwIfAccountChanged(accountId: string): void {
+  if (!accountId || accountId !== getUserId())
     throw new AbortedError('Account changed during backup restore');
 }
 
-/** Shows the moments in `momentsJson`, and stores exactly this text on the device. */
-function replaceMoments(momentsJson: string): void {
-  atomStore.set(momentsAtom, parseBackupMoments(momentsJson));
-  // Setting the atom has also stored the moments, but perhaps as a slightly different text, which
-  // would later count as a change by the user.
-  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, momentsJson);
-}
-
 /**
- * Replaces the moments (posts in the feed) on this device with the moments of a backup. Rejects if
- * another account signs in before the end, because that account must not get the moments.
+ * Imports the moments of a backup, and nothing else. `text` is the content of the backup file.
+ * Resolves to the imported data, in which `moments` is missing if the backup has none.
  */
 export async function importCloudBackup(text: string, accountId: string): Promise<BackupData> {
-  assertAccountSignedIn(accountId);
-  const moments = await extractMomentsJson(text, accountId);
-  assertAccountSignedIn(accountId);
-  if (!moments) return { user_id: accountId };
-  replaceMoments(moments);
-  return { moments, user_id: accountId };
+  const momentsJson = await extractMomentsJson(text, accountId);
+  throwIfAccountChanged(accountId);
+  if (!momentsJson) return { user_id: accountId };
+  atomStore.set(momentsAtom, parseBackupMoments(momentsJson));
+  // Setting the atom has also stored the moments, but perhaps as a slightly different text, which
+  // would later count as a change by the user. So store exactly the text of the backup.
+  SyncStorage.setItem(STORAGE_KEYS.MOMENTS, momentsJson);
+  return { moments: momentsJson, user_id: accountId };
 }
 
-/** The result of restoring the moments from the cloud, unless an error occurs. */
 export type MomentsRestoreOutcome =
   | 'restored'
   /** There is no backup, or no backup contains moments. */
-  | 'noMoments'
-  /**
-   * Another user has signed in during the download, so nothing was changed. After a sign-in during
-   * the import, the promise rejects with AbortedError instead.
-   */
-  | 'accountChanged';
+  | 'noMoments';
 
-async function importUploadedBackup(
+async function downloadAndImportBackup(
   { url, createdAt }: BackupFile,
   accountId: string,
 ): Promise<MomentsRestoreOutcome> {
   const text = await downloadBackup(url);
-  if (!isAccountSignedIn(accountId)) return 'accountChanged';
   const { moments } = await importCloudBackup(text, accountId);
   if (!moments) return 'noMoments';
   recordCloudSync(accountId, moments, Date.parse(createdAt) || 0);
   return 'restored';
 }
 
-/**
- * Replaces the moments on this device with the moments of the newest cloud backup that is intact.
- * Rejects with `UnusableBackupError` if there are only corrupt or deleted backups, and with another
- * error if a download fails. Calls `onBeforeImport` before each attempt.
- */
-export async function importNewestBackup(
+/** Fetches the list of the account's backups, newest first. */
+async function fetchBackups(accountId: string): Promise<BackupFile[]> {
+  const { files } = await getUploadedFiles();
+  throwIfAccountChanged(accountId);
+  return files;
+}
+
+/** Imports the first backup of the list that is intact and contains moments. */
+async function importFirstUsableBackup(
+  backups: BackupFile[],
   accountId: string,
-  onBeforeImport?: () => void,
 ): Promise<MomentsRestoreOutcome> {
-  const { files: newestFirst } = await getUploadedFiles();
   let unusableBackupError: UnusableBackupError | undefined;
-  for (const backup of newestFirst) {
-    if (!isAccountSignedIn(accountId)) return 'accountChanged';
-    onBeforeImport?.();
+  for (const backup of backups) {
     try {
-      const outcome = await importUploadedBackup(backup, accountId);
-      if (outcome !== 'noMoments') return outcome;
+      const outcome = await downloadAndImportBackup(backup, accountId);
+      if (outcome === 'restored') return outcome;
     } catch (error) {
       // Try the next backup, because an older backup may still be intact.
       if (!(error instanceof UnusableBackupError)) throw error;
       unusableBackupError = error;
     }
+    throwIfAccountChanged(accountId);
   }
-  if (!isAccountSignedIn(accountId)) return 'accountChanged';
   if (unusableBackupError) throw unusableBackupError;
   return 'noMoments';
 }
 
 /**
- * Restores the moments from the newest cloud backup, as `importNewestBackup` does. Also shows the
- * progress and a success in a toast, unless `silent` is set.
+ * Imports the newest cloud backup that is intact. Rejects with `UnusableBackupError` if there are
+ * only corrupt or deleted backups, and with another error if a download fails.
+ */
+export async function importNewestBackup(accountId: string): Promise<MomentsRestoreOutcome> {
+  const backups = await fetchBackups(accountId);
+  return importFirstUsableBackup(backups, accountId);
+}
+
+/**
+ * Restores the moments like `importNewestBackup`. Also shows the progress and a success in a toast,
+ * unless `silent` is set.
  */
 export async function restoreFromCloud(
   accountId: string,
   silent = false,
 ): Promise<MomentsRestoreOutcome> {
   if (silent) return importNewestBackup(accountId);
+  const backups = await fetchBackups(accountId);
+  if (backups.length === 0) return 'noMoments';
+  toast.loading(i18n.t('检测到云端备份，正在恢复...'), RESTORE_TOAST);
   let isRestored = false;
   try {
-    const outcome = await importNewestBackup(accountId, () =>
-      toast.loading(i18n.t('检测到云端备份，正在恢复...'), RESTORE_TOAST),
-    );
+    const outcome = await importFirstUsableBackup(backups, accountId);
     isRestored = outcome === 'restored';
     if (isRestored) toast.success(i18n.t('恢复成功'), RESTORE_TOAST);
     return outcome;

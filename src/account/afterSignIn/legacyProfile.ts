@@ -36,12 +36,14 @@ const addDateHyphens = (digits: LegacyProfile['birthday']): string | undefined =
     : undefined;
 
 /**
- * Uploads the avatar of the legacy profile. Resolves to undefined if the profile has no avatar or if
- * the upload fails.
+ * Uploads the avatar of the legacy profile, and resolves to its URL. Resolves to undefined if the
+ * profile has no avatar or if the upload fails: the avatar's file may be lost for good, so its upload
+ * must not hold up the rest of the profile. The user can choose a new avatar at any time.
  */
 async function uploadLegacyAvatar(reference: string | undefined): Promise<string | undefined> {
   if (!reference) return undefined;
   try {
+    // Despite its name, this function returns a complete URI.
     const uri = getLocalFilePrefix(String(reference));
     if (!uri) throw new Error('No such file');
     const photo = await copyPhotoWithoutMetadata(uri);
@@ -57,13 +59,13 @@ async function uploadLegacyAvatar(reference: string | undefined): Promise<string
 }
 
 /**
- * Converts a legacy profile to the fields that the server accepts. Uploads the avatar. If that
- * fails, leaves the avatar out, because its file may be lost for good. Never rejects.
+ * Converts a legacy profile for a change of the account's profile. Most fields are the same in both.
+ * Uploads the avatar, if possible. Never rejects.
  */
 export async function convertLegacyProfile(
   legacyProfile: LegacyProfile,
 ): Promise<Partial<UserProfile>> {
-  const { id, createdAt, birthday, avatar, ...fields } = legacyProfile;
+  const { id, createdAt, birthday, avatar, ...commonFields } = legacyProfile;
   const avatarUrl = await uploadLegacyAvatar(avatar);
-  return { ...fields, birthday: addDateHyphens(birthday), avatar: avatarUrl };
+  return { ...commonFields, birthday: addDateHyphens(birthday), avatar: avatarUrl };
 }

@@ -23,7 +23,7 @@ import {
  * data to the first account without a profile that signs in.
  */
 
-const { MOMENTS, CONTACTS, USER_ID } = STORAGE_KEYS;
+const { MOMENTS, CONTACTS } = STORAGE_KEYS;
 
 /**
  * Whether to move the legacy profile to an account. True if the device has a legacy profile, and the
@@ -38,10 +38,10 @@ export const shouldMigrateData = (profile: Partial<UserProfile>): boolean =>
   hasLegacyProfile();
 
 /**
- * Whether the data on this device comes from an early app version without accounts, and will be
- * moved to the account that signs in. The sign-in must then keep the data.
+ * Whether the data on this device comes from an early app version, and `migrateLocalDataToServer`
+ * will move it to the account that is signing in. The sign-in must then keep the data.
  */
-export async function shouldMoveLocalDataToAccount(): Promise<boolean> {
+export async function willMigrateLocalData(): Promise<boolean> {
   const legacyId = readLegacyProfile()?.id;
   if (!legacyId || String(legacyId) !== getUserId()) return false;
   const accountProfile = await getProfile();
@@ -49,13 +49,13 @@ export async function shouldMoveLocalDataToAccount(): Promise<boolean> {
 }
 
 /**
- * Replaces the id from an early app version with the account's id in all data on this device. The
- * id occurs in several fields, so this function searches the JSON text. The id is long and unique,
- * so no other text can match.
+ * Replaces the id from an early app version with the account's id in the moments, roles and chats on
+ * this device. The id occurs in several fields, so this function searches the JSON text. The id is
+ * long and unique, so no other text can match.
  */
 function replaceStoredUserId(oldId: string, newId: string): void {
   const chats = SyncStorage.getAllKeys().filter((key) => key.startsWith('chat:'));
-  for (const key of [MOMENTS, CONTACTS, USER_ID, ...chats]) {
+  for (const key of [MOMENTS, CONTACTS, ...chats]) {
     const text = SyncStorage.getItem(key);
     if (text) SyncStorage.setItem(key, text.replaceAll(oldId, newId));
   }
@@ -64,33 +64,25 @@ function replaceStoredUserId(oldId: string, newId: string): void {
 }
 
 /**
- * Moves the profile that an early app version has stored on this device to the user's account.
- * Changes the data on the device only after the server has accepted the profile, so that the next
- * sign-in can try again after a failure.
+ * Moves the data of an early app version without accounts to the account that has signed in.
+ * Resolves to false if the server does not accept the profile. The legacy profile then stays on the
+ * device, and the next sign-in tries again.
  */
-async function tryMoveDeviceProfileToAccount(accountId: string): Promise<boolean> {
+export async function migrateLocalDataToServer({ id: accountId }: UserProfile): Promise<boolean> {
   const legacyProfile = readLegacyProfile();
   if (!legacyProfile) return false;
   const signal = getSessionSignal();
   const legacyId = legacyProfile.id ? String(legacyProfile.id) : '';
-
-  if (legacyId) await bindClientUid(legacyId);
-  const profile = await rejectIfAborted(signal, convertLegacyProfile(legacyProfile));
-  await updateProfile(profile);
-  if (signal.aborted) return false;
-  if (legacyId) replaceStoredUserId(legacyId, accountId);
-  deleteLegacyProfile();
-  return true;
-}
-
-/**
- * Moves the data of an early app version without accounts to the account that has signed in.
- * Resolves to false after a failure. The data then stays on the device, and the next sign-in tries
- * again.
- */
-export async function migrateLocalDataToServer({ id }: UserProfile): Promise<boolean> {
   try {
-    return await tryMoveDeviceProfileToAccount(id);
+    // Do this before the requests. If the server accepted the profile, but its response were lost,
+    // the account would no longer have an empty profile, and there would be no second attempt.
+    if (legacyId) replaceStoredUserId(legacyId, accountId);
+
+    if (legacyId) await bindClientUid(legacyId);
+    const profile = await rejectIfAborted(signal, convertLegacyProfile(legacyProfile));
+    await rejectIfAborted(signal, updateProfile(profile));
+    deleteLegacyProfile();
+    return true;
   } catch (error) {
     logger.warning('本地资料迁移失败:', error);
     return false;

@@ -12,18 +12,21 @@ import {
 import { UserFacingError } from '../auth/failures';
 import { restoreFromCloud } from './cloudBackup';
 
+/*
+ * Restores the account's moments (posts in the feed) after a sign-in. An `AbortedError` means that
+ * another user has signed in, so all functions here pass it on instead of handling it.
+ */
+
 /**
- * Restores the moments (posts) that this device kept when the account signed out. Returns false if
- * the device has no moments of this account, or if they are corrupt. The caller then uses the cloud
+ * Restores the moments that this device kept when the account signed out. Returns false if the
+ * device has no moments of this account, or if they are corrupt. The caller then uses the cloud
  * backup.
  */
-function tryRestorePostsFromDeviceBackup(accountId: string): boolean {
+function restoreMomentsFromDevice(accountId: string): boolean {
   try {
     const backup = restoreLocalMomentsBackup(accountId);
-    return backup !== false;
+    return !!backup;
   } catch (error) {
-    // An `AbortedError` means that another user has signed in, so do not continue with the cloud
-    // backup.
     if (error instanceof AbortedError) throw error;
     logger.error('本地动态备份已损坏:', error);
     return false;
@@ -32,12 +35,14 @@ function tryRestorePostsFromDeviceBackup(accountId: string): boolean {
 
 /**
  * Merges the moments in the cloud, for example from other devices, into the moments on this device.
- * Never rejects: if the merge fails, the next upload repeats it.
+ * Ignores a failure of the server, because the next upload repeats the merge. If a download takes
+ * long, the sign-in continues, and the moments appear later.
  */
 async function mergeCloudMoments(accountId: string): Promise<void> {
   try {
     await runWithServerIdleTimeout(() => mergeNewestCloudBackup(() => accountId === getUserId()));
   } catch (error) {
+    if (error instanceof AbortedError) throw error;
     logger.error('云端动态暂时无法合并:', error);
   }
 }
@@ -51,7 +56,7 @@ async function replaceWithCloudMoments(accountId: string): Promise<void> {
     await restoreFromCloud(accountId);
   } catch (error) {
     // If all backups are corrupt, complete the sign-in without moments. Another attempt would fail
-    // in the same way.
+    // in the same way, and a new backup replaces nothing that is still readable.
     if (!(error instanceof UnusableBackupError)) throw error;
     logger.error('云端备份无法使用:', error);
   }
@@ -67,7 +72,7 @@ export async function restoreMoments(
   { isNew }: { isNew: boolean },
 ): Promise<{ needsBackup: boolean }> {
   try {
-    const isRestoredFromDevice = tryRestorePostsFromDeviceBackup(accountId);
+    const isRestoredFromDevice = restoreMomentsFromDevice(accountId);
     if (isRestoredFromDevice) {
       await mergeCloudMoments(accountId);
       return { needsBackup: hasMomentChangesToUpload() };

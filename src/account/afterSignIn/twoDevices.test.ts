@@ -7,7 +7,7 @@ import { verifyEmailCode } from '../auth/authApi';
 import { signIn } from '../auth/signIn';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: jest.fn() } }));
-const mockFile = { text: '' };
+const mockFile = { text: '', isDownloaded: Promise.resolve() };
 const mockCloud: { url: string; createdAt: string; text: string }[] = [];
 jest.mock('@/platform/files', () => ({
   files: {
@@ -15,6 +15,7 @@ jest.mock('@/platform/files', () => ({
     writeText: async (_: string, text: string) => void (mockFile.text = text),
     toFormFile: async () => new Blob(['{}']),
     download: async (address: string) => {
+      await mockFile.isDownloaded;
       mockFile.text = mockCloud.find(({ url }) => url === address)!.text;
       return { status: 200 };
     },
@@ -70,8 +71,8 @@ const getMomentIds = () => readStoredJson<MomentItem[]>('moments', []).map(({ id
 
 beforeEach(() => {
   mockCloud.length = 0;
-  deviceStorages.clear();
   switchTo('');
+  deviceStorages.clear();
   SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
 });
 
@@ -99,6 +100,31 @@ test('a device without changes does not overwrite newer moments of another devic
   await signInByEmail();
   expect(getMomentIds()).toEqual(['first', 'second']);
   expect(mockCloud).toHaveLength(2);
+});
+
+test('moments of another device appear after the sign-in if their download takes long', async () => {
+  mockApi(server);
+  switchTo('phone');
+  await signInByEmail();
+  addMoment('first');
+  await logoutSession();
+  switchTo('browser');
+  await signInByEmail();
+  addMoment('second');
+  await logoutSession();
+
+  switchTo('phone');
+  let finishDownload = (): void => undefined;
+  mockFile.isDownloaded = new Promise((resolve) => (finishDownload = resolve));
+  jest.useFakeTimers({ doNotFake: ['Date'] });
+  const signingIn = signInByEmail();
+  await jest.advanceTimersByTimeAsync(15_000);
+  await expect(signingIn).resolves.toBe('signedIn');
+  expect(getMomentIds()).toEqual(['first']);
+  finishDownload();
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(getMomentIds()).toEqual(['first', 'second']);
 });
 
 describe('when both devices have changed the moments', () => {
@@ -136,6 +162,22 @@ describe('when both devices have changed the moments', () => {
       await signInByEmail();
       expect(getMomentIds().sort()).toEqual(['new-in-browser', 'new-on-phone']);
     }
+  });
+
+  test('a backup without a valid date deletes nothing and does not prevent uploads', async () => {
+    await shareMoments();
+    addMoment('new-in-browser');
+    const text = JSON.stringify({ moments: '[{"id":"old-of-phone"},{"id":"undated"}]' });
+    mockCloud.unshift({ url: 'undated', createdAt: '', text });
+    await logoutSession();
+    await signInByEmail();
+    expect(getMomentIds().sort()).toEqual([
+      'new-in-browser',
+      'old-of-browser',
+      'old-of-phone',
+      'undated',
+    ]);
+    expect(mockCloud[0]!.text).toContain('new-in-browser');
   });
 
   test('moments that could not be uploaded are merged at the next sign-in', async () => {

@@ -16,11 +16,15 @@ import { cancelAccount } from './authApi';
 
 const SECONDS_PER_DAY = 24 * 60 * 60;
 
-async function backUpMomentsBeforeDeletion(): Promise<void> {
+/**
+ * Uploads the newest moments (posts) for users who return before the account is deleted. Never
+ * rejects: the user has agreed to lose all data, so a failed backup must not prevent the deletion.
+ */
+async function tryBackingUpMoments(): Promise<void> {
   try {
     if (apiClient.getToken() && hasMomentChangesToUpload()) await uploadMoments();
-  } catch {
-    // Continue without a backup, because the user wants to delete the account anyway.
+  } catch (error) {
+    logger.error('注销前备份失败:', error);
   }
 }
 
@@ -31,7 +35,7 @@ async function backUpMomentsBeforeDeletion(): Promise<void> {
 async function scheduleDeletion(days: number): Promise<void> {
   try {
     await pauseAndDrainContactMemorySync('session-ending');
-    await backUpMomentsBeforeDeletion();
+    await tryBackingUpMoments();
     await cancelAccount(days * SECONDS_PER_DAY);
   } catch (error) {
     resumeContactMemorySync('session-ending');
@@ -50,6 +54,7 @@ export async function deactivateAccount(days = 7): Promise<void> {
   // The deletion is now scheduled on the server. It has succeeded, even if the data on this device
   // cannot be deleted.
   try {
+    // Also delete what `clearSessionAndShowSignIn` would keep for the user's next sign-in.
     await clearAllStorage({ force: true, preserveMoments: false });
   } catch (error) {
     // Another user has signed in during the clean-up, so do not change the new session.

@@ -5,7 +5,10 @@ import { UserFacingError } from './failures';
 
 interface AppleSignInResult {
   credentials: AppleCredentials;
-  /** The user's first name. Apple sends it only with the first sign-in of an account. */
+  /**
+   * A name to suggest during the registration: the first name if the user has shared it, or else the
+   * nickname or the family name. Apple sends names only with the first sign-in of an account.
+   */
   givenName?: string;
 }
 
@@ -40,8 +43,9 @@ export const appleService = {
     try {
       return await requestAppleSignIn();
     } catch (error) {
+      if (isCancelledByUser(error)) throw new UserFacingError('用戶取消了登入');
       logger.error('[Apple] 登录错误:', error);
-      throw isCancelledByUser(error) ? new UserFacingError('用戶取消了登入') : error;
+      throw error;
     }
   },
 };

@@ -1,5 +1,11 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { CHINA_CALLING_CODE } from '../verify-code/phoneCode';
 import { SignInTokens } from './signInTokens';
+
+/*
+ * Requests for signing in and for managing the account. Most functions are named like the server's
+ * endpoints, so "get" can also mean that the server sends a code to the user.
+ */
 
 /** The ways to sign in, with their names in analytics events. */
 export type SignInMethod = 'email' | 'mobile_phone_number' | 'google' | 'apple';
@@ -12,7 +18,7 @@ interface SignInResponse {
 
 /** A sign-in that the server has accepted, without its tokens. */
 export interface SignInDetails extends SignInResponse {
-  /** The user's first name. Only sign-ins with Apple have it. */
+  /** A name to suggest during the registration. Only sign-ins with Apple have it. */
   givenName?: string;
   /**
    * Whether this sign-in has linked the account to an account of the sibling app. Only set when
@@ -45,12 +51,12 @@ async function sendSignInRequest(path: string, body: object): Promise<SignInDeta
 }
 
 /**
- * Makes the server send a code by SMS, to sign in or to bind the phone number. `captchaVerifyParam`
- * is the user's solution of the captcha.
+ * Makes the server send a code by SMS, to sign in or to bind the phone number. The number must be from
+ * mainland China. `captchaVerifyParam` is the user's solution of the captcha.
  */
 export const getSmsWithCaptcha = (mobilePhoneNumber: string, captchaVerifyParam: string) =>
   post('loginOrSignup/sms/getWithCaptcha', {
-    areaCode: '86',
+    areaCode: CHINA_CALLING_CODE,
     mobilePhoneNumber,
     captchaVerifyParam,
   });

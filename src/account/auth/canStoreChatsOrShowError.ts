@@ -1,7 +1,7 @@
 import { i18n } from '@/core/i18n';
 import { isFileStorageBlocked, isInsecurePage } from '@/platform/device';
 import { toast } from '@/platform/toast';
-import { API_ERROR_TOAST } from './failures';
+import { ACCOUNT_TOAST } from './failures';
 
 /** Returns the reason why this browser cannot store chats, or undefined if it can. */
 async function findStorageProblemText(): Promise<string | undefined> {
@@ -16,6 +16,6 @@ async function findStorageProblemText(): Promise<string | undefined> {
  */
 export async function canStoreChatsOrShowError(): Promise<boolean> {
   const problem = await findStorageProblemText();
-  if (problem) toast.error(i18n.t(problem), API_ERROR_TOAST);
+  if (problem) toast.error(i18n.t(problem), ACCOUNT_TOAST);
   return !problem;
 }

@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { hideToast, toast } from '@/platform/toast';
 import { abortCancelAccount, type SignInDetailsWithTokens } from './authApi';
-import { API_ERROR_TOAST, UserFacingError } from './failures';
+import { ACCOUNT_TOAST, UserFacingError } from './failures';
 
 /** The backend's code for a sign-in to an account that is about to be deleted. */
 const DELETION_PENDING_ERROR_CODE = 1004;
@@ -20,7 +20,8 @@ export function getTokenToCancelAccountDeletion(error: unknown): string | undefi
 }
 
 /**
- * Cancels the scheduled deletion of an account and signs its owner in. `token` comes from
+ * Cancels the scheduled deletion of an account, and requests a sign-in for its owner. The caller then
+ * continues the sign-in with the returned tokens. `token` comes from
  * `getTokenToCancelAccountDeletion`. Rejects with a `UserFacingError`.
  */
 export async function cancelAccountDeletionAndSignIn(
@@ -28,13 +29,14 @@ export async function cancelAccountDeletionAndSignIn(
 ): Promise<SignInDetailsWithTokens> {
   // The failed sign-in has shown the scheduled deletion as an error. Remove that toast, because
   // this sign-in cancels the deletion.
-  hideToast(API_ERROR_TOAST.id);
+  hideToast(ACCOUNT_TOAST.id);
   try {
     const reply = await abortCancelAccount(token);
     toast.success(i18n.t('已取消账号注销'));
     return reply;
   } catch (failure) {
     logger.error('取消账号注销失败:', failure);
+    // `showSignInError` translates this text.
     throw new UserFacingError('取消账号注销失败，请重试', { cause: failure });
   }
 }

@@ -1,25 +1,22 @@
 import {
   apiClient,
   getServerError,
-  isApiFailure,
   isRefreshFailureHandled,
   isRejectedByServer,
   SERVER_ERROR_TEXT,
-  shouldResetSession,
   showErrorToast,
 } from '@/core/api';
-import { isTokenRefreshPath } from '@/core/api/paths';
 import { initSdks, updateAdjustInfo } from '@/core/attribution';
-import { prefetchCheckInCampaigns } from '@/core/campaigns';
+import { prefetchLimitedCheckin } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { getProfile, getUserId, sendOpenScreen } from '@/core/profile';
-import { queryClient, queryKeys } from '@/core/query';
+import { getUserId, profileQuery, sendOpenScreen } from '@/core/profile';
+import { queryClient } from '@/core/query';
 import { runSilentProductionHotUpdateOnce } from '@/core/updates';
 import type { UserProfile } from '@/model';
 import { isConnected } from '@/platform/network';
-import { getCreatorMe } from '@/roles';
+import { creatorAccountQuery } from '@/roles';
 import { clearSessionAndShowSignIn } from '@/session';
 import { migrateLocalDataToServer, shouldMigrateData } from '../afterSignIn/localProfile';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
@@ -31,8 +28,9 @@ export interface CheckAuthOptions {
    * device.
    */
   skipMigrate?: boolean;
+  /** Whether to leave the roles (AI characters) on this device as they are. */
   skipInitContacts?: boolean;
-  /** Deletes the roles (AI characters) that exist only on this device. */
+  /** Whether to delete the roles that exist only on this device. */
   discardOrphanLocalContacts?: boolean;
 }
 
@@ -46,18 +44,11 @@ function showErrorAndUseLocalData(error?: unknown): void {
 }
 
 /**
- * Whether an error means that the user must sign in again. Call this function only after the app
- * has tried to refresh the access token. Before that, the status 401 may only mean that the access
- * token has expired.
+ * Whether the server no longer accepts the session. If only the access token has expired, the API
+ * client refreshes the tokens and repeats the request, so the caller gets no error.
  */
-function isSessionExpiredError(error: unknown): boolean {
-  if (isRejectedByServer(error, [401])) return true;
-  // Before a request, the app may have to refresh the tokens, and `error` can come from this
-  // refresh. Without a refresh token, the app sends no request to refresh the tokens, so `error` is
-  // not an API failure.
-  const isRefreshError = !isApiFailure(error) || isTokenRefreshPath(error.config?.url);
-  return isRefreshError && shouldResetSession(error);
-}
+const isSessionExpiredError = (error: unknown): boolean =>
+  isRefreshFailureHandled(error) || isRejectedByServer(error, [401]);
 
 /**
  * Loads the profile. Resolves to undefined after a temporary error. Rejects if the session has
@@ -65,12 +56,9 @@ function isSessionExpiredError(error: unknown): boolean {
  */
 async function reloadProfile(): Promise<UserProfile | undefined> {
   try {
-    return await queryClient.fetchQuery({
-      queryKey: [queryKeys.profile],
-      queryFn: () => getProfile(),
-    });
+    return await queryClient.fetchQuery(profileQuery);
   } catch (error) {
-    if (isRefreshFailureHandled(error) || isSessionExpiredError(error)) throw error;
+    if (isSessionExpiredError(error)) throw error;
     return undefined;
   }
 }
@@ -87,12 +75,8 @@ function startAnalytics(): void {
  * of the app.
  */
 function startBackgroundTasks(isBetaUser: boolean | undefined): void {
-  void prefetchCheckInCampaigns();
-  void queryClient.prefetchQuery({
-    queryKey: [queryKeys.creatorMe],
-    queryFn: getCreatorMe,
-    staleTime: Infinity,
-  });
+  void prefetchLimitedCheckin();
+  void queryClient.prefetchQuery(creatorAccountQuery);
   void runSilentProductionHotUpdateOnce({ isBetaUser });
 }
 
@@ -125,13 +109,17 @@ async function loadAccount(
   startBackgroundTasks(profile?.isBetaUser);
   if (profile && !skipMigrate) await uploadLocalProfileIfMissing(profile);
   if (skipInitContacts) return;
-  const accountId = profile?.id ?? getUserId() ?? '';
-  await updateContactsFromServer(accountId, discardOrphanLocalContacts, signal);
+  const accountId = profile?.id || getUserId();
+  if (!accountId) throw new Error('The id of the account is unknown');
+  await updateContactsFromServer(accountId, {
+    discardOrphans: discardOrphanLocalContacts,
+    signal,
+  });
 }
 
 /**
- * Handles the error of a step of `checkAuth`. Signs the user out if the server no longer accepts the
- * session. After all other errors, lets the app continue with the data on the device.
+ * Handles an error of `checkAuth`. Signs the user out if the server no longer accepts the session.
+ * After all other errors, lets the app continue with the data on the device.
  */
 async function handleAuthCheckError(
   error: unknown,
@@ -150,11 +138,17 @@ async function handleAuthCheckError(
 }
 
 /**
- * Refreshes the tokens of the signed-in user, and then loads the account. Opens the sign-in screen
- * if no user is signed in.
+ * Brings the signed-in account up to date, after a sign-in and at each start of the app. Does more
+ * than its name says:
+ * - refreshes the tokens, and signs the user out if the server no longer accepts them
+ * - loads the profile and the roles, and shows an error if that fails
+ * - starts analytics, and installs an update of the app
  *
- * Resolves to true if the roles are up to date, and to false if they are not, for example because
- * the device is offline. Rejects only if the tokens of an expired session cannot be deleted.
+ * Opens the sign-in screen if no user is signed in.
+ *
+ * Resolves to whether all steps have succeeded. If not, for example because the device is offline,
+ * the roles on this device may be outdated. Rejects only if the tokens of an expired session cannot
+ * be deleted.
  */
 export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean> {
   if (!apiClient.getToken()) {
@@ -169,18 +163,14 @@ export async function checkAuth(options: CheckAuthOptions = {}): Promise<boolean
     return false;
   }
 
-  /** Resolves to whether the step has succeeded. */
-  const runStep = async (step: Promise<void>, logLabel: string): Promise<boolean> => {
-    try {
-      await step;
-      return true;
-    } catch (error) {
-      await handleAuthCheckError(error, logLabel, signal);
-      return false;
-    }
-  };
-  const isRefreshed = await runStep(apiClient.refresh(), '刷新登录态失败:');
-  if (!isRefreshed) return false;
-  const isLoaded = await runStep(loadAccount(options, signal), '登录态初始化失败:');
-  return isLoaded && !signal.aborted;
+  let logLabel = '刷新登录态失败:';
+  try {
+    await apiClient.refresh();
+    logLabel = '登录态初始化失败:';
+    await loadAccount(options, signal);
+    return !signal.aborted;
+  } catch (error) {
+    await handleAuthCheckError(error, logLabel, signal);
+    return false;
+  }
 }

@@ -1,8 +1,12 @@
-import { getServerError, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
+import { API_ERROR_TOAST, getServerError, SERVER_ERROR_TEXT, showErrorToast } from '@/core/api';
 import { getRequestErrorText } from '@/core/api/getRequestErrorText';
 import { i18n } from '@/core/i18n';
 
-export { API_ERROR_TOAST } from '@/core/api';
+/**
+ * The id of all toasts about signing in, registering and linking accounts. Errors of requests have
+ * the same id, so that an error replaces "Verifying…", and a success replaces an earlier error.
+ */
+export const ACCOUNT_TOAST = API_ERROR_TOAST;
 
 /** An error whose message is written for the user. The message is a translation key. */
 export class UserFacingError extends Error {}

@@ -23,11 +23,11 @@ export const googleSignIn = {
   isAvailable: CLIENT_ID !== '',
 
   /**
-   * Leaves the app and opens Google's sign-in page. The promise never resolves: after the sign-in,
-   * Google opens the app again, and `takeReturnedToken` returns the token. Rejects if the user
-   * presses the browser's back button.
+   * Leaves the app and opens Google's sign-in page. Never resolves: after the sign-in, Google opens
+   * the app again, and `takeReturnedToken` returns the token. Rejects if the user presses the
+   * browser's back button.
    */
-  login(): Promise<string> {
+  login(): Promise<never> {
     const requestState = createId();
     sessionStorage.setItem(OAUTH_STATE_KEY, requestState);
     const query = new URLSearchParams({
@@ -46,24 +46,24 @@ export const googleSignIn = {
   },
 
   /**
-   * Returns the id token from the page's URL, if Google has just redirected here. Removes the token
-   * from the URL.
+   * Returns the id token from the page's URL, if Google has just redirected here. Removes Google's
+   * response from the URL. Returns undefined if the user has cancelled the sign-in.
    */
   takeReturnedToken(): string | undefined {
     const redirectParams = new URLSearchParams(globalThis.location?.hash.slice(1));
     const token = redirectParams.get('id_token');
-    if (!token) return undefined;
+    const isRedirect = token !== null || redirectParams.has('error');
+    if (!isRedirect) return undefined;
     // Remove the token from the URL, because users copy URLs and browsers store them in their
     // history.
     history.replaceState(history.state, '', location.pathname);
     const requestState = sessionStorage.getItem(OAUTH_STATE_KEY);
     sessionStorage.removeItem(OAUTH_STATE_KEY);
+    if (!token || !requestState) return undefined;
     // Accept only a token that this browser has requested. An attacker could send the user a link
     // with another token.
     const isRequestedHere =
-      !!requestState &&
-      redirectParams.get('state') === requestState &&
-      decodeNonce(token) === requestState;
+      redirectParams.get('state') === requestState && decodeNonce(token) === requestState;
     return isRequestedHere ? token : undefined;
   },
 };

@@ -27,57 +27,54 @@ type SessionLostInCrash = Extract<SignInOrSignOutLostInCrash, { kind: 'session' 
  * If the user had finished the registration before the crash, marks it as finished again.
  * Otherwise, the app would show the registration once more.
  */
-function skipRegistrationIfAlreadyDone({ origin }: SessionLostInCrash): void {
-  if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(origin)) return;
+function skipRegistrationIfAlreadyDone({ signInDetailsJson }: SessionLostInCrash): void {
+  if (!atomStore.get(isRegisteringAtom) || !isRegistrationFinished(signInDetailsJson)) return;
   completeRegistration();
   // If a registration screen is open, leave it, because the registration is complete.
   if (getLinkingURL()?.includes('/register/')) openScreenAndCloseOthers('/(tabs)');
 }
 
 /**
- * Stores the newest tokens again. When a browser crashes, its storage can lose the last changes,
- * and then contains older tokens.
+ * Restores the latest sign-in after a crash has undone it, unless the user has already signed in
+ * again. The restored sign-in is unfinished, because its other data may be lost, too.
  */
-function restoreRefreshedTokens(session: SessionLostInCrash): void {
-  storeTokens(session);
-  skipRegistrationIfAlreadyDone(session);
-}
-
-/**
- * Restores the latest sign-in after a crash has undone it. The caller must then complete the
- * sign-in. Resolves to false if the user has already signed in again.
- */
-async function restoreSignIn(session: SessionLostInCrash, hadToken: boolean): Promise<boolean> {
+async function restoreUnfinishedSignIn(
+  session: SessionLostInCrash,
+  hadToken: boolean,
+): Promise<void> {
   // If the device has a token, the crash has restored an older session, which the user had already
   // ended. End that session again.
   if (hadToken) await clearSessionAndShowSignIn();
-  if (apiClient.getToken()) return false;
+  if (apiClient.getToken()) return;
   // Store the sign-in before its tokens. If the app closed after storing only the tokens, its next
   // start would not complete the sign-in.
-  storeUnfinishedSignInJson(session.origin);
+  storeUnfinishedSignInJson(session.signInDetailsJson);
   storeSession(session);
-  return true;
 }
 
 /**
- * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it. Resolves
- * to true if the tokens of a sign-in were restored. The caller must then continue that sign-in.
+ * Repeats the latest sign-in, sign-out or token refresh if a browser crash has undone it. Call
+ * `getUnfinishedSignIn` afterwards: it returns a restored sign-in, which must then be completed.
  */
-export async function restoreLostSession(): Promise<boolean> {
+export async function restoreLostSession(): Promise<void> {
   const hadToken = !!apiClient.getToken();
   const lostChange = await readSignInOrSignOutLostInCrash();
   switch (lostChange.kind) {
     case 'nothing':
-      return false;
+      return;
     case 'signOut':
       if (hadToken) await clearSessionAndShowSignIn();
-      return false;
+      return;
     case 'session': {
       const { session } = lostChange;
       const isStillSignedIn = hadToken && isBackupOfSignedInUser(session);
-      if (!isStillSignedIn) return restoreSignIn(session, hadToken);
-      restoreRefreshedTokens(session);
-      return false;
+      if (!isStillSignedIn) {
+        await restoreUnfinishedSignIn(session, hadToken);
+        return;
+      }
+      // The crash has only undone a token refresh, and perhaps the end of the registration.
+      storeTokens(session);
+      skipRegistrationIfAlreadyDone(session);
     }
   }
 }

@@ -1,5 +1,7 @@
 import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
+import { profileQuery } from '@/core/profile';
+import { queryClient } from '@/core/query';
 import { atomStore, momentsAtom, RESET, SyncStorage } from '@/core/state';
 import { reloadPersistedAtom } from '@/core/state/createPersistedAtom';
 import type { MomentItem } from '@/model';
@@ -114,6 +116,16 @@ test('an app that closes during a sign-in never opens the account with data of a
   expect([...openableSessions]).toEqual(['access-anna with data of anna']);
 });
 
+test('an interrupted sign-in deletes the data of another user even if a screen has loaded the profile', async () => {
+  await interruptSignIn();
+  SyncStorage.setItem('user_id', 'ben');
+  atomStore.set(momentsAtom, [{ id: 'of-ben' } as MomentItem]);
+  mockApi(server);
+  await queryClient.fetchQuery(profileQuery);
+  await restoreSignedInAccount();
+  expect(atomStore.get(momentsAtom)).toEqual([{ id: 'cloud' }]);
+});
+
 test('continues an interrupted sign-in whose access token has expired', async () => {
   await interruptSignIn();
   // Early app versions had no accounts, and stored the user's profile on the device. If there is
@@ -143,7 +155,7 @@ test('does not repeat a sign-in that begins while a slow disk is being read', as
   });
   disk.store.get = (key) => isRead.then(() => read(key));
   const start = restoreSignedInAccount();
-  await interruptSignIn();
+  await beginSignIn();
   const calls = mockApi(server);
   finishReading();
   await start;
@@ -163,6 +175,8 @@ test('signs the user out if the moments cannot be restored', async () => {
 
 test('opens the app if only the roles cannot be loaded', async () => {
   await interruptSignIn();
+  // Another user's data is still on the device. Deleting it pauses the upload of memories.
+  SyncStorage.setItem('user_id', 'ben');
   mockApi({ ...server, 'POST /v1/bot/paginate': { status: 503 } });
   await restoreSignedInAccount();
   expect(atomStore.get(momentsAtom)).toEqual([{ id: 'cloud' }]);

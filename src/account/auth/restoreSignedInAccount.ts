@@ -1,10 +1,9 @@
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
-import { resumeContactMemorySync } from '@/roles';
 import { openScreenAndCloseOthers } from '@/session';
 import { openSignInScreen } from '../sign-in/openSignInScreen';
 import { checkAuth } from './checkAuth';
-import { API_ERROR_TOAST, showSignInError } from './failures';
+import { ACCOUNT_TOAST, showSignInError } from './failures';
 import { restoreLostSession } from './restoreLostSession';
 import { signIn, type SignInOutcome } from './signIn';
 import { isSigningIn, markSignInComplete } from './signInAttempt';
@@ -17,19 +16,14 @@ import { getUnfinishedSignIn, type UnfinishedSignIn } from './unfinishedSignIn';
  * the user. Rejects only if the storage of the device fails.
  */
 export async function restoreSignedInAccount(): Promise<void> {
-  // Check this first. While `restoreLostSession` runs, the user may begin a new sign-in, which would
-  // be mistaken for an interrupted sign-in.
-  const wasSignInInterrupted = !isSigningIn() && getUnfinishedSignIn() !== null;
-  const isSignInRestored = await restoreLostSession();
+  await restoreLostSession();
   const unfinishedSignIn = getUnfinishedSignIn();
   if (!unfinishedSignIn) {
     await checkAuth({ skipMigrate: true });
     return;
   }
-  // Continue only a sign-in that a restart of the app or a crash has interrupted. A sign-in that
-  // the user has just begun continues by itself.
-  const mustContinue = wasSignInInterrupted || isSignInRestored;
-  if (mustContinue) await continueSignIn(unfinishedSignIn);
+  // If the user has begun a sign-in since the app started, that sign-in continues by itself.
+  if (!isSigningIn()) await continueSignIn(unfinishedSignIn);
 }
 
 /**
@@ -57,24 +51,25 @@ async function continueSignIn(unfinishedSignIn: UnfinishedSignIn): Promise<void>
   openSignInScreen();
   // The restart of the app has cleared the fields of the sign-in screen, such as the e-mail
   // address. Show that the app is busy, so that the user does not fill them in again.
-  toast.loading(i18n.t('验证中...'), API_ERROR_TOAST);
+  toast.loading(i18n.t('验证中...'), ACCOUNT_TOAST);
   const outcome = await signInWithStoredTokens(unfinishedSignIn);
   switch (outcome) {
     case 'signedIn':
       // `signIn` has already opened the first screen.
-      toast.dismiss(API_ERROR_TOAST.id);
+      toast.dismiss(ACCOUNT_TOAST.id);
       return;
     case 'signedInWithoutRoles':
-      // Open the app without the account's roles (AI characters). Its next start loads them.
+      // The error about the roles has replaced the loading toast. Open the app without the roles (AI
+      // characters). Its next start loads them.
       markSignInComplete();
-      // Deleting the previous account's data has paused the sync of the roles' memories.
-      resumeContactMemorySync('session-ending');
       // eslint-disable-next-line house/no-late-steps -- The user cannot leave the sign-in screen meanwhile.
       openScreenAndCloseOthers('/(tabs)');
       return;
     case 'cancelled':
+      // `signIn` has removed the loading toast, or a newer sign-in uses it.
+      return;
     case 'failed':
-      // The user has left the sign-in, or has already seen the error.
+      // The error has replaced the loading toast.
       return;
   }
 }

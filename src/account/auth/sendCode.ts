@@ -6,13 +6,13 @@ import { toast } from '@/platform/toast';
 import { canStoreChatsOrShowError } from './canStoreChatsOrShowError';
 import { emailAddressOfSentCodeAtom } from './codeEmail';
 import { getEmailCode, getSmsWithCaptcha } from './authApi';
-import { API_ERROR_TOAST, showSignInError } from './failures';
+import { ACCOUNT_TOAST, showSignInError } from './failures';
 
 export const PHONE_NUMBER_LENGTH = 11;
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 function showInputError(reason: string): false {
-  toast.error(i18n.t(reason), API_ERROR_TOAST);
+  toast.error(i18n.t(reason), ACCOUNT_TOAST);
   return false;
 }
 
@@ -31,9 +31,10 @@ async function sendCodeAndShowResult(
     showSignInError(error);
     return false;
   }
-  // Start the countdown, after which the user can request another code.
+  // Start the countdown, after which the user can request another code. Despite its name, this atom
+  // is for codes by SMS and by e-mail.
   atomStore.set(smsSentTimestampAtom, Date.now());
-  toast.success(i18n.t('验证码已发送'), API_ERROR_TOAST);
+  toast.success(i18n.t('验证码已发送'), ACCOUNT_TOAST);
   return true;
 }
 

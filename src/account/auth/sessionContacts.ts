@@ -2,7 +2,7 @@ import { appEvents, EVENTS } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { atomStore, contactsAtom, getContacts } from '@/core/state';
 import { cacheContactsAvatars } from '@/core/widget';
-import { type Contact, OFFICIAL_ASSISTANT_ID } from '@/model';
+import type { Contact } from '@/model';
 import { defaultAssistant, getAllRemoteContacts, mergeContactsWithRemotePriority } from '@/roles';
 import { batchFixContactsIds } from '../afterSignIn/contactIds';
 
@@ -10,15 +10,11 @@ import { batchFixContactsIds } from '../afterSignIn/contactIds';
 const getStoredContacts = (accountId: string): Contact[] =>
   accountId && getUserId() === accountId ? getContacts() : [];
 
-const addOfficialAssistantIfNoContacts = (contacts: Contact[]): Contact[] =>
-  contacts.length > 0 ? contacts : [defaultAssistant];
-
 /**
  * Whether a role was created on this device and is not on the server yet. Such a role is uploaded
  * when its chat is linked to a conversation on the server.
  */
-const isAwaitingUpload = ({ id, serverId, cid }: Contact): boolean =>
-  id !== OFFICIAL_ASSISTANT_ID && !serverId && !cid;
+const isAwaitingUpload = ({ serverId, cid }: Contact): boolean => !serverId && !cid;
 
 interface MergeContactsOptions {
   /** Whether to delete orphans: roles that exist on this device, but not on the server. */
@@ -35,21 +31,22 @@ interface MergeContactsOptions {
  * the server. Keeps new roles that the server does not have yet, unless `discardOrphans` is set.
  */
 function mergeAccountContacts(
-  accountId: string,
+  local: Contact[],
   remote: Contact[],
   { discardOrphans, idsBeforeRequest }: MergeContactsOptions,
 ): Contact[] {
-  const local = getStoredContacts(accountId);
   // If the server returns no roles, keep the roles on this device. An empty list does not prove
   // that the user has deleted all roles.
-  if (remote.length === 0 && !discardOrphans) return addOfficialAssistantIfNoContacts(local);
-  const rolesOfServer = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
-  if (discardOrphans) return rolesOfServer;
+  if (remote.length === 0 && !discardOrphans) return local.length > 0 ? local : [defaultAssistant];
 
-  const mergedIds = new Set(rolesOfServer.map(({ id }) => id));
+  // Despite the option's name, this keeps the official assistant, which is never on the server.
+  const merged = mergeContactsWithRemotePriority(local, remote, { keepOrphanLocal: false });
+  if (discardOrphans) return merged;
+
+  const mergedIds = new Set(merged.map(({ id }) => id));
   const isNewRole = (role: Contact) => isAwaitingUpload(role) || !idsBeforeRequest.has(role.id);
   const newRoles = local.filter((role) => !mergedIds.has(role.id) && isNewRole(role));
-  return [...rolesOfServer, ...newRoles];
+  return [...merged, ...newRoles];
 }
 
 /**
@@ -58,13 +55,14 @@ function mergeAccountContacts(
  */
 export async function updateContactsFromServer(
   accountId: string,
-  discardOrphans: boolean,
-  signal: AbortSignal,
+  { discardOrphans, signal }: { discardOrphans: boolean; signal: AbortSignal },
 ): Promise<void> {
   const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
+  // This leaves out roles that the user deletes on this device during the request.
   const remote = await getAllRemoteContacts();
   if (signal.aborted) return;
-  const contacts = mergeAccountContacts(accountId, remote, { discardOrphans, idsBeforeRequest });
+  const local = getStoredContacts(accountId);
+  const contacts = mergeAccountContacts(local, remote, { discardOrphans, idsBeforeRequest });
   cacheContactsAvatars(contacts);
   atomStore.set(contactsAtom, batchFixContactsIds(contacts, accountId));
   appEvents.emit(EVENTS.CONTACTS_INITIALIZED);

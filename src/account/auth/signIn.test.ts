@@ -26,7 +26,7 @@ import {
 } from '@/session/testing';
 import { firstNameFromAppleAtom } from '../register/registration';
 import { verifySignInCodeOnce } from './verifySignInCodeOnce';
-import { verifyEmailCode } from './authApi';
+import { verifyEmailCode, type SignInMethod } from './authApi';
 import { signIn, type SignInOutcome } from './signIn';
 import { cancelSignIn } from './signInAttempt';
 
@@ -62,6 +62,11 @@ const createServer = (uid: string) => ({
   [STORE_FILE]: { body: { success: true, file: { key: 'k' } } },
 });
 const signInByMail = () => signIn('email', () => verifyEmailCode('a@b.c', '123456'));
+/** Like a sign-in on the page for codes, which sends each code only once. */
+const signInByCode = (code: string, method: SignInMethod = 'email') =>
+  signIn(method, () =>
+    verifySignInCodeOnce({ sentTo: 'a@b.c', code }, () => verifyEmailCode('a@b.c', code)),
+  );
 
 const createMoments = (uid: string) => [{ id: `${uid}-moment` } as MomentItem];
 const getIds = (items: { id: string }[]) => items.map(({ id }) => id);
@@ -133,11 +138,9 @@ test.each([
     atomStore.set(momentsAtom, RESET);
     const moments = JSON.stringify(createMoments('cloud'));
     jest.mocked(files.readText).mockImplementation(async () => JSON.stringify({ moments }));
-    const signInByCode = () =>
-      signIn('email', () => verifySignInCodeOnce(proof, () => verifyEmailCode('a@b.c', '123456')));
 
     mockApi({ ...createServer('anna'), ...answers, [BACKUPS]: { status: 503 } });
-    await expect(signInByCode()).rejects.toThrow('恢复失败');
+    await expect(signInByCode(proof)).rejects.toThrow('恢复失败');
     expect(SyncStorage.getItem('accessToken')).toBeNull();
     expect(SyncStorage.getItem('refreshToken')).toBeNull();
     expect(SyncStorage.getItem('user_id')).toBe('anna');
@@ -148,7 +151,7 @@ test.each([
       [VERIFY]: { status: 400 },
       [BACKUPS]: { body: { files: [{ url: 'https://x.test/b.json', createdAt }] } },
     });
-    await expect(signInByCode()).resolves.toBe('signedIn');
+    await expect(signInByCode(proof)).resolves.toBe('signedIn');
     expect(calls).not.toContain(VERIFY);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['cloud-moment']);
     expect(SyncStorage.getItem('accessToken')).toBe('access-anna-renewed');
@@ -156,17 +159,15 @@ test.each([
 );
 
 test('if keeping an account fails, the used code works for another attempt', async () => {
-  const signInByCode = () =>
-    signIn('email', () => verifySignInCodeOnce('kept', () => verifyEmailCode('a@b.c', '123456')));
   mockApi({ ...createServer('anna'), ...deletionPendingServer, [KEEP_ACCOUNT]: { status: 503 } });
-  await expect(signInByCode()).rejects.toThrow('取消账号注销失败，请重试');
+  await expect(signInByCode('kept')).rejects.toThrow('取消账号注销失败，请重试');
 
   const calls = mockApi({
     ...createServer('anna'),
     ...deletionPendingServer,
     [VERIFY]: { status: 400 },
   });
-  await expect(signInByCode()).resolves.toBe('signedIn');
+  await expect(signInByCode('kept')).resolves.toBe('signedIn');
   expect(calls).not.toContain(VERIFY);
 });
 
@@ -182,10 +183,6 @@ const newcomer = {
 
 test('the accounts are joined only once if the user repeats the sign-in meanwhile', async () => {
   storeJoiningCode();
-  const signInByCode = () =>
-    signIn('mobile_phone_number', () =>
-      verifySignInCodeOnce('joined meanwhile', () => verifyEmailCode('a@b.c', '123456')),
-    );
   let repeatedSignIn: Promise<SignInOutcome> | undefined;
   const calls = mockApi({
     ...createServer('anna'),
@@ -195,12 +192,12 @@ test('the accounts are joined only once if the user repeats the sign-in meanwhil
       // second request.
       if (repeatedSignIn) return { status: 400 };
       cancelSignIn();
-      repeatedSignIn = signInByCode();
+      repeatedSignIn = signInByCode('joined', 'mobile_phone_number');
       await new Promise((resolve) => setTimeout(resolve, 30));
       return {};
     },
   });
-  await expect(signInByCode()).resolves.toBe('cancelled');
+  await expect(signInByCode('joined', 'mobile_phone_number')).resolves.toBe('cancelled');
   await expect(repeatedSignIn).resolves.toBe('signedIn');
   expect(calls.filter((call) => call === JOIN)).toHaveLength(1);
   expect(jest.mocked(router.replace).mock.lastCall).toEqual(['/(tabs)']);
@@ -220,17 +217,15 @@ test.each([
 ])('a second attempt knows that the accounts are joined, after %s', async (reason, answers) => {
   storeJoiningCode();
   atomStore.set(momentsAtom, RESET);
-  const signInByCode = () =>
-    signIn('mobile_phone_number', () =>
-      verifySignInCodeOnce(`joined ${reason}`, () => verifyEmailCode('a@b.c', '123456')),
-    );
   const server = { ...createServer('anna'), [VERIFY]: newcomer };
   const firstCalls = mockApi({ ...server, ...answers });
-  await expect(signInByCode().catch(() => 'failed')).resolves.toMatch(/failed|cancelled/);
+  await expect(signInByCode(reason, 'mobile_phone_number').catch(() => 'failed')).resolves.toMatch(
+    /failed|cancelled/,
+  );
   expect(firstCalls).toContain(JOIN);
 
   const calls = mockApi(server);
-  await expect(signInByCode()).resolves.toBe('signedIn');
+  await expect(signInByCode(reason, 'mobile_phone_number')).resolves.toBe('signedIn');
   expect(calls).not.toContain(JOIN);
   expect(calls).toContain(BACKUPS);
   expect(getIds(getContacts())).toEqual(['anna-role']);
@@ -268,6 +263,18 @@ test.each([
     isSignedIn ? 'access-anna-renewed' : 'access-ben',
   );
   expect(isThisBrowserTabSignedIn()).toBe(isSignedIn);
+});
+
+test('a sign-in is cancelled, not failed, if another tab takes over and a request fails', async () => {
+  SyncStorage.getAllKeys().forEach(SyncStorage.removeItem);
+  atomStore.set(momentsAtom, RESET);
+  const takeOverAndFail = () => {
+    storeTokensOfNewSession('ben');
+    return { status: 503 };
+  };
+  mockApi({ ...createServer('anna'), [BACKUPS]: takeOverAndFail });
+  await expect(signInByMail()).resolves.toBe('cancelled');
+  expect(SyncStorage.getItem('accessToken')).toBe('access-ben');
 });
 
 test('an account without a profile adopts local data from before the app had accounts', async () => {
@@ -318,8 +325,6 @@ describe('a sign-in that hangs', () => {
     ...createServer(uid),
     [VERIFY]: createSignInReply(uid),
   });
-  const signInByCode = (code: string) =>
-    signIn('email', () => verifySignInCodeOnce(code, () => verifyEmailCode('a@b.c', code)));
 
   /**
    * Begins a sign-in, and delays the response to the given request. Returns a function that sends

@@ -1,5 +1,7 @@
 import { hideToast } from '@/platform/toast';
-import { API_ERROR_TOAST } from './failures';
+import { resumeContactMemorySync } from '@/roles';
+import { getTascalRebindMigrationState } from '../rebind/rebindState';
+import { ACCOUNT_TOAST } from './failures';
 
 /**
  * The current attempt to sign in. Undefined after a success, or when the user has left the page. A
@@ -22,10 +24,15 @@ export function beginSignInAttempt(): AbortSignal {
 
 /**
  * Call this after a successful sign-in. Otherwise, leaving the sign-in pages would cancel the
- * sign-in.
+ * sign-in. Also resumes the upload of the roles' memories.
  */
 export function markSignInComplete(): void {
   newestAttempt = undefined;
+  // The upload has been paused since the data of the previous session was deleted.
+  resumeContactMemorySync('session-ending');
+  // If a later sign-in will link the account to the sibling app, keep the upload paused until then.
+  const isLinkPending = getTascalRebindMigrationState() !== null;
+  if (!isLinkPending) resumeContactMemorySync('tascal-rebind');
 }
 
 /**
@@ -37,5 +44,5 @@ export function cancelSignIn(): void {
   newestAttempt.abort();
   newestAttempt = undefined;
   // Remove the toast that says "Verifying…", or the error of a failed attempt.
-  hideToast(API_ERROR_TOAST.id);
+  hideToast(ACCOUNT_TOAST.id);
 }

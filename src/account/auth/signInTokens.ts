@@ -44,6 +44,6 @@ export class SignInTokens {
    * tokens, so that the user can try again without a new code.
    */
   removeFromStorage(): void {
-    this.storeHeldTokens = apiClient.removeTokensTemporarily();
+    this.storeHeldTokens = apiClient.removeSessionAndKeepTokens();
   }
 }

@@ -1,14 +1,18 @@
 import { apiClient } from '@/core/api';
-import { getSignInId } from '@/core/api/storedTokens';
+import { checkIsLoggedIn, getSignInId } from '@/core/api/storedTokens';
 import { AbortedError, getSessionSignal, throwIfAborted } from '@/core/events';
 import { getUserId } from '@/core/profile';
 import { queryClient } from '@/core/query';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { clearSessionData } from '@/session';
-import { shouldMoveLocalDataToAccount } from '../afterSignIn/localProfile';
-import type { SignInDetailsWithTokens } from './authApi';
+import { willMigrateLocalData } from '../afterSignIn/localProfile';
+import { restoreMoments } from '../afterSignIn/restoreMoments';
+import { linkSiblingAppAccountOncePerSignIn } from '../rebind/linkSiblingAppAccount';
+import { beginRegistration } from '../register/registration';
+import type { SignInDetailsWithTokens, SignInMethod } from './authApi';
 import { markSignInComplete } from './signInAttempt';
-import type { SignInTokens } from './signInTokens';
+import { trackLoginSucceeded } from './trackLogin';
+import { clearUnfinishedSignIn, storeUnfinishedSignIn } from './unfinishedSignIn';
 
 type SignInTransactionPhase =
   /** The account's tokens are stored, but the device still has the previous account's data. */
@@ -18,27 +22,45 @@ type SignInTransactionPhase =
   /** The sign-in was undone, because it has failed or the user has cancelled it. */
   | { kind: 'undone' };
 
+/** The result of replacing the previous account's data on this device. */
+export interface AccountSwitchResult {
+  /** Whether the account was linked to the user's account in Tascal, the sibling app. */
+  isRebound: boolean;
+  /** Whether the device has moments that are not in the cloud yet. */
+  needsBackup: boolean;
+}
+
 /**
- * The session that a sign-in begins. It can end before the sign-in is complete: the user can leave
- * the sign-in page, begin another sign-in or sign out, also in another tab. So the sign-in passes
- * each of its asynchronous steps to `rejectIfEnded`.
+ * A sign-in that the server has accepted. `undo` can revert it until `complete` is called.
+ *
+ * The sign-in can end at any time: the user can leave the sign-in page, begin another sign-in or
+ * sign out, also in another browser tab. So each asynchronous step goes through `rejectIfEnded`.
+ *
+ * The app can also close at any time. So the sign-in is stored until the device has the account's
+ * data, and the next start of the app repeats a stored sign-in. Only this class stores it.
  */
 export class SignInTransaction {
-  private readonly uid: string;
-  private readonly tokens: SignInTokens;
+  private readonly method: SignInMethod;
+  private readonly reply: SignInDetailsWithTokens;
   /** Aborted when the user cancels the sign-in. */
   private readonly attempt: AbortSignal;
   /**
    * Identifies the session whose tokens are stored. Another browser tab may replace them with the
    * tokens of another user.
    */
-  private readonly signInId = getSignInId();
+  private readonly signInId: string | null;
   private phase: SignInTransactionPhase = { kind: 'tokensStored' };
 
-  private constructor(uid: string, tokens: SignInTokens, attempt: AbortSignal) {
-    this.uid = uid;
-    this.tokens = tokens;
+  private constructor(
+    method: SignInMethod,
+    reply: SignInDetailsWithTokens,
+    attempt: AbortSignal,
+    signInId: string | null,
+  ) {
+    this.method = method;
+    this.reply = reply;
     this.attempt = attempt;
+    this.signInId = signInId;
   }
 
   /**
@@ -46,14 +68,20 @@ export class SignInTransaction {
    * the user is signed out again.
    */
   static begin(
-    { profile, tokens }: SignInDetailsWithTokens,
+    method: SignInMethod,
+    reply: SignInDetailsWithTokens,
     attempt: AbortSignal,
   ): SignInTransaction {
     throwIfAborted(attempt);
-    tokens.store();
-    const session = new SignInTransaction(profile.uid, tokens, attempt);
-    attempt.addEventListener('abort', session.undo);
-    return session;
+    // Store the sign-in before its tokens. If the app closed after storing only the tokens, its next
+    // start would open this account with the previous account's data. If tokens of another session
+    // are still stored, do not store the sign-in yet, because it would be continued with them.
+    if (!checkIsLoggedIn()) storeUnfinishedSignIn({ method, reply });
+    reply.tokens.store();
+    const signInIdOfStoredTokens = getSignInId();
+    const transaction = new SignInTransaction(method, reply, attempt, signInIdOfStoredTokens);
+    attempt.addEventListener('abort', transaction.undo);
+    return transaction;
   }
 
   /**
@@ -66,7 +94,7 @@ export class SignInTransaction {
       case 'tokensStored':
         return true;
       case 'ownsDevice':
-        return !this.phase.sessionSignal.aborted && getUserId() === this.uid;
+        return !this.phase.sessionSignal.aborted && getUserId() === this.reply.profile.uid;
       case 'undone':
         return false;
     }
@@ -78,32 +106,54 @@ export class SignInTransaction {
 
   /**
    * Waits for a step of the sign-in. Rejects with AbortedError if the session has ended in the
-   * meantime.
+   * meantime, even if the step has failed, because its error may only be a result of that end.
    */
   async rejectIfEnded<Result>(step: Promise<Result>): Promise<Result> {
-    const result = await step;
-    this.throwIfEnded();
-    return result;
+    try {
+      return await step;
+    } finally {
+      this.throwIfEnded();
+    }
   }
 
   /**
-   * Makes the account the owner of the data on this device. First deletes the previous account's
-   * data. Rejects with AbortedError if the session ends in the meantime.
+   * Deletes the previous account's data from this device, and restores the moments (posts) of the
+   * new account. If a step fails or the session ends, signs the new account out again and rejects.
    */
-  async takeOverDevice(): Promise<void> {
-    await this.deletePreviousAccountData();
-    this.throwIfEnded();
-    this.becomeOwner();
+  async switchDeviceToAccount(): Promise<AccountSwitchResult> {
+    const { method, reply } = this;
+    const { isSignUp, givenName, profile } = reply;
+    try {
+      // `begin` may not have stored the sign-in. Now that its tokens are stored, store it in any case.
+      storeUnfinishedSignIn({ method, reply });
+      const isRebound = await this.rejectIfEnded(linkSiblingAppAccountOncePerSignIn(method, reply));
+      // Store whether the accounts were linked, because the server links them only once. A repeated
+      // sign-in needs this result.
+      storeUnfinishedSignIn({ method, reply: { ...reply, isRebound } });
+
+      if (getUserId() !== profile.uid) await this.deletePreviousAccountData();
+      this.becomeOwnerOfDeviceData();
+      // Analytics counts each sign-in that the server has accepted, even if the next step fails.
+      trackLoginSucceeded(method, isSignUp);
+      const isNew = isSignUp && !isRebound;
+      if (isNew) beginRegistration(givenName);
+      const { needsBackup } = await this.rejectIfEnded(restoreMoments(profile.uid, { isNew }));
+      clearUnfinishedSignIn();
+      return { isRebound, needsBackup };
+    } catch (error) {
+      // Sign the user out again. The account's moments may not be restored yet, and the app would
+      // later upload a backup without them.
+      this.undo();
+      throw error;
+    }
   }
 
   /**
-   * Deletes the previous account's data from this device, unless the same account signs in again.
-   * Early app versions had no accounts, so data from such a version is kept if the app will move it
-   * to the new account.
+   * Deletes the previous account's data from this device. Early app versions had no accounts, so
+   * data from such a version is kept if the app will move it to the new account.
    */
   private async deletePreviousAccountData(): Promise<void> {
-    if (getUserId() === this.uid) return;
-    const isKept = await this.rejectIfEnded(shouldMoveLocalDataToAccount());
+    const isKept = await this.rejectIfEnded(willMigrateLocalData());
     if (isKept) return;
     // The user may cancel this sign-in while the previous user's unsynced data is being saved.
     // `isSignedIn` then returns false, so that nothing is deleted.
@@ -111,8 +161,10 @@ export class SignInTransaction {
     queryClient.clear();
   }
 
-  private becomeOwner(): void {
-    SyncStorage.setItem(STORAGE_KEYS.USER_ID, this.uid);
+  /** Call this after the previous account's data was deleted. */
+  private becomeOwnerOfDeviceData(): void {
+    this.throwIfEnded();
+    SyncStorage.setItem(STORAGE_KEYS.USER_ID, this.reply.profile.uid);
     // Read the signal only now. Deleting the previous account's data has ended the old session, and
     // this session has a new signal.
     this.phase = { kind: 'ownsDevice', sessionSignal: getSessionSignal() };
@@ -127,16 +179,17 @@ export class SignInTransaction {
   }
 
   /**
-   * Reverts the sign-in, but keeps the tokens in `tokens`, so that the user can try again with the
-   * same code. Does not change a newer session.
+   * Reverts the sign-in, but keeps the tokens in `reply.tokens`, so that the user can try again with
+   * the same code. Does not change a newer session.
    */
   readonly undo = (): void => {
     if (this.phase.kind === 'undone') return;
     const wasSignedIn = this.isSignedIn();
     this.phase = { kind: 'undone' };
-    if (wasSignedIn) this.tokens.removeFromStorage();
-    // Another browser tab may have signed in another user. Keep that user's stored tokens, but stop
-    // sending the token of this sign-in.
+    if (wasSignedIn) this.reply.tokens.removeFromStorage();
+    // The user has signed out, or another browser tab has signed in another user. Keep that user's
+    // stored tokens, but stop sending the token of this sign-in. This tab cannot have a newer token,
+    // because a newer sign-in in this tab undoes this one before it stores its own tokens.
     else apiClient.invalidToken();
   };
 }

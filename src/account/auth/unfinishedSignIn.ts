@@ -1,5 +1,9 @@
 import { storeAndBackUpSignInDetails, type StoredSignInDetails } from '@/core/api/sessionBackup';
-import { checkIsLoggedIn, readStoredSignInDetailsJson } from '@/core/api/storedTokens';
+import {
+  checkIsLoggedIn,
+  readStoredSignInDetailsJson,
+  UNFINISHED_SIGN_IN_KEY,
+} from '@/core/api/storedTokens';
 import { tryParse } from '@/core/app';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { SignInDetails, SignInMethod } from './authApi';
@@ -11,8 +15,6 @@ import type { SignInDetails, SignInMethod } from './authApi';
  * - In the sign-in details (`storedTokens.ts`) as long as the user is signed in. If a crash of the
  *   browser undoes the sign-in, the next start repeats its last steps.
  */
-
-const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
 
 /**
  * A sign-in that is still in progress: the tokens are stored, but the user's moments (posts) may

@@ -21,43 +21,40 @@ async function authenticateWithApple(): Promise<SignInDetailsWithTokens> {
 
 /**
  * Returns one function for each way to sign in. Each function resolves to whether the user is
- * signed in, and rejects if the sign-in fails. The caller must show the error with
- * `showSignInError`.
+ * signed in, and rejects if the sign-in fails. The screens show the error with `showSignInError`,
+ * and also need it to decide whether the user must enter another code.
  */
 export function useSignIn() {
-  /**
-   * Identifies the sign-in that was started last, or null if that sign-in has ended. The end of an
-   * earlier sign-in does not change this value.
-   */
-  const [newestAttempt, setNewestAttempt] = useState<symbol | null>(null);
+  // A new sign-in cancels the previous one, but the previous one can end later. So count them.
+  const [runningSignIns, setRunningSignIns] = useState(0);
 
   const runSignIn = async (
     method: SignInMethod,
     request: () => Promise<SignInDetailsWithTokens>,
   ): Promise<boolean> => {
-    const attempt = Symbol(method);
-    setNewestAttempt(attempt);
+    setRunningSignIns((count) => count + 1);
     try {
       const outcome = await signIn(method, request);
       return outcome === 'signedIn';
     } finally {
-      setNewestAttempt((newest) => (newest === attempt ? null : newest));
+      setRunningSignIns((count) => count - 1);
     }
   };
 
   return {
-    loading: newestAttempt !== null,
+    loading: runningSignIns > 0,
     async emailLogin(email: string, code: string): Promise<boolean> {
-      const verify = () =>
-        verifySignInCodeOnce(`${email} ${code}`, () => verifyEmailCode(email, code));
-      const isSignedIn = await runSignIn('email', verify);
+      const isSignedIn = await runSignIn('email', () =>
+        verifySignInCodeOnce({ sentTo: email, code }, () => verifyEmailCode(email, code)),
+      );
       if (isSignedIn) atomStore.set(emailAddressOfSentCodeAtom, RESET);
       return isSignedIn;
     },
     smsLogin(areaCode: string, phone: string, code: string): Promise<boolean> {
-      const verify = () => verifySmsCode(areaCode, phone, code);
       return runSignIn('mobile_phone_number', () =>
-        verifySignInCodeOnce(`${areaCode} ${phone} ${code}`, verify),
+        verifySignInCodeOnce({ sentTo: `+${areaCode} ${phone}`, code }, () =>
+          verifySmsCode(areaCode, phone, code),
+        ),
       );
     },
     googleLogin: (idToken: string) => runSignIn('google', () => googleLoginOrSignup(idToken)),

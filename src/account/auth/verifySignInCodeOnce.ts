@@ -4,8 +4,8 @@ import { hasClientErrorStatus } from './failures';
 
 /*
  * The server accepts each code only once. But the user may need the same code again, if the sign-in
- * fails after the code was accepted, or after leaving the page. So this module stores the result
- * for each code. `phoneOrEmailAndCode` consists of the e-mail address or phone number and the code.
+ * fails after the code was accepted, or after leaving the page. So this module keeps the result of
+ * each code in memory.
  */
 
 type SignInCodeCheck =
@@ -17,30 +17,32 @@ type SignInCodeCheck =
    */
   | { kind: 'deletionPending'; cancelToken: string };
 
-/**
- * Remembers the codes that were sent to the server, because the server accepts each code only once.
- */
-const codeChecksByPhoneOrEmailAndCode = new Map<string, SignInCodeCheck>();
+interface SentCode {
+  /** The e-mail address or phone number to which the code was sent. */
+  sentTo: string;
+  code: string;
+}
+
+/** The results by code and recipient. The keys come from `toKey`. */
+const codeChecks = new Map<string, SignInCodeCheck>();
+
+const toKey = ({ sentTo, code }: SentCode): string => `${sentTo} ${code}`;
 
 /** Cancels the deletion of the account and signs the user in. */
 async function cancelAccountDeletion(
-  phoneOrEmailAndCode: string,
+  key: string,
   cancelToken: string,
 ): Promise<SignInDetailsWithTokens> {
   try {
     const reply = await cancelAccountDeletionAndSignIn(cancelToken);
-    codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'accepted', reply });
+    codeChecks.set(key, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
     // If the server has rejected the request, the same request would fail again, so delete its
     // data. After other errors, such as a lost connection, keep the data, so that the user can try
     // again with the same code.
-    if (hasClientErrorStatus(error)) codeChecksByPhoneOrEmailAndCode.delete(phoneOrEmailAndCode);
-    else
-      codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, {
-        kind: 'deletionPending',
-        cancelToken,
-      });
+    if (hasClientErrorStatus(error)) codeChecks.delete(key);
+    else codeChecks.set(key, { kind: 'deletionPending', cancelToken });
     throw error;
   }
 }
@@ -50,17 +52,17 @@ async function cancelAccountDeletion(
  * account, cancels the deletion and signs in.
  */
 async function checkCode(
-  phoneOrEmailAndCode: string,
+  key: string,
   verify: () => Promise<SignInDetailsWithTokens>,
 ): Promise<SignInDetailsWithTokens> {
   try {
     const reply = await verify();
-    codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'accepted', reply });
+    codeChecks.set(key, { kind: 'accepted', reply });
     return reply;
   } catch (error) {
     const cancelToken = getTokenToCancelAccountDeletion(error);
-    if (cancelToken) return cancelAccountDeletion(phoneOrEmailAndCode, cancelToken);
-    codeChecksByPhoneOrEmailAndCode.delete(phoneOrEmailAndCode);
+    if (cancelToken) return cancelAccountDeletion(key, cancelToken);
+    codeChecks.delete(key);
     throw error;
   }
 }
@@ -70,22 +72,24 @@ async function checkCode(
  * the code, resolves to the earlier response. If the code is being checked, waits for that request.
  */
 export function verifySignInCodeOnce(
-  phoneOrEmailAndCode: string,
+  sentCode: SentCode,
   verify: () => Promise<SignInDetailsWithTokens>,
 ): Promise<SignInDetailsWithTokens> {
-  const state = codeChecksByPhoneOrEmailAndCode.get(phoneOrEmailAndCode);
+  const key = toKey(sentCode);
+  const state = codeChecks.get(key);
   if (state?.kind === 'checking') return state.reply;
-  // Use the earlier response again if its tokens are not stored, for example after a failed or
-  // cancelled sign-in. After a complete sign-in, the server must check the code again.
+  // `tokens` contains the tokens only until a sign-in stores them, and again if that sign-in is
+  // undone. Then, use the earlier response. After a complete sign-in, the server must check the code
+  // again.
   if (state?.kind === 'accepted' && state.reply.tokens.isUnstored) {
     return Promise.resolve(state.reply);
   }
   const reply =
     state?.kind === 'deletionPending'
-      ? cancelAccountDeletion(phoneOrEmailAndCode, state.cancelToken)
-      : checkCode(phoneOrEmailAndCode, verify);
+      ? cancelAccountDeletion(key, state.cancelToken)
+      : checkCode(key, verify);
   // Do not send the code again. Until the server responds, further calls with the same code return
   // this `reply`.
-  codeChecksByPhoneOrEmailAndCode.set(phoneOrEmailAndCode, { kind: 'checking', reply });
+  codeChecks.set(key, { kind: 'checking', reply });
   return reply;
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import Animated, { FadeIn, FadeOut, LinearTransition } from 'react-native-reanimated';
+import { logger } from '@/core/diagnostics';
 import { showAlert } from '@/platform/alert';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
@@ -30,7 +31,8 @@ export function ExportedFileRow({
         return;
       }
       await files.export(getFilePath(name), { mimeType: 'application/json', title: name });
-    } catch {
+    } catch (error) {
+      logger.error('分享导出文件失败:', error);
       toast.error(t('无法分享文件'));
     }
   };

@@ -9,18 +9,18 @@ import { pickDocument } from '@/platform/documents';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 import { UploadSvg } from '@/ui/icons';
-import { Button, ThemedText } from '@/ui/kit';
+import { Button, FullScreenLoading, ThemedText } from '@/ui/kit';
 import { importCloudBackup, type MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 import { useMomentsImport } from './useMomentsImport';
 
 /**
- * A button that imports moments (posts) from a file. Only visible to beta testers and on
- * simulators.
+ * A button that imports moments (posts) from a file, and nothing else. Only visible to beta testers
+ * and on simulators.
  */
 export function ImportFileInternal() {
   const { t } = useTranslation();
   const { id, isBetaUser } = useProfile().profile;
-  const askToImport = useMomentsImport();
+  const { askToImport, isImporting } = useMomentsImport();
   if (!isBetaUser && deviceInfo.isPhysicalDevice) return null;
 
   const importMoments = async (text: string): Promise<MomentsRestoreOutcome> => {
@@ -53,6 +53,7 @@ export function ImportFileInternal() {
         <UploadSvg />
         <ThemedText type="moment">{t('点击选择JSON 文件')}</ThemedText>
       </Button>
+      <FullScreenLoading visible={isImporting} />
     </View>
   );
 }

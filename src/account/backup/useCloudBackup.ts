@@ -19,54 +19,50 @@ import { useMomentsImport } from './useMomentsImport';
 export function useCloudBackup() {
   const { t } = useTranslation();
   const { id } = useProfile().profile;
-  const askToImport = useMomentsImport();
-  const [isBusy, setIsBusy] = useState(false);
+  const { askToImport, isImporting } = useMomentsImport();
+  const [isBackingUp, setIsBackingUp] = useState(false);
   const { data, isLoadingError, refetch } = useQuery({
     queryKey: [queryKeys.uploadedFiles],
     queryFn: getUploadedFiles,
   });
-
-  const runWhileBusy = async <Result>(work: () => Promise<Result>): Promise<Result> => {
-    setIsBusy(true);
-    try {
-      return await work();
-    } finally {
-      setIsBusy(false);
-    }
-  };
+  // The server returns the newest backup first.
+  const latest = data?.files[0];
 
   const uploadAndReload = async () => {
+    setIsBackingUp(true);
     try {
-      await uploadMoments();
+      const isUploaded = await uploadMoments();
+      if (!isUploaded) return;
       toast.success(t('已成功备份到云端'));
       await refetch();
     } catch (error) {
       logger.error('备份到云端失败:', error);
       showErrorToast(error, t('备份失败'));
+    } finally {
+      setIsBackingUp(false);
     }
   };
 
   const backUp = async () => {
     sensorTrack.click('export_chat_history_click', { content_add_info: { type: 'cloud' } });
-    if (canBackUpMoments()) await runWhileBusy(uploadAndReload);
+    if (canBackUpMoments()) await uploadAndReload();
     else toast(t('暂无动态'));
   };
 
   const importLatest = () => {
     sensorTrack.click('import_chat_history_click', { content_add_info: { type: 'cloud' } });
-    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), () =>
-      runWhileBusy(() => importNewestBackup(id)),
-    );
+    askToImport(t('从{{source}}导入数据？', { source: t('云端') }), () => importNewestBackup(id));
   };
 
   return {
-    latest: data?.files[0],
+    latest,
     /**
      * Whether the list of backups could not be loaded. It is then unknown whether a backup exists.
      */
     hasLoadFailed: isLoadingError,
     reload: () => void refetch(),
-    isBusy,
+    /** While this is true, the screen must be covered, so that the user can start nothing else. */
+    isBusy: isBackingUp || isImporting,
     backUp,
     importLatest,
   };

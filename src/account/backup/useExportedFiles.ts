@@ -23,14 +23,14 @@ export interface ExportedFile {
 /**
  * Resolves to the name and size of an exported backup file, or to undefined if the file is
  * unreadable or belongs to another account. Reads the whole file, because only the content says to
- * which account it belongs.
+ * which account it belongs. Never rejects.
  */
 async function readExportedFileOfAccount(name: string): Promise<ExportedFile | undefined> {
-  const size = await getFileSize(name);
-  // A size of 0 means that the file is missing. Still return its name, so that the user can remove
-  // it from the list.
-  if (size === 0) return { name, size };
   try {
+    const size = await getFileSize(name);
+    // A size of 0 means that the file is missing. Still return its name, so that the user can remove
+    // it from the list.
+    if (size === 0) return { name, size };
     const text = await getFile(name);
     const { user_id: writerId } = selectBackupData(tryParse(text));
     return writerId === getUserId() ? { name, size } : undefined;
@@ -42,10 +42,13 @@ async function readExportedFileOfAccount(name: string): Promise<ExportedFile | u
 
 /** Reads the exported files of this account, newest first. Never rejects. */
 async function readExportedFilesOfAccount(): Promise<ExportedFile[]> {
-  // Two exports within the same second write to the same file, so remove duplicate names.
-  const names = [...new Set(getExportedNames())].reverse();
-  const files = await Promise.all(names.map(readExportedFileOfAccount));
-  return files.filter((file) => file !== undefined);
+  const files: ExportedFile[] = [];
+  // Read one file at a time, because all files together may need too much memory.
+  for (const name of getExportedNames().reverse()) {
+    const file = await readExportedFileOfAccount(name);
+    if (file) files.push(file);
+  }
+  return files;
 }
 
 /** Joins two lists without duplicate files. */

@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '@/core/api';
 import { logger } from '@/core/diagnostics';
@@ -11,41 +12,38 @@ import type { MomentsRestoreOutcome } from '../afterSignIn/cloudBackup';
 const SUCCESS_MESSAGE_TIME_MS = 1000;
 
 /**
- * Returns a function that imports moments (posts) from a backup, after the user has confirmed this.
- * Shows the result. After a success, returns to the main screen.
+ * Returns a function `askToImport`, which replaces the moments (posts) on this device with those of a
+ * backup, after the user has confirmed this. Shows the result. After a success, returns to the main
+ * screen. While `isImporting` is true, the caller must cover the screen.
  */
 export function useMomentsImport() {
   const { t } = useTranslation();
   const beginWork = useScreenTaskStarter();
-
-  const showFailure = (error: unknown) => {
-    logger.error('导入动态失败:', error);
-    showErrorToast(error, t('导入失败'));
-  };
+  const [isImporting, setIsImporting] = useState(false);
 
   const runImport = async (importMoments: () => Promise<MomentsRestoreOutcome>) => {
     const { isStillCurrent } = beginWork();
+    setIsImporting(true);
     try {
       const outcome = await importMoments();
-      if (outcome === 'accountChanged') return;
-      if (outcome === 'noMoments') {
-        showFailure(new Error('The backup has no moments'));
-        return;
-      }
+      if (outcome === 'noMoments') throw new Error('The backup has no moments');
       toast.success(t('导入成功'));
       setTimeout(() => {
         if (isStillCurrent()) router.dismissTo('/(tabs)');
       }, SUCCESS_MESSAGE_TIME_MS);
     } catch (error) {
-      // `showFailure` shows no toast for an `AbortedError`, which means that the account has
-      // changed during the import.
-      showFailure(error);
+      logger.error('导入动态失败:', error);
+      // This shows nothing if another account has signed in, which causes an `AbortedError`.
+      showErrorToast(error, t('导入失败'));
+    } finally {
+      setIsImporting(false);
     }
   };
 
-  return (question: string, importMoments: () => Promise<MomentsRestoreOutcome>): void =>
+  const askToImport = (question: string, importMoments: () => Promise<MomentsRestoreOutcome>) =>
     showAlert(question, t('将使用备份中的动态替换本地动态，导入后不可撤销'), [
       { text: t('取消'), style: 'cancel' },
       { text: t('确认导入'), style: 'destructive', onPress: () => void runImport(importMoments) },
     ]);
+  return { askToImport, isImporting };
 }

@@ -9,9 +9,6 @@ let mockPage = {} as CaptchaPageProps;
 jest.mock('./CaptchaPage', () => ({
   CaptchaPage: (props: CaptchaPageProps) => {
     mockPage = props;
-    jest.requireActual('react').useImperativeHandle(props.ref, () => ({
-      showResult: mockShowResult,
-    }));
     return null;
   },
 }));
@@ -22,15 +19,16 @@ jest.mock('@/ui/kit', () => ({
 jest.mock('expo-router', () => ({}));
 
 const sendFromPage = (type: string, data: unknown = null) =>
-  mockPage.onMessage(JSON.stringify({ type, data }));
+  mockPage.onMessage(JSON.stringify({ type, data }), mockShowResult);
 
-function open(onVerify: (solution: string) => Promise<{ captchaResult: boolean }>) {
+function openCaptcha(onVerify: (solution: string) => Promise<{ captchaResult: boolean }>) {
   const dialog = createRef<CaptchaHandle>();
   const onClose = jest.fn();
   const config = { prefix: 'abc123', sceneId: 'scene000' };
   render(<AliyunCaptcha ref={dialog} config={config} onVerify={onVerify} onClose={onClose} />);
-  act(() => dialog.current!.open());
-  return { dialog, onClose };
+  const open = () => act(() => dialog.current!.open());
+  open();
+  return { open, onClose };
 }
 
 jest.spyOn(logger, 'error').mockImplementation();
@@ -61,7 +59,7 @@ test.each([
     0,
   ],
 ])('the captcha shows that a solution %s', async (_, onVerify, answer, closeCount) => {
-  const { onClose } = open(onVerify);
+  const { onClose } = openCaptcha(onVerify);
   await act(async () => sendFromPage('verify', 'solution'));
   expect(mockShowResult).toHaveBeenCalledWith(answer);
   expect(onClose).not.toHaveBeenCalled();
@@ -69,25 +67,23 @@ test.each([
   expect(onClose).toHaveBeenCalledTimes(closeCount);
 });
 
-test('onClose is called once for a solved captcha, and again for a success after the user has closed it', async () => {
-  const { dialog, onClose } = open(async () => ({ captchaResult: true }));
-  await act(async () => sendFromPage('verify', 'solution'));
-  act(() => dialog.current!.close());
+test('a late success does not close a captcha that the user has opened in the meantime', async () => {
+  let succeed = (): void => undefined;
+  const { open, onClose } = openCaptcha(
+    () => new Promise((resolve) => (succeed = () => resolve({ captchaResult: true }))),
+  );
+  sendFromPage('verify', 'solution');
+  fireEvent.press(screen.getByText('✕'));
+  open();
+  await act(async () => succeed());
   act(() => jest.advanceTimersByTime(1000));
   expect(onClose).toHaveBeenCalledTimes(1);
-
-  act(() => dialog.current!.open());
-  await act(async () => {
-    sendFromPage('verify', 'solution');
-    dialog.current!.close();
-  });
-  act(() => jest.advanceTimersByTime(1000));
-  expect(onClose).toHaveBeenCalledTimes(3);
+  expect(screen.queryByText('✕')).not.toBeNull();
 });
 
 test('an error replaces the captcha until the user tries again', () => {
-  open(jest.fn());
-  act(() => mockPage.onMessage('no JSON'));
+  openCaptcha(jest.fn());
+  act(() => mockPage.onMessage('no JSON', mockShowResult));
   expect(screen.queryByRole('alert')).toBeNull();
   act(() => sendFromPage('error', 'CDN script load failed'));
   screen.getByText('CDN script load failed');

@@ -1,25 +1,14 @@
-import { useImperativeHandle, useMemo, useRef, type Ref } from 'react';
+import { useImperativeHandle, useMemo, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Keyboard, Pressable, StyleSheet, Text, View } from 'react-native';
 import { OverlayModal, Toaster } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { buildCaptchaHtml } from './buildCaptchaHtml';
 import type { CaptchaConfig } from './captchaConfig';
 import { CaptchaErrorView } from './CaptchaErrorView';
 import { CaptchaPage } from './CaptchaPage';
-import type { CaptchaPageHandle } from './captchaPageProps';
 import { createCaptchaStyles } from './createCaptchaStyles';
 import { useCaptchaSession, type CaptchaCallbacks } from './useCaptchaSession';
-
-export interface CaptchaHandle {
-  open(): void;
-  close(): void;
-}
-
-interface AliyunCaptchaProps extends CaptchaCallbacks {
-  ref: Ref<CaptchaHandle>;
-  config: CaptchaConfig;
-}
 
 function useCaptchaHtml(config: CaptchaConfig): string {
   const { colors, colorScheme } = useTheme();
@@ -34,55 +23,82 @@ function useCaptchaHtml(config: CaptchaConfig): string {
   );
 }
 
-/** A captcha in a modal, which closes shortly after the captcha is solved. */
-export function AliyunCaptcha({ ref, config, ...callbacks }: AliyunCaptchaProps) {
+interface CaptchaCardProps extends CaptchaCallbacks {
+  config: CaptchaConfig;
+}
+
+function CaptchaCard({ config, ...callbacks }: CaptchaCardProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const styles = useMemo(() => createCaptchaStyles(colors), [colors]);
   const html = useCaptchaHtml(config);
-  const page = useRef<CaptchaPageHandle>(null);
-  const { isOpen, open, close, error, retry, handleMessage, handlePageError } = useCaptchaSession(
-    callbacks,
-    (result) => page.current?.showResult(result),
+  const { error, retry, handleMessage, handlePageError } = useCaptchaSession(callbacks);
+  const { onClose } = callbacks;
+
+  return (
+    <View style={styles.overlay}>
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        style={StyleSheet.absoluteFill}
+        onPress={onClose}
+      />
+      <View style={styles.card}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t('关闭')}
+          hitSlop={6}
+          style={styles.closeButton}
+          onPress={onClose}
+        >
+          <Text
+            allowFontScaling={false}
+            className="text-text-muted [font-size:16px] [line-height:20px]"
+          >
+            ✕
+          </Text>
+        </Pressable>
+        {error === null ? (
+          <CaptchaPage html={html} onMessage={handleMessage} onError={handlePageError} />
+        ) : (
+          <CaptchaErrorView error={error} onRetry={retry} />
+        )}
+      </View>
+    </View>
   );
+}
+
+export interface CaptchaHandle {
+  open(): void;
+  close(): void;
+}
+
+interface AliyunCaptchaProps extends Omit<CaptchaCardProps, 'onClose'> {
+  ref: Ref<CaptchaHandle>;
+  /** Called whenever the captcha closes. */
+  onClose?: () => void;
+}
+
+/**
+ * A captcha in a modal, which closes shortly after the captcha is solved. The captcha's texts exist
+ * only in Chinese, because it protects only codes for phone numbers from mainland China.
+ */
+export function AliyunCaptcha({ ref, onClose, ...card }: AliyunCaptchaProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const open = () => {
+    Keyboard.dismiss();
+    setIsOpen(true);
+  };
+  const close = () => {
+    setIsOpen(false);
+    onClose?.();
+  };
   useImperativeHandle(ref, () => ({ open, close }));
 
   return (
     <OverlayModal visible={isOpen} aria-label="安全验证" onRequestClose={close}>
-      <View style={styles.overlay}>
-        <Pressable
-          accessible={false}
-          tabIndex={-1}
-          style={StyleSheet.absoluteFill}
-          onPress={close}
-        />
-        <View style={styles.card}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={t('关闭')}
-            hitSlop={6}
-            style={styles.closeButton}
-            onPress={close}
-          >
-            <Text
-              allowFontScaling={false}
-              className="text-text-muted [font-size:16px] [line-height:20px]"
-            >
-              ✕
-            </Text>
-          </Pressable>
-          {error === null ? (
-            <CaptchaPage
-              ref={page}
-              html={html}
-              onMessage={handleMessage}
-              onError={handlePageError}
-            />
-          ) : (
-            <CaptchaErrorView error={error} onRetry={retry} />
-          )}
-        </View>
-      </View>
+      {/* The modal mounts its content anew each time it opens, and so begins with a new captcha. */}
+      <CaptchaCard {...card} onClose={close} />
       {/* The modal covers the app's normal toasts, so show errors here. */}
       <Toaster />
     </OverlayModal>

@@ -1,20 +1,18 @@
-import { useImperativeHandle, useRef } from 'react';
+import { useRef } from 'react';
 import { WebView } from 'react-native-webview';
-import type { CaptchaPageProps } from './captchaPageProps';
+import type { CaptchaPageProps, CaptchaResult } from './captchaPageProps';
 
-export function CaptchaPage({ ref, html, onMessage, onError }: CaptchaPageProps) {
+export function CaptchaPage({ html, onMessage, onError }: CaptchaPageProps) {
   const view = useRef<WebView>(null);
-  useImperativeHandle(ref, () => ({
-    showResult: ({ captchaResult, bizResult }) =>
-      view.current?.injectJavaScript(
-        `window.handleVerifyResult({ captchaResult: ${captchaResult}, bizResult: ${bizResult} }); true;`,
-      ),
-  }));
+  const showResult = ({ captchaResult, bizResult }: CaptchaResult) =>
+    view.current?.injectJavaScript(
+      `window.handleVerifyResult({ captchaResult: ${captchaResult}, bizResult: ${bizResult} }); true;`,
+    );
   return (
     <WebView
       ref={view}
       source={{ html }}
-      onMessage={({ nativeEvent }) => onMessage(nativeEvent.data)}
+      onMessage={({ nativeEvent }) => onMessage(nativeEvent.data, showResult)}
       onError={onError}
       // The system has ended the web view's process, which leaves the view empty. Report this as an
       // error.

@@ -1,21 +1,19 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
-import type { CaptchaPageProps } from './captchaPageProps';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import type { CaptchaPageProps, CaptchaResult } from './captchaPageProps';
 
 /**
  * Shows the HTML page of the captcha in a sandboxed iframe, because the page loads a script of the
  * captcha service. That script must not be able to read the session's tokens.
  */
-export function CaptchaPage({ ref, html, onMessage }: CaptchaPageProps) {
+export function CaptchaPage({ html, onMessage }: CaptchaPageProps) {
   const frame = useRef<HTMLIFrameElement>(null);
-  useImperativeHandle(ref, () => ({
-    // A sandboxed page has no origin, so the target must be "*".
-    showResult: (result) => frame.current?.contentWindow?.postMessage(result, '*'),
-  }));
-
   const handleMessage = useEffectEvent(onMessage);
   useEffect(() => {
+    const showResult = (result: CaptchaResult) =>
+      // A sandboxed page has no origin, so the target must be "*".
+      frame.current?.contentWindow?.postMessage(result, '*');
     const listener = ({ source, data }: MessageEvent) => {
-      if (source === frame.current?.contentWindow) handleMessage(String(data));
+      if (source === frame.current?.contentWindow) handleMessage(String(data), showResult);
     };
     window.addEventListener('message', listener);
     return () => window.removeEventListener('message', listener);

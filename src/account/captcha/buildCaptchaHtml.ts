@@ -1,13 +1,5 @@
-import { ALIYUN_CAPTCHA_SCRIPT_URL, CAPTCHA_LOGO_URL, type CaptchaConfig } from './captchaConfig';
-import {
-  buildStartCaptchaScript,
-  SEND_TO_APP_SCRIPT,
-  toScriptLiteral,
-  type CaptchaServiceOptions,
-} from './captchaPageScripts';
-
-const escapeAttribute = (text: string): string =>
-  text.replace(/[&"'<>]/g, (character) => `&#${character.charCodeAt(0)};`);
+import { CAPTCHA_LOGO_URL, type CaptchaConfig } from './captchaConfig';
+import { buildCaptchaScriptElements } from './captchaPageScripts';
 
 const buildCaptchaCss = (titleColor: string) => `
   * { margin: 0; padding: 0; box-sizing: border-box; }
@@ -31,16 +23,19 @@ export function buildCaptchaHtml(
   { region, prefix, sceneId, slideWidth, slideHeight, language }: Required<CaptchaConfig>,
   titleColor = '#333',
 ): string {
-  const options: CaptchaServiceOptions = {
-    SceneId: sceneId,
-    mode: 'embed',
-    element: '#captcha-element',
-    button: '#captcha-button',
-    slideStyle: { width: slideWidth, height: slideHeight },
-    language,
-    immediate: true,
-    captchaLogoImg: CAPTCHA_LOGO_URL,
-  };
+  const scripts = buildCaptchaScriptElements(
+    { region, prefix },
+    {
+      SceneId: sceneId,
+      mode: 'embed',
+      element: '#captcha-element',
+      button: '#captcha-button',
+      slideStyle: { width: slideWidth, height: slideHeight },
+      language,
+      immediate: true,
+      captchaLogoImg: CAPTCHA_LOGO_URL,
+    },
+  );
   return `<!DOCTYPE html>
 <html lang="zh">
 <head>
@@ -54,14 +49,7 @@ export function buildCaptchaHtml(
   <div id="captcha-element"></div>
   <button id="captcha-button">点击进行验证</button>
 </div>
-<script>${SEND_TO_APP_SCRIPT}
-  window.AliyunCaptchaConfig = ${toScriptLiteral({ region, prefix })};
-</script>
-<script src="${escapeAttribute(ALIYUN_CAPTCHA_SCRIPT_URL)}"
-  onload="log('Script loaded')"
-  onerror="log('ERROR: Script load failed'); post('error', 'CDN script load failed')"></script>
-<script>${buildStartCaptchaScript(options)}
-</script>
+${scripts}
 </body>
 </html>`;
 }

@@ -1,5 +1,3 @@
-import type { Ref } from 'react';
-
 /**
  * The result of a captcha. `captchaResult` is whether the user's solution was correct, and
  * `bizResult` is whether the action that the captcha protects has succeeded. The captcha service
@@ -10,13 +8,9 @@ export interface CaptchaResult {
   bizResult: boolean;
 }
 
-export interface CaptchaPageHandle {
-  showResult(result: CaptchaResult): void;
-}
-
 export interface CaptchaPageProps {
-  ref: Ref<CaptchaPageHandle>;
   html: string;
-  onMessage: (text: string) => void;
+  /** Called with each message of the page. `showResult` shows a result on the same page. */
+  onMessage: (text: string, showResult: (result: CaptchaResult) => void) => void;
   onError: () => void;
 }

@@ -1,13 +1,8 @@
-import { CAPTCHA_SCRIPT_MAX_WAIT, CAPTCHA_SCRIPT_POLL_INTERVAL } from './captchaConfig';
-
-/**
- * Converts a value to JavaScript text for a script element. Escapes "</script>", which would end
- * the element.
- */
-export const toScriptLiteral = (value: unknown): string =>
-  JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (character) => {
-    return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
-  });
+import {
+  ALIYUN_CAPTCHA_SCRIPT_URL,
+  CAPTCHA_SCRIPT_MAX_WAIT as MAX_CHECKS,
+  CAPTCHA_SCRIPT_POLL_INTERVAL as CHECK_INTERVAL_MS,
+} from './captchaConfig';
 
 /**
  * A message that the captcha's page sends to the app. When the user has solved the captcha, the
@@ -28,20 +23,21 @@ export type CaptchaPageMessage =
    * `data` is whether the action that the captcha protects, such as sending a code by SMS, has
    * succeeded.
    */
-  | { type: 'bizResult'; data: unknown }
+  | { type: 'bizResult'; data: boolean }
   /** The captcha cannot be used. `data` is the reason. */
   | { type: 'error'; data: string };
 
-/*
- * The scripts below run in the captcha's page. They are strings, because the engine that runs the
- * app on phones does not keep the source text of functions.
- */
+/** Identifies this app at the captcha service. */
+interface CaptchaServiceAccount {
+  region: string;
+  prefix: string;
+}
 
 /**
  * The options that the captcha service expects. The service defines their names, so do not rename
  * them.
  */
-export interface CaptchaServiceOptions {
+interface CaptchaServiceOptions {
   SceneId: string;
   mode: 'embed';
   /** The CSS selectors of the page's elements for the captcha. */
@@ -53,11 +49,29 @@ export interface CaptchaServiceOptions {
   captchaLogoImg: string;
 }
 
+const escapeAttribute = (text: string): string =>
+  text.replace(/[&"'<>]/g, (character) => `&#${character.charCodeAt(0)};`);
+
 /**
- * Defines the function `post`, which sends a `CaptchaPageMessage` to the app. In browsers, the receiver
- * can be "*" (any page), because the parent window is always the app, which has created this page.
+ * Converts a value to JavaScript text for a script element. Escapes "</script>", which would end
+ * the element.
  */
-export const SEND_TO_APP_SCRIPT = `
+const toScriptLiteral = (value: unknown): string =>
+  JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (character) => {
+    return `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`;
+  });
+
+/*
+ * The scripts below run in the captcha's page. They are strings, because the engine that runs the
+ * app on phones does not keep the source text of functions.
+ */
+
+/**
+ * Defines the function `post`, which sends a `CaptchaPageMessage` to the app, and the function `log`.
+ * In browsers, the receiver can be "*" (any page), because the parent window is always the app, which
+ * has created this page.
+ */
+const SEND_TO_APP_SCRIPT = `
   function post(type, data) {
     var text = JSON.stringify({ type: type, data: data });
     if (window.ReactNativeWebView) window.ReactNativeWebView.postMessage(text);
@@ -72,7 +86,7 @@ export const SEND_TO_APP_SCRIPT = `
  * Waits for the script of the captcha service, and shows the captcha. After the user has solved the
  * captcha, the service waits until the app calls `handleVerifyResult`.
  */
-export const buildStartCaptchaScript = (options: CaptchaServiceOptions) => `
+const buildStartCaptchaScript = (options: CaptchaServiceOptions) => `
   var pendingResolve = null;
   var checks = 0;
 
@@ -82,7 +96,7 @@ export const buildStartCaptchaScript = (options: CaptchaServiceOptions) => `
   }
   function onBizResultCallback(bizResult) { post('bizResult', bizResult); }
   function onError(error) {
-    var text = JSON.stringify(error);
+    var text = error instanceof Error ? error.message : JSON.stringify(error);
     log('Captcha onError: ' + text);
     post('error', 'Captcha error: ' + text);
   }
@@ -115,7 +129,20 @@ export const buildStartCaptchaScript = (options: CaptchaServiceOptions) => `
   function waitForScript() {
     checks += 1;
     if (typeof window.initAliyunCaptcha === 'function') setUp();
-    else if (checks >= ${CAPTCHA_SCRIPT_MAX_WAIT}) post('error', 'Captcha script timeout');
-    else setTimeout(waitForScript, ${CAPTCHA_SCRIPT_POLL_INTERVAL});
+    else if (checks >= ${MAX_CHECKS}) post('error', 'Captcha script timeout');
+    else setTimeout(waitForScript, ${CHECK_INTERVAL_MS});
   }
   waitForScript();`;
+
+/** Builds the script elements that show the captcha in the page. Their order matters. */
+export const buildCaptchaScriptElements = (
+  account: CaptchaServiceAccount,
+  options: CaptchaServiceOptions,
+): string => `<script>${SEND_TO_APP_SCRIPT}
+  window.AliyunCaptchaConfig = ${toScriptLiteral(account)};
+</script>
+<script src="${escapeAttribute(ALIYUN_CAPTCHA_SCRIPT_URL)}"
+  onload="log('Script loaded')"
+  onerror="log('ERROR: Script load failed'); post('error', 'CDN script load failed')"></script>
+<script>${buildStartCaptchaScript(options)}
+</script>`;

@@ -16,6 +16,16 @@ import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { FlowGradientBackground } from '../sign-in/FlowGradientBackground';
 import { useSecondsUntilResend } from '../sign-in/useSecondsUntilResend';
 
+/**
+ * Returns the digits of a typed or pasted phone number, without the country code of mainland China.
+ * Keyboards and contacts often add this code, and no number there begins with 86.
+ */
+const toNationalNumber = (text: string): string =>
+  text
+    .replace(/\D/g, '')
+    .replace(/^(00)?86/, '')
+    .slice(0, PHONE_NUMBER_LENGTH);
+
 interface PhoneNumberFormProps {
   heading: string;
   /**
@@ -61,9 +71,7 @@ export function PhoneNumberForm({ heading, areaCode, type }: PhoneNumberFormProp
                 accessibilityLabel="手機號"
                 placeholder="請輸入手機號"
                 value={phone}
-                onChangeText={(text) =>
-                  setPhone(text.replace(/\D/g, '').slice(0, PHONE_NUMBER_LENGTH))
-                }
+                onChangeText={(text) => setPhone(toNationalNumber(text))}
                 onSubmitEditing={submit}
                 keyboardType="number-pad"
                 autoComplete="tel-national"

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AbortedError } from '@/core/events';
-import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST, pickImgOrShowError } from '@/core/moderation';
 import { useProfile } from '@/core/profile';
 import { toast } from '@/platform/toast';
 import { Navbar, PageTopGradient, SettingGroup, SettingRow } from '@/ui/kit';
@@ -18,9 +18,10 @@ function useAvatarPicker(): () => Promise<void> {
   const { t } = useTranslation();
   const { update } = useProfile();
   return async () => {
+    const errorText = '更新失败，请重试';
+    const avatar = await pickImgOrShowError({ aspect: [1, 1], purpose: 'avatar', errorText });
+    if (!avatar) return;
     try {
-      const avatar = await pickImg({ aspect: [1, 1], purpose: 'avatar' });
-      if (!avatar) return;
       await update({ avatar });
       toast.success(t('切换成功'), IMAGE_UPLOAD_TOAST);
       sensorTrack.click('submit_profile_click', {
@@ -28,7 +29,7 @@ function useAvatarPicker(): () => Promise<void> {
       });
     } catch (error) {
       if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
-      else toast.error(t('更新失败，请重试'), IMAGE_UPLOAD_TOAST);
+      else toast.error(t(errorText), IMAGE_UPLOAD_TOAST);
     }
   };
 }

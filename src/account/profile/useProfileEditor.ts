@@ -40,22 +40,6 @@ interface ProfileEditorOptions<Field extends EditableField> {
 }
 
 /**
- * Asks the moderation service whether a text is allowed, and shows a toast if not. Rejects if the
- * service cannot check the text.
- */
-async function isTextAllowed(
-  text: string,
-  { moderation, toastHost }: Pick<ProfileEditorOptions<EditableField>, 'moderation' | 'toastHost'>,
-): Promise<boolean> {
-  if (!moderation) return true;
-  const { isApproved } = await checkText(text, MODERATION_RULES_ID);
-  if (!isApproved) {
-    toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
-  }
-  return isApproved;
-}
-
-/**
  * Returns the state of an editor for one field of the user's profile, with a function to save. If
  * saving fails, shows the reason and leaves the editor open.
  */
@@ -76,8 +60,13 @@ export function useProfileEditor<Field extends EditableField>({
     setIsSaving(true);
     const { isStillCurrent } = beginWork();
     try {
-      const isAllowed = await isTextAllowed(value, { moderation, toastHost });
-      if (!isAllowed) return;
+      if (moderation) {
+        const { isApproved } = await checkText(value, MODERATION_RULES_ID);
+        if (!isApproved) {
+          toast.error(moderation.rejectionText, { id: moderation.toastId, ...toastHost });
+          return;
+        }
+      }
       await update({ [field]: value });
       sensorTrack.click('submit_profile_click', {
         content_info: { content: value, title: ANALYTICS_FIELD_NAMES[field] },

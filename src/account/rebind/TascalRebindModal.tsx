@@ -20,9 +20,9 @@ const enqueueAccountLinkingCodeTask = createTaskQueue();
 /**
  * Requests a linking code from the server, and returns whether the code is stored on the device.
  * The next sign-in sends the code back, which links this account to the user's account in Tascal,
- * the sibling app.
+ * the sibling app. Use this hook only once, because each request replaces the stored code.
  */
-function useIsAccountLinkingCodeReady(): boolean {
+function usePrepareAccountLinkingCode(): boolean {
   const { id, createdAt, uid2 } = useProfile().profile;
   const loginType = useAtomValue(loginTypeAtom);
   /** The id of the account that the stored code can link. Undefined if no code is stored. */
@@ -86,7 +86,7 @@ function SessionExpiredModal({ visible }: { visible: boolean }) {
 }
 
 function SignInAgainToLinkAccountsModal() {
-  const isPrepared = useIsAccountLinkingCodeReady();
+  const isPrepared = usePrepareAccountLinkingCode();
   return <SessionExpiredModal visible={isPrepared} />;
 }
 

@@ -4,16 +4,18 @@ import type { SignInTokens } from '../auth/signInTokens';
 import { verifyPendingTascalRebindMigration } from './rebindState';
 
 /**
- * The results of linking the user's account to the sibling app. A repeated sign-in uses the stored
- * result, because the server would refuse a second request.
+ * The results of linking the user's account to the sibling app. A repeated sign-in, which has the
+ * same `tokens` object, uses the stored result, because each code can be sent only once.
  */
 const accountLinkResultsBySignIn = new WeakMap<SignInTokens, Promise<boolean>>();
 
 /**
  * Links the user's account to an account in Tascal, the sibling app. Resolves to false after an
- * error, so that the sign-in can continue.
+ * error, so that the sign-in can continue. `verifyPendingTascalRebindMigration` has then marked the
+ * code as failed, so a second attempt would not send the code again.
  */
 async function linkSiblingAppAccount(method: SignInMethod): Promise<boolean> {
+  // The server links only accounts that sign in with Apple or with a phone number.
   if (method !== 'apple' && method !== 'mobile_phone_number') return false;
   try {
     const sourceUserId = await verifyPendingTascalRebindMigration();

@@ -15,7 +15,7 @@ import { toast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { importNewestBackup } from '../afterSignIn/cloudBackup';
 import { checkAuth } from '../auth/checkAuth';
-import { API_ERROR_TOAST, showSignInError, UserFacingError } from '../auth/failures';
+import { ACCOUNT_TOAST, showSignInError, UserFacingError } from '../auth/failures';
 import { verifyTascalCode } from './bindApi';
 import { deleteLocalData } from './deleteLocalData';
 
@@ -48,11 +48,12 @@ async function linkSiblingAppAccountByCode(
   } catch (error) {
     throwIfAborted(signal);
     // The server may have linked the accounts although the request has failed, for example because
-    // the response was lost. The profile then contains the id of the Tascal account.
+    // the response was lost. The profile then contains the id of the Tascal account. Only users
+    // without this id can enter a code, so the id is new.
     const { uid2 } = await rejectIfAborted(signal, reloadProfile());
     if (!uid2) throw error;
   }
-  toast.success(i18n.t('验证成功'), API_ERROR_TOAST);
+  toast.success(i18n.t('验证成功'), ACCOUNT_TOAST);
   // Linking the accounts has changed the profile, so load it again.
   const { id: accountId } = await reloadProfile();
   if (!accountId) throw new UserFacingError('请先登录');
@@ -77,7 +78,7 @@ async function replaceLocalDataWithServerData(accountId: string): Promise<void> 
   const isReady = await checkAuth({ skipMigrate: true, discardOrphanLocalContacts: true });
   if (!isReady) throw new UserFacingError(MOVE_FAILED_TEXT);
   assertAccountSignedIn(accountId);
-  if (areMomentsRestored) toast.success(i18n.t('迁移成功'), API_ERROR_TOAST);
+  if (areMomentsRestored) toast.success(i18n.t('迁移成功'), ACCOUNT_TOAST);
   void queryClient.invalidateQueries({ queryKey: [queryKeys.userContacts] });
   appEvents.emit(EVENTS.DATABASE_REINIT);
   // eslint-disable-next-line house/no-late-steps -- All screens still show the former account.
@@ -94,10 +95,13 @@ export async function moveAccountFromSiblingApp(
   code: string,
   reloadProfile: () => Promise<UserProfile>,
 ): Promise<void> {
+  const signal = getSessionSignal();
   try {
     const accountId = await linkSiblingAppAccountByCode(code, reloadProfile);
     await replaceLocalDataWithServerData(accountId);
   } catch (error) {
+    // After a sign-out, do not show an error on the sign-in screen.
+    if (signal.aborted) return;
     logger.error('Tascal migration failed:', error);
     // Only failed requests and `UserFacingError` have a text that users understand. For all other
     // errors, show a general text.

@@ -145,21 +145,22 @@ describe('a move from the sibling app', () => {
   });
 
   test.each([
-    ['is corrupt', async () => '{"moments":'],
+    ['is corrupt', async () => '{"moments":', 1],
     [
       'arrives after another user has signed in',
       async () => {
         SyncStorage.setItem('user_id', 'ben');
         return JSON.stringify({ moments: '[]' });
       },
+      0,
     ],
-  ])('changes nothing if the backup %s', async (_, readText) => {
+  ])('changes nothing if the backup %s', async (_, readText, errorCount) => {
     mockApi(server);
     jest.mocked(files.readText).mockImplementation(readText);
     await moveAccountFromSiblingApp('c', reload);
     expect(getIds(atomStore.get(momentsAtom))).toEqual(['old-moment']);
     expect(getIds(getContacts())).toEqual(['old-role']);
-    expect(toast.error).toHaveBeenCalledTimes(1);
+    expect(toast.error).toHaveBeenCalledTimes(errorCount);
     expect(router.replace).not.toHaveBeenCalled();
   });
 });

@@ -18,8 +18,9 @@ import { generateTascalCode, verifyTascalCode } from './bindApi';
  */
 interface StoredAccountLinkingCode {
   /**
-   * "failed" means that the accounts could not be linked. The app never tries again, because the
-   * user would have to sign out for each attempt.
+   * "failed" means that the accounts could not be linked, even if only the connection was lost. The
+   * app never tries again. Otherwise, it would create a new code directly after the sign-in, and ask
+   * the user to sign in once more.
    */
   status: 'pending' | 'failed';
   code: string;
@@ -96,7 +97,8 @@ export function getTascalRebindMigrationState(): StoredAccountLinkingCode | null
 
 /**
  * Creates the code that links this account to the user's account in Tascal, the sibling app. Stores
- * the code for the next sign-in.
+ * the code for the next sign-in. Pauses the upload of memories until `markSignInComplete` ends this
+ * sign-in.
  */
 async function createLinkingCodeForNextSignIn(
   sourceUserId: string,
@@ -134,9 +136,8 @@ export async function prepareTascalRebindMigration(
   // The upload of the roles' memories may be paused until two accounts are linked. Now no accounts
   // will be linked, so resume the upload.
   resumeContactMemorySync('tascal-rebind');
-  // Delete the stored state only if the accounts are already linked or can never be linked. After a
-  // failed attempt, keep the state, because the app would otherwise ask the user to sign in again
-  // for each new attempt.
+  // Delete the stored state if the accounts are already linked, or if the user now signs in with
+  // Google. In all other cases, keep the state, because a failed attempt must not be repeated.
   const isStateUseless = !!uid2 || loginType === LoginType.GOOGLE;
   if (ownState && isStateUseless) deleteStoredAccountLinkingCode();
   return null;
@@ -147,7 +148,8 @@ export async function prepareTascalRebindMigration(
  * server. Resolves to the id of the account for which the code was created, or to null if no code
  * is stored.
  *
- * If the request fails, rejects and marks the code as failed, so that the code is never sent again.
+ * If the request fails for any reason, rejects and marks the code as failed, so that the code is
+ * never sent again.
  */
 export async function verifyPendingTascalRebindMigration(): Promise<string | null> {
   const state = getTascalRebindMigrationState();

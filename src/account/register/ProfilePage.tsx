@@ -24,6 +24,8 @@ function GenderStep() {
   // choice.
   const gender = chosen ?? savedGender;
 
+  // If the user presses "skip" while the gender is being saved, `submit` does not open the next page
+  // a second time.
   const { isBusy, submit } = useRegistrationStep(() => update({ gender }), openReferralSourcePage);
 
   return (

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { hideToast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { API_ERROR_TOAST, showSignInError } from '../auth/failures';
+import { ACCOUNT_TOAST, showSignInError } from '../auth/failures';
 
 /**
  * Returns the state of a registration step, with a function `submit` that saves the step and then
@@ -17,7 +17,7 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
   useFocusEffect(
     useCallback(
       () => () => {
-        if (isErrorShown.current) hideToast(API_ERROR_TOAST.id);
+        if (isErrorShown.current) hideToast(ACCOUNT_TOAST.id);
         isErrorShown.current = false;
       },
       [],
@@ -30,7 +30,8 @@ export function useRegistrationStep(save: () => Promise<unknown>, showNext: () =
     const { isStillCurrent } = beginWork();
     try {
       await save();
-      // Stay on the current screen if the user has left this step in the meantime.
+      // Stay on the current screen if the user has left this step in the meantime. If the user has
+      // already returned to this step, `isStillCurrent` is true again.
       if (isStillCurrent()) showNext();
     } catch (error) {
       if (!isStillCurrent()) return;

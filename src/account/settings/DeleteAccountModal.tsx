@@ -5,6 +5,7 @@ import { useAuth } from '../auth/useAuth';
 
 /**
  * Deletes the account after two confirmations. If the deletion fails, the second dialog stays open.
+ * After a success, the user is signed out, which closes the dialog together with its screen.
  */
 export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
@@ -40,6 +41,8 @@ export function DeleteAccountModal({ onClose }: { onClose: () => void }) {
 
   return (
     <>
+      {/* Show both questions in the same `ConfirmModal`, without a `key`. Its button ignores a double
+      press, which would otherwise also answer the second question. */}
       <ConfirmModal
         modalType="delete-account"
         confirmText={t('确认注销')}

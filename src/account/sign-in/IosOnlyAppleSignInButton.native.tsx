@@ -8,6 +8,7 @@ import { cn } from '@/core/app';
 import { ThemedActivityIndicator } from '@/ui/kit/shared/ThemedActivityIndicator';
 import { useTheme } from '@/ui/theme';
 import type { AppleSignInButtonProps } from './appleButtonProps';
+import { LastUsedBadge } from './SignInProviderButton';
 
 /** The same height as the sign-in buttons for other providers. */
 const BUTTON_HEIGHT = 56;
@@ -16,7 +17,12 @@ const BUTTON_HEIGHT = 56;
  * Apple's own sign-in button, which the App Store requires. The system provides its design and
  * translation.
  */
-export function IosOnlyAppleSignInButton({ disabled, isBusy, onPress }: AppleSignInButtonProps) {
+export function IosOnlyAppleSignInButton({
+  disabled,
+  isBusy,
+  isLastUsed,
+  onPress,
+}: AppleSignInButtonProps) {
   const { colorScheme } = useTheme();
   const { BLACK, WHITE } = AppleAuthenticationButtonStyle;
   return (
@@ -35,6 +41,7 @@ export function IosOnlyAppleSignInButton({ disabled, isBusy, onPress }: AppleSig
           <ThemedActivityIndicator />
         </View>
       ) : null}
+      {isLastUsed ? <LastUsedBadge /> : null}
     </View>
   );
 }

@@ -61,7 +61,7 @@ function SignInPageContent() {
   const scrollViewProps = useLogoHidingScrollProps();
   useEffect(() => {
     // Start analytics and crash reporting for users who are not signed in. For signed-in users,
-    // `checkAuth` starts these services.
+    // `checkAuth` starts these services. Repeated calls do nothing.
     initSdks();
   }, []);
 
@@ -77,7 +77,7 @@ function SignInPageContent() {
             <View className="flex-1 justify-center gap-10 pb-6">
               <SignInLogo />
               <View className="gap-4">
-                {isEmailSignInOffered ? <EmailSignInForm /> : null}
+                {isEmailSignInOffered() ? <EmailSignInForm /> : null}
                 <ThirdPartySignInButtons />
               </View>
             </View>
@@ -90,10 +90,10 @@ function SignInPageContent() {
 }
 
 /**
- * Whether the app knows the URL of its server. Always true in browsers, which have loaded the page
- * from this server.
+ * Whether this build of the app contains the URL of its server. Always true in browsers, which have
+ * loaded the page from this server. Cannot change while the screen is open.
  */
-const hasServerUrl = () => isWeb || getEnvironmentUrl() !== '';
+const hasServerUrl = (): boolean => isWeb || getEnvironmentUrl() !== '';
 
 export const SignInScreen = () => (
   <SignedOutOnly>

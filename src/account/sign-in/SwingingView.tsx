@@ -1,8 +1,13 @@
 import { useEffect, useState } from 'react';
-import { AccessibilityInfo, Animated, Easing } from 'react-native';
+import { AccessibilityInfo, Animated } from 'react-native';
 import type { SwingingViewProps } from './swingProps';
 
-const SINE_EASING = Easing.inOut(Easing.sin);
+/*
+ * These functions describe one full swing. `time` increases from 0 to 1, and the position goes from
+ * the middle (0) to one side (1), to the other side (-1), and back to the middle.
+ */
+const swingSmoothly = (time: number): number => Math.sin(2 * Math.PI * time);
+const swingLinearly = (time: number): number => (Math.asin(swingSmoothly(time)) * 2) / Math.PI;
 
 /**
  * Moves its children back and forth in an endless native animation. Does not move them if the user
@@ -16,12 +21,18 @@ export function SwingingView({
   style,
   children,
 }: SwingingViewProps) {
-  const [position] = useState(() => new Animated.Value(-1));
+  const [position] = useState(() => new Animated.Value(0));
   useEffect(() => {
-    const easing = isEased ? SINE_EASING : Easing.linear;
-    const to = (toValue: number) =>
-      Animated.timing(position, { toValue, duration, easing, useNativeDriver: true });
-    const swing = Animated.loop(Animated.sequence([to(1), to(-1)]));
+    // React Native can only repeat a single animation natively, not a sequence. So the whole swing is
+    // one animation, and its easing function moves the view back and forth.
+    const swing = Animated.loop(
+      Animated.timing(position, {
+        toValue: 1,
+        duration: 2 * duration,
+        easing: isEased ? swingSmoothly : swingLinearly,
+        useNativeDriver: true,
+      }),
+    );
     let isUnmounted = false;
     void AccessibilityInfo.isReduceMotionEnabled().then((isMotionReduced) => {
       if (!isMotionReduced && !isUnmounted) swing.start();

@@ -27,13 +27,14 @@ export function SwingingView({
       easing: isEased ? SINE_EASING : 'linear',
       direction: 'alternate',
       iterations: Infinity,
+      // Start in the middle between the two ends, where the view is without the animation.
+      delay: -duration / 2,
     });
     return () => swing.cancel();
   }, [x, y, duration, isEased]);
 
-  const start = { transform: [{ translateX: -x }, { translateY: -y }] };
   return (
-    <View ref={view} style={[style, start]}>
+    <View ref={view} style={style}>
       {children}
     </View>
   );

@@ -1,12 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
 import { isIos } from '@/core/app';
 import { loginTypeAtom, useAtomValue } from '@/core/state';
 import { LoginType } from '@/model';
 import { rgbToHex, useTheme } from '@/ui/theme';
 import { IosOnlyAppleSignInButton } from './IosOnlyAppleSignInButton';
 import { GoogleLogo } from './providerLogos';
-import { LastUsedBadge, SignInProviderButton } from './SignInProviderButton';
+import { SignInProviderButton } from './SignInProviderButton';
 import { isAppleSignInOffered, isGoogleSignInOffered } from './signInMethods';
 import { useProviderSignIn } from './useProviderSignIn';
 
@@ -18,15 +17,13 @@ export function ThirdPartySignInButtons() {
 
   return (
     <>
-      {isAppleSignInOffered ? (
-        <View>
-          <IosOnlyAppleSignInButton
-            disabled={running !== null}
-            isBusy={running === LoginType.APPLE}
-            onPress={pressApple}
-          />
-          {lastUsed === LoginType.APPLE ? <LastUsedBadge /> : null}
-        </View>
+      {isAppleSignInOffered() ? (
+        <IosOnlyAppleSignInButton
+          disabled={running !== null}
+          isBusy={running === LoginType.APPLE}
+          isLastUsed={lastUsed === LoginType.APPLE}
+          onPress={pressApple}
+        />
       ) : null}
       {isGoogleSignInOffered() ? (
         <SignInProviderButton

@@ -9,9 +9,9 @@ const isGoogleAvailable = channelFeatures.googleLogin && googleSignIn.isAvailabl
  * Whether to offer the sign-in by e-mail. Builds for the mainland always offer it, and overseas
  * builds only if Google is not available.
  */
-export const isEmailSignInOffered = channelFeatures.emailLogin || !isGoogleAvailable;
+export const isEmailSignInOffered = (): boolean => channelFeatures.emailLogin || !isGoogleAvailable;
 
-export const isAppleSignInOffered = isIos && !channelFeatures.emailLogin;
+export const isAppleSignInOffered = (): boolean => isIos && !channelFeatures.emailLogin;
 
 /**
  * Whether to offer the sign-in with Google. False if the next sign-in also connects this account

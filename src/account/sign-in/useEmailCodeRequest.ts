@@ -28,6 +28,10 @@ export function useEmailCodeRequest() {
     router.push({ pathname: '/setting/verify-code', params: { email, type: 'login' } });
   };
 
+  /**
+   * Sends a code and opens the screen to enter it. Never rejects, because `sendEmailCode` shows all
+   * errors.
+   */
   const send = async () => {
     if (!canSend || isSending) return;
     sensorTrack.click('account_login_click', { content_info: { content: 'email' } });
@@ -52,6 +56,10 @@ export function useEmailCodeRequest() {
     hasCode,
     /** The number of seconds until another code can be sent to this address, or 0. */
     secondsLeft,
+    /**
+     * Whether a code can be sent to this address. Stays true while a code is being sent, so that the
+     * button keeps its colours. `send` then does nothing.
+     */
     canSend,
     isSending,
     send,

@@ -9,12 +9,15 @@ import { useSignIn } from '../auth/useSignIn';
 
 type SignInProvider = LoginType.APPLE | LoginType.GOOGLE;
 
-/** Asks the user to sign in to Google. Resolves to undefined if the user cancels. */
+/**
+ * Asks the user to sign in to Google. Resolves to undefined if Google returns no token, usually
+ * because the user has closed Google's dialog.
+ */
 async function requestGoogleToken(): Promise<string | undefined> {
   try {
     return await googleSignIn.login();
   } catch (error) {
-    // Only log this error, because it usually means that the user has closed Google's dialog.
+    // Show no message. Google's own dialogs explain problems such as missing Play services.
     logger.log('Google returned no token:', error);
     return undefined;
   }
@@ -62,6 +65,7 @@ export function useProviderSignIn() {
 
   const signInWithApple = async () => {
     trackPress(LoginType.APPLE);
+    // Only browsers can lack storage for the chats, so the iPhone needs no check.
     await appleLogin();
   };
   const signInWithGoogle = async () => {
@@ -71,6 +75,7 @@ export function useProviderSignIn() {
     const token = await requestGoogleToken();
     if (token) await googleLogin(token);
   };
+  // The redirect began with a press of the Google button, which has already checked the storage.
   useGoogleRedirect((token) => {
     void runSignIn(LoginType.GOOGLE, () => googleLogin(token));
   });

@@ -4,7 +4,6 @@ import { FlatList, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useRemoteStickers, type StickerCategory } from '@/ai/stickers';
 import { sensorTrack } from '@/core/analytics';
-import { ModalIds, useModal } from '@/core/state';
 import { ListPlaceholder, Navbar } from '@/ui/kit';
 import { StickerCategoryItem } from './StickerCategoryItem';
 import { StickersModal } from './StickersModal';
@@ -15,40 +14,18 @@ function useAvailableStickerCategories() {
     remoteStickerData,
     remoteStickerLoading,
     remoteStickerError,
-    customStickers,
+    hasLoadedCustomStickers,
     customStickersLoading,
     customStickersError,
     refetchStickers,
   } = useRemoteStickers();
-  // After loading, `customStickers` is never empty, because it always contains the category for the
-  // user's own stickers.
-  const isCollectionLoaded = customStickers.length > 0;
   return {
     // Wait for the user's collection before showing the categories. Otherwise, each of their buttons
     // would say "Add", even for categories that the user already has.
-    categories: isCollectionLoaded ? remoteStickerData?.categories : [],
+    categories: hasLoadedCustomStickers ? remoteStickerData?.categories : [],
     isLoading: remoteStickerLoading || customStickersLoading,
     hasFailed: !!(remoteStickerError ?? customStickersError),
     reload: refetchStickers,
-  };
-}
-
-/** Opens and closes the modal that shows the stickers of a category. */
-function useStickerCategoryModal() {
-  const { show, dismiss, visible } = useModal(ModalIds.stickersModal);
-  // Close the modal when the user leaves this screen. Otherwise, the modal would still be open when
-  // the user returns, because the list of open modals is global.
-  useEffect(() => () => dismiss(), [dismiss]);
-  /** The category in the modal. Kept after closing, so that the modal can fade out. */
-  const [category, setCategory] = useState<StickerCategory>();
-  return {
-    category,
-    isOpen: visible,
-    open(newCategory: StickerCategory) {
-      setCategory(newCategory);
-      show();
-    },
-    close: () => dismiss(),
   };
 }
 
@@ -57,12 +34,15 @@ export function StickerManager() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { categories, isLoading, hasFailed, reload } = useAvailableStickerCategories();
-  const modal = useStickerCategoryModal();
+  const [isModalOpen, setIsModalOpen] = useState(false);
+  /** The category in the modal. Kept after closing, so that the modal can fade out. */
+  const [modalCategory, setModalCategory] = useState<StickerCategory>();
   useEffect(() => sensorTrack.pageView(), []);
 
   const open = (category: StickerCategory) => {
     sensorTrack.click('content_click', { content_info: getCategoryAnalyticsInfo(category) });
-    modal.open(category);
+    setModalCategory(category);
+    setIsModalOpen(true);
   };
 
   return (
@@ -85,8 +65,12 @@ export function StickerManager() {
           />
         }
       />
-      {modal.category ? (
-        <StickersModal visible={modal.isOpen} category={modal.category} onClose={modal.close} />
+      {modalCategory ? (
+        <StickersModal
+          visible={isModalOpen}
+          category={modalCategory}
+          onClose={() => setIsModalOpen(false)}
+        />
       ) : null}
     </View>
   );

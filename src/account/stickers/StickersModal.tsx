@@ -9,10 +9,15 @@ import { rgbToHex, useTheme } from '@/ui/theme';
 import { StickerCategoryButton } from './StickerCategoryButton';
 import { getCategoryAnalyticsInfo } from './useAddOrRemoveStickerCategory';
 
+/** The gap between two stickers, and the padding of the sheet on both sides of the stickers. */
 const STICKER_GAP = 14;
 const STICKER_COLUMN_COUNT = 4;
-/** Total width of the gaps beside and between the stickers. */
-const TOTAL_GAP_WIDTH = STICKER_GAP * (STICKER_COLUMN_COUNT + 1);
+
+/** Returns the size at which the columns and their gaps fill the sheet, which is as wide as the app. */
+function useStickerSize(): number {
+  const totalGap = STICKER_GAP * (STICKER_COLUMN_COUNT + 1);
+  return (useAppWidth() - totalGap) / STICKER_COLUMN_COUNT;
+}
 
 function StickerAuthorLink({ category }: { category: StickerCategory }) {
   const { name = '', link = '' } = category.author ?? {};
@@ -63,7 +68,7 @@ interface StickersModalProps {
 export function StickersModal({ visible, onClose, category }: StickersModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const size = (useAppWidth() - TOTAL_GAP_WIDTH) / STICKER_COLUMN_COUNT;
+  const size = useStickerSize();
 
   return (
     <BottomSheetWrapper

@@ -1,41 +1,45 @@
 import { updateOptimistically } from '@/core/events';
 import { atomStore, createAtomResetOnSignOut } from '@/core/state';
 
-/**
- * The categories that the user has added (true) or removed (false), by category id. Contains only
- * changes that the server has not confirmed yet.
- */
-export const pendingStickerCategoryChangesAtom = createAtomResetOnSignOut<
-  Record<string, boolean | undefined>
->({});
+type StickerCategoryChange = 'add' | 'remove';
 
 /**
- * Adds or removes a sticker category, and shows the change immediately. Rejects if the change
- * cannot be saved.
+ * The categories that the user has added or removed, by category id. Contains only changes that the
+ * server has not confirmed yet.
+ */
+export const pendingStickerCategoryChangesAtom = createAtomResetOnSignOut<
+  Readonly<Record<string, StickerCategoryChange>>
+>({});
+
+/** Records a pending change of a category. If `change` is undefined, removes the record. */
+const setPendingChange = (id: string, change: StickerCategoryChange | undefined): void =>
+  atomStore.set(pendingStickerCategoryChangesAtom, ({ [id]: _, ...otherChanges }) =>
+    change ? { ...otherChanges, [id]: change } : otherChanges,
+  );
+
+/**
+ * Adds a sticker category to the user's collection or removes it, and shows the change immediately.
+ * Rejects if the change cannot be saved.
  *
  * `saveAndReload` must send the change to the server and then reload the collection. Otherwise, the
  * screen would briefly show the old collection.
  */
-export const addOrRemoveStickerCategory = (
+export async function addOrRemoveStickerCategory(
   id: string,
-  isAdded: boolean,
+  change: StickerCategoryChange,
   saveAndReload: () => Promise<void>,
-): Promise<boolean> =>
-  updateOptimistically<{ isAdded: boolean | undefined }>(
+): Promise<void> {
+  await updateOptimistically<{ pendingChange: StickerCategoryChange | undefined }>(
     `stickers ${id}`,
-    { isAdded },
+    { pendingChange: change },
     {
-      read: () => ({ isAdded: atomStore.get(pendingStickerCategoryChangesAtom)[id] }),
-      show: (shown) =>
-        atomStore.set(pendingStickerCategoryChangesAtom, (changes) => ({
-          ...changes,
-          [id]: shown.isAdded,
-        })),
+      read: () => ({ pendingChange: atomStore.get(pendingStickerCategoryChangesAtom)[id] }),
+      show: ({ pendingChange }) => setPendingChange(id, pendingChange),
       async send() {
         await saveAndReload();
-        // The collection was reloaded and contains the change, so the pending change is no longer
-        // needed.
-        return { isAdded: undefined };
+        // The reloaded collection contains the change, so it is no longer pending.
+        return { pendingChange: undefined };
       },
     },
   );
+}

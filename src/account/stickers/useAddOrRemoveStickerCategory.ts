@@ -16,21 +16,30 @@ export const getCategoryAnalyticsInfo = ({ name }: StickerCategory) => ({
   type: 'STICKER',
 });
 
+/**
+ * Returns whether a sticker category is in the user's collection, and functions to add and remove
+ * it.
+ */
 export function useAddOrRemoveStickerCategory(category: StickerCategory) {
   const { t } = useTranslation();
   const {
+    // Despite their names, the first value is a list, and `removeSticker` also removes categories.
     hasAddedOfficialStickerCategory: addedCategories,
-    stickerStats,
+    removeSticker: removeCategory,
     addOfficialStickerCategory,
+    stickerStats,
     refetchCustomerStickers,
-    removeSticker,
   } = useRemoteStickers();
   const { id, name } = category;
   const pendingChange = useAtomValue(pendingStickerCategoryChangesAtom)[id];
-  const { currentOfficialEmojis = 0, maxOfficialEmojis = 0 } = stickerStats ?? {};
+  const isInCollection = addedCategories.some((added) => added.id === id);
+  // Until the limit is loaded, nothing can be added.
+  const hasSpace =
+    stickerStats !== undefined &&
+    stickerStats.currentOfficialEmojis < (stickerStats.maxOfficialEmojis ?? 0);
+
   const track = (event: string) =>
     sensorTrack.click(event, { content_info: getCategoryAnalyticsInfo(category) });
-
   const showSaveError = (error: unknown) => {
     showErrorToast(error, t('保存失败，请稍后重试'));
     // Reload the collection, because the server may have made the change although the request
@@ -38,19 +47,19 @@ export function useAddOrRemoveStickerCategory(category: StickerCategory) {
     void refetchCustomerStickers();
   };
   return {
-    isAdded: pendingChange ?? addedCategories.some((added) => added.id === id),
+    isAdded: pendingChange ? pendingChange === 'add' : isInCollection,
     // While the server is still removing this category, the user can always add it again, even if
     // the collection is full.
-    canAdd: pendingChange === false || currentOfficialEmojis < maxOfficialEmojis,
+    canAdd: pendingChange === 'remove' || hasSpace,
     add: () => {
       track('add_emoji_click');
-      addOrRemoveStickerCategory(id, true, () => addOfficialStickerCategory(id, name)).catch(
+      addOrRemoveStickerCategory(id, 'add', () => addOfficialStickerCategory(id, name)).catch(
         showSaveError,
       );
     },
     remove: () => {
       track('remove_emoji_click');
-      addOrRemoveStickerCategory(id, false, () => removeSticker(id)).catch(showSaveError);
+      addOrRemoveStickerCategory(id, 'remove', () => removeCategory(id)).catch(showSaveError);
     },
   };
 }

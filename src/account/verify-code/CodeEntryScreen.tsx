@@ -18,6 +18,7 @@ const FOCUS_DELAY_AFTER_CAPTCHA_MS = CAPTCHA_CLOSE_DELAY + 500;
  * closed, because an open captcha would keep the keyboard focus.
  */
 function useFocusAfterCodeSent(focus: () => void): void {
+  // Despite its name, this atom also changes when a code is sent by e-mail.
   const sentAt = useAtomValue(smsSentTimestampAtom);
   const focusField = useEffectEvent(focus);
   useEffect(() => {
@@ -52,8 +53,9 @@ export function CodeEntryScreen({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
+  const keypadHeight = useKeypadHeight();
   const bottomPadding = bottom + 16;
-  useMoveToastsAboveBottomView(KEYPAD_GAP + useKeypadHeight() + bottomPadding);
+  useMoveToastsAboveBottomView(KEYPAD_GAP + keypadHeight + bottomPadding);
   const entry = useCodeEntry(length, verifyCode);
 
   const focusField = () => field.current?.focus();
@@ -79,7 +81,7 @@ export function CodeEntryScreen({
             field={field}
             code={entry.code}
             length={length}
-            isDimmed={entry.isVerifying}
+            isChecking={entry.isVerifying}
             onChange={entry.enterText}
             onSubmit={entry.retry}
           />

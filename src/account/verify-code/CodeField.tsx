@@ -10,11 +10,8 @@ interface CodeFieldProps {
   field: RefObject<TextInput | null>;
   code: string;
   length: number;
-  /**
-   * Whether the digits are dimmed, because the code is being checked. The user can still type, so
-   * `onChange` must ignore the text in this case.
-   */
-  isDimmed: boolean;
+  /** Whether the code is being checked. The field is then dimmed and ignores all input. */
+  isChecking: boolean;
   onChange: (text: string) => void;
   onSubmit: () => void;
 }
@@ -25,19 +22,22 @@ const MAX_SHORT_CODE_LENGTH = 4;
 interface DigitBoxProps {
   /** Undefined if the user has not entered this digit yet. */
   digit: string | undefined;
-  /** Whether the box has the highlighted border, because the next digit appears in it. */
-  isNext: boolean;
+  /**
+   * Whether the box has the highlighted border. This is the box for the next digit, or the last box
+   * if the code is complete.
+   */
+  isCurrent: boolean;
   isSmall: boolean;
 }
 
-const DigitBox = ({ digit, isNext, isSmall }: DigitBoxProps) => (
+const DigitBox = ({ digit, isCurrent, isSmall }: DigitBoxProps) => (
   <View
     aria-hidden
     className={cn(
       'max-w-16 flex-1 items-center justify-center rounded-2xl border border-text/10 bg-surface',
       isSmall ? 'h-14' : 'h-[72px]',
       digit !== undefined && 'border-primary/40 bg-primary/15',
-      isNext && 'border-primary',
+      isCurrent && 'border-primary',
     )}
   >
     <ThemedText type="2xl" maxFontSizeMultiplier={MAX_KEY_FONT_SCALE} className="font-semibold">
@@ -51,10 +51,10 @@ const DigitBox = ({ digit, isNext, isSmall }: DigitBoxProps) => (
  * hardware keyboards, pasted codes and codes that the system fills in. The field opens no on-screen
  * keyboard, because the screen has its own keypad.
  */
-export function CodeField({ field, code, length, isDimmed, onChange, onSubmit }: CodeFieldProps) {
+export function CodeField({ field, code, length, isChecking, onChange, onSubmit }: CodeFieldProps) {
   const { t } = useTranslation();
   const [isFocused, setIsFocused] = useState(false);
-  const nextIndex = Math.min(code.length, length - 1);
+  const currentIndex = Math.min(code.length, length - 1);
   const isLongCode = length > MAX_SHORT_CODE_LENGTH;
 
   return (
@@ -62,14 +62,14 @@ export function CodeField({ field, code, length, isDimmed, onChange, onSubmit }:
       className={cn(
         'flex-row justify-center',
         isLongCode ? 'gap-2' : 'gap-4',
-        isDimmed && 'opacity-60',
+        isChecking && 'opacity-60',
       )}
     >
       {Array.from({ length }, (_, i) => (
         <DigitBox
           key={i}
           digit={code[i]}
-          isNext={isFocused && i === nextIndex}
+          isCurrent={isFocused && i === currentIndex}
           isSmall={isLongCode}
         />
       ))}
@@ -78,7 +78,7 @@ export function CodeField({ field, code, length, isDimmed, onChange, onSubmit }:
         autoFocus
         accessibilityLabel={t('验证码')}
         value={code}
-        onChangeText={onChange}
+        onChangeText={isChecking ? undefined : onChange}
         onSubmitEditing={onSubmit}
         blurOnSubmit={false}
         onFocus={() => {

@@ -9,6 +9,7 @@ import { EnterCodeToAddPhoneNumberScreen } from './EnterCodeToAddPhoneNumberScre
 jest.mock('expo-router', () => ({
   router: { canDismiss: () => false, replace: jest.fn() },
   useFocusEffect: jest.requireActual('react').useEffect,
+  useIsFocused: () => true,
   useNavigation: () => ({ isFocused: () => true, addListener: () => () => undefined }),
   usePathname: () => '/setting/verify-code',
 }));

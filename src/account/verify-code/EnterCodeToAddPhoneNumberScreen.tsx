@@ -8,24 +8,35 @@ import { toast } from '@/platform/toast';
 import { openScreenAndCloseOthers } from '@/session';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { smsBind } from '../auth/authApi';
-import { API_ERROR_TOAST, isPhoneNumberTakenError } from '../auth/failures';
+import { ACCOUNT_TOAST, isPhoneNumberTakenError } from '../auth/failures';
 import { useSmsCodeRequest } from '../captcha/useSmsCodeRequest';
 import { CodeEntryScreen } from './CodeEntryScreen';
 import { CHINA_CALLING_CODE, formatPhoneNumber, SMS_CODE_LENGTH } from './phoneCode';
 import { ReplaceBindPhoneModal } from './ReplaceBindPhoneModal';
 
-/**
- * Checks whether the phone number is bound to the account. Call this after a failed request to bind
- * the number: perhaps only the response was lost. A retry would then fail, because each code is
- * valid only once.
- */
-async function isPhoneNumberAddedToAccount(
+/** Binds a phone number to the signed-in account. Rejects if the number is not bound. */
+async function bindPhoneNumber(
   phone: string,
+  verifyCode: string,
   reloadProfile: () => Promise<UserProfile>,
-): Promise<boolean> {
-  const { phoneNumber } = await reloadProfile();
-  // The profile contains the number with its area code, so compare only the end of the number.
-  return phoneNumber?.endsWith(phone) ?? false;
+): Promise<void> {
+  const signal = getSessionSignal();
+  try {
+    await smsBind({
+      verifyCode,
+      areaCode: CHINA_CALLING_CODE,
+      mobilePhoneNumber: phone,
+      replaceOwner: false,
+    });
+  } catch (error) {
+    throwIfAborted(signal);
+    // Perhaps only the response was lost, and the number is bound. A retry would then fail, because
+    // each code is valid only once. So check whether the profile contains the number.
+    const { phoneNumber } = await rejectIfAborted(signal, reloadProfile());
+    // In the profile, the number begins with its area code.
+    const isBound = phoneNumber?.endsWith(phone) ?? false;
+    if (!isBound) throw error;
+  }
 }
 
 /** The screen on which users enter the code from an SMS, to bind a phone number to their account. */
@@ -38,27 +49,19 @@ export function EnterCodeToAddPhoneNumberScreen({ phone }: { phone: string }) {
 
   const addPhoneNumber = async (verifyCode: string) => {
     const { isStillCurrent } = beginWork();
-    const signal = getSessionSignal();
     try {
-      await smsBind({
-        verifyCode,
-        areaCode: CHINA_CALLING_CODE,
-        mobilePhoneNumber: phone,
-        replaceOwner: false,
-      });
+      await bindPhoneNumber(phone, verifyCode, refetch);
     } catch (error) {
-      throwIfAborted(signal);
       if (isPhoneNumberTakenError(error)) setIsTaken(true);
-      const isBound = await rejectIfAborted(signal, isPhoneNumberAddedToAccount(phone, refetch));
-      // Throw the error even if `ReplaceBindPhoneModal` has opened, because the screen behind the
-      // modal must show the server's message.
-      if (!isBound) throw error;
+      // Also throw the error if `ReplaceBindPhoneModal` opens, because the screen behind the modal
+      // must show the server's message.
+      throw error;
     }
-    toast.dismiss(API_ERROR_TOAST.id);
+    toast.dismiss(ACCOUNT_TOAST.id);
     sensorTrack.track('account_bind_success', { content_info: { source: 'bind' } });
     toast.success(t('绑定成功'));
-    // The number is already bound. From here on, only call functions that never reject, because the
-    // screen would show an error as a failed binding.
+    // The number is bound. From here on, only call functions that never reject, because the screen
+    // would show an error as a failed binding. Offline, `refetch` resolves to the cached profile.
     await refetch();
     if (isStillCurrent()) openScreenAndCloseOthers('/(tabs)');
     return true;

@@ -30,7 +30,8 @@ interface ReplaceBindPhoneModalProps {
 
 /**
  * Explains that the phone number belongs to another account, and asks for another number. The texts
- * exist only in Chinese, because the app accepts only phone numbers from mainland China.
+ * are the same in all languages of the app, because it accepts only phone numbers from mainland
+ * China.
  */
 export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModalProps) {
   useEffect(() => {
@@ -45,7 +46,12 @@ export function ReplaceBindPhoneModal({ visible, onClose }: ReplaceBindPhoneModa
   };
 
   return (
-    <GlassModal visible={visible} aria-label="該手機號已被綁定" showCloseButton={false}>
+    <GlassModal
+      visible={visible}
+      aria-label="該手機號已被綁定"
+      showCloseButton={false}
+      onClose={onClose}
+    >
       <View className="items-center gap-3">
         <WarningIcon />
         <ThemedText type="xl" role="heading" className="text-center font-semibold">

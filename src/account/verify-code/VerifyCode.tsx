@@ -9,11 +9,15 @@ import { EnterCodeToAddPhoneNumberScreen } from './EnterCodeToAddPhoneNumberScre
 import { EmailCodeScreen } from './EmailCodeScreen';
 import { SmsCodeScreen } from './SmsCodeScreen';
 
+/** Where the code was sent: either to an e-mail address or to a phone number. */
+type CodeDestination = { email?: string; phone?: string };
+
 /**
- * `type` is the purpose of a code for a phone number: "login" to sign in, or "bind" to add the
- * number to the signed-in account. Codes for an e-mail address are always for a sign-in.
+ * The parameters in the URL of this screen. `type` is the purpose of a code for a phone number:
+ * "login" to sign in, or "bind" to add the number to the signed-in account. Codes for an e-mail
+ * address are always for a sign-in.
  */
-type VerifyCodeParams = { email?: string; phone?: string; type?: string };
+type VerifyCodeParams = CodeDestination & { type?: string };
 
 /** Whether the code binds the phone number to the signed-in account, instead of signing in. */
 function isAddingPhoneNumber({ email, type }: VerifyCodeParams, isSignedIn: boolean): boolean {
@@ -24,7 +28,7 @@ function isAddingPhoneNumber({ email, type }: VerifyCodeParams, isSignedIn: bool
 }
 
 /** The screen for the code of a sign-in. Leaving the screen cancels the sign-in. */
-function SignInCodeScreen({ email, phone }: VerifyCodeParams) {
+function SignInCodeScreen({ email, phone }: CodeDestination) {
   useEffect(() => cancelSignIn, []);
   if (email) return <EmailCodeScreen email={email} />;
   if (phone) return <SmsCodeScreen phone={phone} />;
@@ -34,6 +38,8 @@ function SignInCodeScreen({ email, phone }: VerifyCodeParams) {
 /** The screen for the code from an e-mail or SMS, either to sign in or to bind a phone number. */
 export function VerifyCode() {
   const params = useRouteParams<VerifyCodeParams>();
+  // Keep the first value. Otherwise, this screen would switch from signing in to binding the number
+  // as soon as the sign-in succeeds.
   const [isSignedIn] = useState(hasCompletedSignIn);
   const { email, phone } = params;
 

@@ -21,6 +21,19 @@ async function rejectCode(): Promise<boolean> {
   );
 }
 
+test.each([
+  ['during the check', new Promise<boolean>(() => {})],
+  ['after an interrupted check', Promise.resolve(false)],
+])('the toast about a code disappears if the user leaves the screen %s', async (_, outcome) => {
+  const toaster = renderHook(useToaster);
+  const isToastVisible = () => toaster.result.current.toasts.some(({ visible }) => visible);
+  const screen = renderHook(() => useCodeEntry(6, () => outcome));
+  await act(async () => screen.result.current.enterText('123456'));
+  expect(isToastVisible()).toBe(true);
+  act(() => screen.unmount());
+  expect(isToastVisible()).toBe(false);
+});
+
 test('each error message stays visible long enough to be read', async () => {
   jest.useFakeTimers();
   const { result } = renderHook(() => ({ entry: useCodeEntry(6, rejectCode), ...useToaster() }));

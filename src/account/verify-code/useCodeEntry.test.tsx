@@ -35,6 +35,13 @@ test.each([
   expect(toast.error).toHaveBeenCalledTimes(messages);
 });
 
+test('another digit after a complete code does not remove the option to check the code again', async () => {
+  const { result } = renderHook(() => useCodeEntry(6, async () => false));
+  await act(async () => result.current.enterText('123456'));
+  await act(async () => result.current.addDigit('7'));
+  expect(result.current).toMatchObject({ code: '123456', canRetry: true });
+});
+
 test('only one check runs at a time, and input is ignored meanwhile', async () => {
   let answer = (_: boolean) => {};
   const check = jest.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));

@@ -1,9 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import { hideToast, toast } from '@/platform/toast';
 import {
-  API_ERROR_TOAST,
+  ACCOUNT_TOAST,
   hasClientErrorStatus,
   isPhoneNumberTakenError,
   showSignInError,
@@ -28,30 +28,6 @@ function getCodeFieldStateAfterFailedCheck(code: string, error: unknown): CodeFi
 }
 
 /**
- * Removes the toast about a code check, either immediately (`remove`) or when the user leaves the
- * screen (`keepUntilLeaving`).
- */
-function useCodeCheckToast() {
-  const mustRemove = useRef(false);
-  // Remove the toast when the user leaves the screen.
-  useEffect(
-    () => () => {
-      if (mustRemove.current) hideToast(API_ERROR_TOAST.id);
-    },
-    [],
-  );
-  return {
-    remove() {
-      mustRemove.current = false;
-      hideToast(API_ERROR_TOAST.id);
-    },
-    keepUntilLeaving() {
-      mustRemove.current = true;
-    },
-  };
-}
-
-/**
  * Holds the code that the user is entering, and verifies the code after the last digit.
  * `verifyCode` resolves to false if the check was interrupted, so that the user can try the same
  * code again.
@@ -67,21 +43,27 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
     setShownEntry(entry.current);
   };
 
-  const checkToast = useCodeCheckToast();
+  /** Whether a toast about a code check may be visible. */
+  const hasToast = useRef(false);
+  const hideCheckToast = () => {
+    if (hasToast.current) hideToast(ACCOUNT_TOAST.id);
+    hasToast.current = false;
+  };
+  const hideCheckToastOnLeaving = useEffectEvent(hideCheckToast);
+  useEffect(() => () => hideCheckToastOnLeaving(), []);
 
   const verify = async (code: string) => {
     if (entry.current.status === 'verifying' || code.length < length) return;
     updateEntry({ status: 'verifying' });
     sensorTrack.track('send_verification_code');
-    toast.loading(t('验证中...'), API_ERROR_TOAST);
+    hasToast.current = true;
+    toast.loading(t('验证中...'), ACCOUNT_TOAST);
     try {
       const isAccepted = await verifyCode(code);
-      if (isAccepted) checkToast.remove();
-      // The check was interrupted. Keep the toast, which tells the user why.
-      else checkToast.keepUntilLeaving();
+      // If the check was interrupted, keep the toast, which tells the user why.
+      if (isAccepted) hideCheckToast();
       updateEntry({ status: isAccepted ? 'editing' : 'unchecked' });
     } catch (error) {
-      checkToast.keepUntilLeaving();
       showSignInError(error);
       updateEntry(getCodeFieldStateAfterFailedCheck(code, error));
     }
@@ -91,9 +73,10 @@ export function useCodeEntry(length: number, verifyCode: (code: string) => Promi
   const enterText = (text: string) => {
     if (entry.current.status === 'verifying') return;
     const code = text.replace(/\D/g, '').slice(0, length);
-    const isNew = code !== entry.current.code;
+    // Ignore further digits after a complete code. The user may still have to check the code again.
+    if (code === entry.current.code) return;
     updateEntry({ code, status: 'editing' });
-    if (isNew) void verify(code);
+    void verify(code);
   };
 
   return {

@@ -1,5 +1,5 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { QINIU_MEDIA_URLS } from '@/core/uploads';
+import { QINIU_MEDIA_URLS as SOUND_BASE_URL } from '@/core/uploads';
 import { isPermanentJobError } from './jobErrors';
 import { pollResult, type AiJobDetails } from './pollResult';
 
@@ -22,13 +22,13 @@ interface TextToSpeechOptions {
    */
   idempotencyKey?: string;
   /**
-   * The id of a job from an earlier attempt. If set, the app waits for this job instead of paying
-   * for a new one.
+   * The last value from `onJob`. If there is a job from an earlier attempt, the app waits for this
+   * job instead of paying for a new one.
    */
   jobId?: string;
   /**
-   * Called with the job's id as soon as the backend has accepted the job. Called with undefined if
-   * the job has failed, so that the next attempt submits a new job.
+   * Called with the `jobId` for the next attempt. This is the job's id as soon as the backend has
+   * accepted the job, and undefined if the job has failed, because a new job is then necessary.
    */
   onJob?: (jobId: string | undefined) => void;
 }
@@ -79,7 +79,7 @@ export async function getAiAudioAsync(
       ...TEXT_TO_SPEECH_POLLING_TIMING,
       id,
     });
-    const storageKey = url.replace(QINIU_MEDIA_URLS, '');
+    const storageKey = url.replace(SOUND_BASE_URL, '');
     const { duration } = await getAiAudioDuration(storageKey);
     return { data: url, duration };
   } catch (error) {

@@ -3,10 +3,10 @@ import { apiClient, mayServerHaveProcessedRequest, WITHOUT_ERROR_TOASTS } from '
 import type { ChatConfig } from '@/model';
 import type { PollTiming } from '@/platform/polling';
 import {
-  normalizeAiMessages,
   submitCompletionJob,
   type AiRequestMessage,
   type CompletionJobType,
+  type CompletionRequest,
   type CompletionRequestOptions,
 } from './completionRequest';
 import { isPermanentJobError, JobStillRunningError, toJobError } from './jobErrors';
@@ -14,8 +14,10 @@ import { pollResult, type AiJobDetails } from './pollResult';
 
 /**
  * The progress of an AI job:
- * - "ordered": the request is being sent. The user may already have paid.
- * - "submitted": the backend has accepted the request, and the job has an id.
+ * - "ordered": the request is being sent. If the response is lost, the user may already have paid,
+ *   so repeat the request with the same `idempotencyKey`.
+ * - "submitted": the backend has accepted the request, and the job has an id. After a timeout, wait
+ *   for the job again with its `jobId`.
  * - "ended": the job has succeeded or failed for good. Do not repeat the request.
  */
 export type CompletionJobState = 'ordered' | 'submitted' | 'ended';
@@ -93,34 +95,26 @@ async function waitForCompletion(
   }
 }
 
-/**
- * Submits a job, and resolves to its id. Reports the progress to `onJob` (see
- * `CompletionJobState`).
- */
+/** Submits a job, and resolves to its id. */
 async function submitJob(
-  messages: readonly AiRequestMessage[],
-  type: CompletionJobType | undefined,
-  routingKey: string,
-  options: CompletionJobOptions,
+  request: CompletionRequest,
+  onJob: CompletionJobOptions['onJob'],
 ): Promise<string> {
-  const { onJob } = options;
   onJob?.('ordered');
   try {
-    return await submitCompletionJob(messages, type, routingKey, options);
+    return await submitCompletionJob(request);
   } catch (error) {
-    // Report "ended" only if the backend has certainly not accepted the job. If just the response
-    // was lost, the caller can try the same job again.
+    // If just the response was lost, the backend may have accepted the job, so do not report
+    // "ended".
     if (!mayServerHaveProcessedRequest(error)) onJob?.('ended');
     throw error;
   }
 }
 
 /**
- * Requests a text from a language model of the backend. With `options.jobId`, waits for that job
- * instead of submitting a new one.
- *
- * Rejects if the job fails or is still running after the timeout. `onJob` is called with "ended" if
- * the job is over. Otherwise, the caller can wait for the same job again.
+ * Requests a text from a language model of the backend, and waits for the text. Rejects if the job
+ * fails or is still running after the timeout. `CompletionJobState` explains how to try again without
+ * paying twice.
  */
 export async function getBackendAiAsync(
   messages: readonly AiRequestMessage[],
@@ -133,7 +127,8 @@ export async function getBackendAiAsync(
   const initialDelay = earlierJobId ? 0 : COMPLETION_POLLING_TIMING.initialDelay;
   const timing = { ...COMPLETION_POLLING_TIMING, initialDelay, ...polling };
   try {
-    const jobId = earlierJobId || (await submitJob(messages, type, routingKey, options));
+    const request = { ...options, messages, type, routingKey };
+    const jobId = earlierJobId || (await submitJob(request, onJob));
     const completion = await waitForCompletion(jobId, timing, onJob);
     sensorTrack.setIsApiActivated(true);
     return completion;
@@ -144,8 +139,8 @@ export async function getBackendAiAsync(
 }
 
 /**
- * Sends messages to the language model that the user has chosen, and resolves to the model's text.
- * Despite the name of this function, the text need not be JSON.
+ * Like `getBackendAiAsync`, but uses the language model that the user has chosen. Despite the name of
+ * this function, the text need not be JSON.
  */
 export async function getAiJson(
   messages: readonly AiRequestMessage[],
@@ -154,7 +149,7 @@ export async function getAiJson(
   options?: CompletionJobOptions,
 ): Promise<string> {
   const routingKey = type === 'summary' ? 'auto' : config.routingKey;
-  return getBackendAiAsync(normalizeAiMessages(messages), type, routingKey, options);
+  return getBackendAiAsync(messages, type, routingKey, options);
 }
 
 export type GetAiJsonFunction = typeof getAiJson;

@@ -9,7 +9,10 @@ export interface AiRequestMessage {
   content: string;
 }
 
-/** The type of text that the AI writes, for example a summary. Ordinary replies have no type. */
+/**
+ * The type of text that the AI writes, for example a summary. Ordinary replies have no type. Users do
+ * not pay for types that end in `_free`.
+ */
 export type CompletionJobType =
   | 'transfer'
   | 'red_packet'
@@ -34,6 +37,13 @@ export interface CompletionRequestOptions {
   idempotencyKey?: string;
 }
 
+export interface CompletionRequest extends CompletionRequestOptions {
+  messages: readonly AiRequestMessage[];
+  type?: CompletionJobType;
+  /** The model that the user has chosen, or "auto". */
+  routingKey: string;
+}
+
 const FIELDS_HIDDEN_FROM_MODELS = ['url', 'duration', 'convertedAt', 'remoteUrl', 'messageId'];
 
 /**
@@ -51,12 +61,16 @@ export function normalizeAiMessages(messages: readonly AiRequestMessage[]): AiRe
 }
 
 /** Builds the body of the request. Undefined fields are not sent. */
-function buildCompletionBody(
-  messages: readonly AiRequestMessage[],
-  type: CompletionJobType | undefined,
-  routingKey: string,
-  { botTemplateId, botSettingVersion, cid, billTitle, idempotencyKey }: CompletionRequestOptions,
-) {
+function buildCompletionBody({
+  messages,
+  type,
+  routingKey,
+  botTemplateId,
+  botSettingVersion,
+  cid,
+  billTitle,
+  idempotencyKey,
+}: CompletionRequest) {
   const hasVersionedBot = Boolean(botTemplateId && botSettingVersion);
   return {
     routingKey,
@@ -64,20 +78,16 @@ function buildCompletionBody(
     botSettingVersion: hasVersionedBot ? botSettingVersion : undefined,
     cid: cid || undefined,
     contentReviewGroup: DEFAULT_AUDIT_GROUP_ID,
-    messages: messages.map(({ role, content }) => ({ role, content })),
+    messages: normalizeAiMessages(messages).map(({ role, content }) => ({ role, content })),
     type,
     billTitle: billTitle ? toRequestBillTitle(billTitle) : undefined,
     idempotencyKey: idempotencyKey || undefined,
   };
 }
 
-export async function submitCompletionJob(
-  messages: readonly AiRequestMessage[],
-  type: CompletionJobType | undefined,
-  routingKey: string,
-  options: CompletionRequestOptions,
-): Promise<string> {
-  const body = buildCompletionBody(messages, type, routingKey, options);
+/** Requests a text from a language model of the backend. Resolves to the id of the job. */
+export async function submitCompletionJob(request: CompletionRequest): Promise<string> {
+  const body = buildCompletionBody(request);
   const { id } = await apiClient.post<{ id: string }>('/v1/ai/chat/completions/async', body, {
     ...WITHOUT_ERROR_TOASTS,
     needs: 'id',

@@ -59,9 +59,10 @@ export async function pollResult(
   { id, ...timing }: JobPollOptions,
 ): Promise<string> {
   const signal = getSessionSignal();
-  const details = await poll(() => fetchJobResultIfReady(getDetails, id), signal, timing);
-  if (!details && signal.aborted) throw new AbortedError('Session ended during an AI job');
-  if (!details) throw new JobStillRunningError();
+  const outcome = await poll(() => fetchJobResultIfReady(getDetails, id), signal, timing);
+  if (outcome.kind === 'aborted') throw new AbortedError('Session ended during an AI job');
+  if (outcome.kind === 'timedOut') throw new JobStillRunningError();
+  const details = outcome.result;
   // The server's message may quote the user's text, so only log the status.
   if (details.status !== Status.Completed) logger.error('An AI job has ended:', details.status);
   if (details.status === Status.Failed) throw new JobFailedError(details.errMsg ?? '');

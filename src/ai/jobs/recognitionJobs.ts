@@ -1,5 +1,5 @@
 import { apiClient, WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { DEFAULT_AUDIT_GROUP_ID } from '@/core/uploads';
+import { DEFAULT_AUDIT_GROUP_ID, type StoredFile } from '@/core/uploads';
 import type { AiJobDetails } from './pollResult';
 
 /** Where the user has added the image: to a moment (a post in the feed) or to a chat. */
@@ -7,12 +7,6 @@ export enum ImageUsage {
   Moment = 'moment',
   Chat = 'chat',
 }
-
-/**
- * The data of an uploaded file, as the storage service has returned it. The app only passes this
- * data on to the server.
- */
-type OpaqueUploadResponse = object;
 
 interface SubmittedJob {
   id: string;
@@ -25,7 +19,7 @@ interface SubmittedJob {
  * @param idempotencyKey Repeated requests with the same key return the same job.
  */
 export const postAiImageUnderstand = (
-  image: OpaqueUploadResponse,
+  image: StoredFile,
   usage: ImageUsage,
   promptSuffix?: string,
   idempotencyKey?: string,
@@ -56,7 +50,7 @@ export const getAiImageUnderstandResult = (id: string): Promise<AiJobDetails> =>
  * @param idempotencyKey Repeated requests with the same key return the same job.
  */
 export const postAiVoiceUnderstand = (
-  audio: OpaqueUploadResponse,
+  audio: StoredFile,
   voiceFormat: string,
   idempotencyKey?: string,
 ): Promise<SubmittedJob> =>

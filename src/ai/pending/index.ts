@@ -1,3 +1,3 @@
-export * from './recheckMoneyOfferedByRolesToUser';
+export * from './reconcilePendingMessages';
 export { useFixContactTransfer } from './useFixContactTransfer';
 export * from './pendingMessages';

@@ -68,7 +68,7 @@ export const isMessageReadyForAi = (message: LocalMessage): boolean =>
 /**
  * Marks the upload of an image or a recording as failed if the app was closed before the end, so
  * that the user can retry. An image that another device may still be processing does not become
- * failed.
+ * failed. `updatedMessages` also contains the messages that have not changed.
  */
 export function normalizeInterruptedImageUploads(messages: readonly LocalMessage[]): {
   updatedMessages: LocalMessage[];

@@ -81,10 +81,7 @@ export interface GenerateOptions {
    * The messages of the chat. By default, the messages that the chat shows, followed by `newMsgs`.
    */
   allMsgs?: LocalMessage[];
-  /**
-   * The earlier reply that the new reply replaces. If set, also set `allMsgs`, which must end with
-   * the user's message before the earlier reply.
-   */
+  /** The earlier reply that the new reply replaces. If set, also set `questionId`. */
   replaces?: LocalMessage[];
   /**
    * The id of a campaign. If set, the role sends a red packet (a gift of money) with this reply.
@@ -181,7 +178,7 @@ export interface RoleReplyFunctions {
    * Requests the red packet (a gift of money) that each user receives once during a campaign. The
    * role sends it as a message.
    */
-  handleGenerateFixedRedPacket: (activityId: string) => Promise<void>;
+  handleGenerateFixedRedPacket: (campaignId: string) => Promise<void>;
   /** Requests the role's reaction to a message that the user has recalled. */
   handleRecallReaction: (recall: MessageRecalledByUserEvent) => Promise<ReplyOutcome>;
   /** Requests another reply to the user's last message. */

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { getChatReplyManager } from './run/ChatReplyManager';
 import { generateReply } from './run/generateReply';
 import { handleGenerateFixedRedPacket } from './run/handleGenerateFixedRedPacket';
@@ -36,7 +36,9 @@ export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunction
     return () => clearTimeout(timer);
   }, []);
 
-  useEffect(() => {
+  // Use a layout effect, so that the previous chat is closed before `latest` contains the handlers
+  // of the new chat. Otherwise, the new chat could show messages of the previous role.
+  useLayoutEffect(() => {
     if (!contactId) return undefined;
     // Always call the newest `stateHandlers`, because the screen may pass new functions with each
     // render.
@@ -53,18 +55,15 @@ export function useAIGeneration(input: ReplyInputForOpenChat): RoleReplyFunction
     };
   }, [contactId]);
 
-  const operations = useMemo(
-    () => ({
-      handleGenerate: (options?: GenerateOptions) => generateReply(latest.current, options),
-      handleGenerateFixedRedPacket: (activityId: string) =>
-        handleGenerateFixedRedPacket(latest.current, activityId),
-      handleRecallReaction: (recall: MessageRecalledByUserEvent) =>
-        handleRecallReaction(latest.current, recall),
-      retryMessage: () => retryReply(latest.current),
-      clearErrorMsg: () => setFailure(null),
-    }),
-    [],
-  );
+  const [operations] = useState(() => ({
+    handleGenerate: (options?: GenerateOptions) => generateReply(latest.current, options),
+    handleGenerateFixedRedPacket: (campaignId: string) =>
+      handleGenerateFixedRedPacket(latest.current, campaignId),
+    handleRecallReaction: (recall: MessageRecalledByUserEvent) =>
+      handleRecallReaction(latest.current, recall),
+    retryMessage: () => retryReply(latest.current),
+    clearErrorMsg: () => setFailure(null),
+  }));
 
   return { ...operations, ...getErrorState(failure) };
 }

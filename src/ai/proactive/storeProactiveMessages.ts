@@ -30,13 +30,13 @@ export type ProactiveMessage = Pick<LocalMessage, 'id' | 'content'>;
 
 /**
  * Stores messages that a role has written without being asked, and updates the chat list. Then
- * emits `BLOCKED_MESSAGE_NEW`, which is not only for blocked roles, so that an open chat shows and
- * uploads the messages.
+ * emits `BLOCKED_MESSAGE_NEW`, so that an open chat shows and uploads the messages. Despite its
+ * name, this event is for the messages of all roles.
  */
 export async function storeProactiveMessages(
   role: Contact,
   writtenMessages: readonly ProactiveMessage[],
-  profileId: string,
+  currentUserId: string,
   signal: AbortSignal,
 ): Promise<void> {
   if (writtenMessages.length === 0) return;
@@ -51,7 +51,7 @@ export async function storeProactiveMessages(
     blockedWhenSent: role.blockedByUser ?? false,
   }));
   await rejectIfAborted(signal, storeReplyMessages(role.id, messages));
-  updateChatList(role.id, messages, profileId);
+  updateChatList(role.id, messages, currentUserId);
   updateMoneyOfferedByRoleToUser(role.id, 'add', messages);
   appEvents.emit(EVENTS.BLOCKED_MESSAGE_NEW, { contactId: role.id, newMessages: messages });
 }

@@ -1,8 +1,14 @@
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
+import type { Contact } from '@/model';
 import type { RoleAction } from '../reply/replyAction';
 import { markRedPacketLimitReached } from './redPacketActivity';
-import { issueRedPacket, type CreatedRedPacket, type RedPacketKind } from './redPacketApi';
+import {
+  issueRedPacket,
+  type CreatedRedPacket,
+  type RedPacketCreationOutcome,
+  type RedPacketKind,
+} from './redPacketApi';
 
 /**
  * Converts a red packet to an action. Renames the server's field `type` to `redPacketType`, because
@@ -16,10 +22,14 @@ const convertRedPacketToRoleAction = ({ type = 'random', ...packet }: CreatedRed
 
 type RedPacketRoleAction = ReturnType<typeof convertRedPacketToRoleAction>;
 
+/** "Contact" in Chinese. Sent as the name of roles that have no name. */
+const DEFAULT_SENDER_NAME = '联系人';
+
 interface RedPacketRequestOptions {
   campaignId: string;
   /** The role that sends the red packet. */
-  sender: { id: string; name: string };
+  sender: Pick<Contact, 'id' | 'name'>;
+  /** The kind of red packets in the campaign. Only "random" red packets have a daily limit. */
   redPacketKind: RedPacketKind;
   /** Repeating the request with the same key returns the same red packet. */
   idempotencyKey?: string;
@@ -27,13 +37,12 @@ interface RedPacketRequestOptions {
 
 type RedPacketRequestOutcome =
   | { kind: 'issued'; action: RedPacketRoleAction }
-  /** The user has received the maximum number of red packets. */
-  | { kind: 'limitReached' }
-  /** The campaign has ended. The list of campaigns is being fetched again. */
-  | { kind: 'activityNotFound' }
-  | { kind: 'failed' };
+  | Exclude<RedPacketCreationOutcome, { kind: 'issued' }>;
 
-/** Requests a red packet (a gift of money) from a campaign. Never rejects. */
+/**
+ * Requests a red packet (a gift of money) from a campaign. If the campaign has ended, also starts to
+ * fetch the list of campaigns again. Never rejects.
+ */
 export async function requestRedPacketFromServer({
   campaignId,
   sender,
@@ -44,16 +53,15 @@ export async function requestRedPacketFromServer({
   const outcome = await issueRedPacket({
     redPacketId: campaignId,
     senderId: sender.id,
-    senderName: sender.name,
+    senderName: sender.name || DEFAULT_SENDER_NAME,
     idempotencyKey,
   });
   if (outcome.kind === 'issued') {
     return { kind: 'issued', action: convertRedPacketToRoleAction(outcome.packet) };
   }
-  if (outcome.kind === 'limitReached' && redPacketKind === 'random' && !signal.aborted) {
-    markRedPacketLimitReached();
-  }
-  if (outcome.kind === 'activityNotFound' && !signal.aborted) {
+  if (signal.aborted) return outcome;
+  if (outcome.kind === 'limitReached' && redPacketKind === 'random') markRedPacketLimitReached();
+  if (outcome.kind === 'campaignNotFound') {
     void queryClient.invalidateQueries({ queryKey: [queryKeys.redPacketActivity] });
   }
   return outcome;
@@ -63,14 +71,14 @@ interface ReplyWithOptionalRedPacket<Action> {
   /** The actions of the reply. If the server has issued a red packet, it is the last action. */
   actions: Action[];
   redPacketMaxClaimLimitReached: boolean;
-  /** True if the server does not know the campaign any more, because the campaign has ended. */
+  /** True if the campaign has ended. */
   activityNotFound?: true;
 }
 
 /**
  * Requests a red packet (a gift of money) with `requestRedPacketFromServer`, and adds it to the end
- * of a role's reply. Returns the reply unchanged if the server issues no red packet, or if there is
- * no campaign or role. Never rejects.
+ * of a role's reply. Returns the actions unchanged if the server issues no red packet, or if there
+ * is no campaign or role. Never rejects.
  */
 export async function injectRedPacketAction<Action extends RoleAction>(
   actions: readonly Action[],
@@ -82,7 +90,6 @@ export async function injectRedPacketAction<Action extends RoleAction>(
 ): Promise<ReplyWithOptionalRedPacket<Action | RedPacketRoleAction>> {
   const unchanged = { actions: [...actions], redPacketMaxClaimLimitReached: false };
   if (!campaignId || !roleId) return unchanged;
-
   const outcome = await requestRedPacketFromServer({
     campaignId,
     sender: { id: roleId, name: roleName },
@@ -94,7 +101,7 @@ export async function injectRedPacketAction<Action extends RoleAction>(
       return { ...unchanged, actions: [...actions, outcome.action] };
     case 'limitReached':
       return { ...unchanged, redPacketMaxClaimLimitReached: true };
-    case 'activityNotFound':
+    case 'campaignNotFound':
       return { ...unchanged, activityNotFound: true };
     case 'failed':
       return unchanged;

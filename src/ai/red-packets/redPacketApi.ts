@@ -62,7 +62,8 @@ export type RedPacketCreationOutcome =
   /** The user has received the maximum number of red packets. */
   | { kind: 'limitReached' }
   /** The campaign has ended. */
-  | { kind: 'activityNotFound' }
+  | { kind: 'campaignNotFound' }
+  /** Any other failure. The API client may already have shown an error toast. */
   | { kind: 'failed' };
 
 /** Requests a red packet (a gift of money) from a campaign. Never rejects. */
@@ -77,7 +78,7 @@ export async function issueRedPacket(request: RedPacketRequest): Promise<RedPack
   } catch (error) {
     const { status, code = 0 } = getServerError(error);
     if (status === 429 && LIMIT_REACHED_CODES.includes(code)) return { kind: 'limitReached' };
-    if (status === 400 && code === CAMPAIGN_NOT_FOUND_CODE) return { kind: 'activityNotFound' };
+    if (status === 400 && code === CAMPAIGN_NOT_FOUND_CODE) return { kind: 'campaignNotFound' };
     logger.warning('The server has issued no red packet:', { status, code });
     return { kind: 'failed' };
   }

@@ -9,6 +9,8 @@ jest.mock('@/core/api', () => ({
   apiClient: { get: jest.fn(), post: jest.fn() },
 }));
 
+allowLogs('The server has issued no red packet');
+
 const post = jest.mocked(apiClient.post);
 const reply = [{ type: 'text', content: 'For you' }];
 const activities: RedPacketCampaign[] = [

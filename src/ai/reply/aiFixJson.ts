@@ -11,24 +11,18 @@ export type ReplyFormat =
    */
   | 'async-object';
 
-const TEXT_MESSAGE_FORMAT = `- "text": content (string)`;
-const VOICE_MESSAGE_FORMAT = `- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)`;
-const MESSAGE_RECALL_ACTION_FORMAT = `- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)`;
-const STICKER_MESSAGE_FORMAT = `- "sticker": id (string)、name (string)`;
-const ROLE_STATUS_ACTION_FORMAT = `- "change_status": status_content (string)、leave (boolean)`;
-
 /**
- * Explains the reply formats to the model that repairs broken replies. If you change a schema in
- * `src/model/content/`, change its description as well.
+ * Explains the reply formats to the model that repairs broken replies. The model deletes everything
+ * that is not described here, so a test compares the descriptions with the schemas of the actions.
  */
 const FORMAT_DESCRIPTIONS: Record<ReplyFormat, string> = {
   'action-array': `一个 JSON 数组。数组的每个元素都是带有 "type" 字段的对象，各 "type" 的字段如下：
-${TEXT_MESSAGE_FORMAT}
-${STICKER_MESSAGE_FORMAT}
-${ROLE_STATUS_ACTION_FORMAT}
+- "text": content (string)
+- "sticker": id (string)、name (string)
+- "change_status": status_content (string)、leave (boolean)
 - "create_memory": memory_content (string)
-${VOICE_MESSAGE_FORMAT}
-${MESSAGE_RECALL_ACTION_FORMAT}
+- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)
+- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)
 - "wx_post": post_type ("text" 或 "image")、post_content (string)；可选 image (string)
 - "wx_comment": id (string)、comment_content (string)
 - "wx_like": id (string)
@@ -41,14 +35,14 @@ ${MESSAGE_RECALL_ACTION_FORMAT}
   'async-object': `一个 JSON 对象，有且只有 "messages"、"thoughts"、"reflection" 三个数组。数组的每个元素都是带有 "type" 字段的对象，只能使用以下类型：
 
 "messages"：
-${TEXT_MESSAGE_FORMAT}
-${VOICE_MESSAGE_FORMAT}
-${MESSAGE_RECALL_ACTION_FORMAT}
-${STICKER_MESSAGE_FORMAT}
+- "text": content (string)
+- "voice_message": content (string)；可选 url (string)、remoteUrl (string)、duration (number)
+- "recalled_message": content (string)、thoughts (2 到 5 条 string 的数组)
+- "sticker": id (string)、name (string)
 - "tap": suffix (string)
 - "transfer": amount (number)、note (string)
 - "ban": 可选 offense_level (0 到 10 的 number)
-${ROLE_STATUS_ACTION_FORMAT}
+- "change_status": status_content (string)、leave (boolean)
 
 "thoughts"：
 - "change_tap_suffix": suffix (string)；可选 reason (string)

@@ -1,4 +1,7 @@
+import type { z } from 'zod';
+import { MESSAGE_ACTION_TYPES, promptActionSchema } from '@/model';
 import { removeThinking } from '@/model/content/removeThinking';
+import { aiFixJson } from './aiFixJson';
 import { extractStoryModeReplyText, parseModelReply } from './parseModelReply';
 
 const HI = { type: 'text', content: 'hi' };
@@ -340,6 +343,30 @@ it('does not request a repair of an empty reply', async () => {
   expect(repair).not.toHaveBeenCalled();
 });
 
+const actionsByFormat = {
+  'async-object': promptActionSchema.options,
+  'action-array': promptActionSchema.options.filter(({ shape }) =>
+    MESSAGE_ACTION_TYPES.has(shape.type.value),
+  ),
+};
+
+it.each(['async-object', 'action-array'] as const)(
+  'the prompt for repairs describes all actions and their required fields (%s)',
+  async (format) => {
+    const askModel = jest.fn<Promise<string>, [readonly { content: unknown }[]]>(async () => '[]');
+    await aiFixJson('[', { routingKey: 'warm' }, format, askModel);
+    const prompt = String(askModel.mock.lastCall![0][0]!.content);
+    for (const { shape } of actionsByFormat[format]) {
+      const { type, ...fields } = shape;
+      const description = prompt.split('\n').find((line) => line.startsWith(`- "${type.value}":`));
+      const requiredFields = Object.entries<z.ZodType>(fields)
+        .filter(([, schema]) => !schema.safeParse(undefined).success)
+        .map(([name]) => name);
+      expect(description?.split(/\W+/)).toEqual(expect.arrayContaining(requiredFields));
+    }
+  },
+);
+
 const SCREEN = 'The screen lit up: {"message": "Do not turn around."} She froze [a floor creaked].';
 
 it.each([
@@ -380,6 +407,17 @@ it.each([
     'She says: "Hm."',
   ],
   ['nothing in it', '[]', ''],
+  ['only a nudge', '[{"type":"tap","suffix":"hat"}]', ''],
+  [
+    'an unknown action besides a nudge',
+    '[{"type":"tap","suffix":"hat"},{"type":"story","content":"She goes."}]',
+    undefined,
+  ],
+  [
+    'a recalled message',
+    '[{"type":"recalled_message","content":"Hm.","thoughts":["No.","Yes."]}]',
+    'Hm.',
+  ],
 ])('returns the whole story with %s', (_, reply, story = reply) => {
   expect(extractStoryModeReplyText(removeThinking(reply))).toBe(story);
 });

@@ -1,11 +1,17 @@
 import { tryParse } from '@/core/app';
+import { MESSAGE_ACTION_TYPES } from '@/model';
 import type { ReplyFormat } from './aiFixJson';
-import { buildValidReplyFromJson } from './buildValidReplyFromJson';
+import { buildReplyFromParts } from './buildReplyFromParts';
+import { extractActionsFromJson } from './extractActionsFromJson';
 import { removeCodeFencesAndEscapes } from './removeCodeFencesAndEscapes';
-import { parseBrokenReply, type ParseReplyResult } from './parseBrokenReply';
 import { parseJsonValues } from './parseJsonValues';
+import {
+  isTextMessage,
+  parseReplyInBrokenJson,
+  type ParseReplyResult,
+} from './parseReplyInBrokenJson';
 import { removeMarkup } from './removeMarkup';
-import type { ParsedAiResponse } from './replyAction';
+import { isRoleAction, type ParsedAiResponse, type RoleAction } from './replyAction';
 import { REPAIRABLE_REPLY_FORMAT_ERRORS } from './replyFormatDeviations';
 import { robustParseToArray } from './robustParseToArray';
 
@@ -32,7 +38,10 @@ export async function parseModelReply(
   response: string,
   { name: roleName = '', isAsyncTurn = false, repair }: ParseReplyOptions = {},
 ): Promise<ParsedAiResponse | undefined> {
-  const { reply, needsRepair } = parseReply(removeCodeFencesAndEscapes(response), roleName);
+  const { reply, needsRepair } = parseReplyInAnyFormat(
+    removeCodeFencesAndEscapes(response),
+    roleName,
+  );
   if (!repair || !needsRepair) return reply;
 
   let repaired: string;
@@ -46,27 +55,41 @@ export async function parseModelReply(
 }
 
 /**
- * Parses a reply after a model has repaired its JSON. Ignores plain text, which is a remark by that
- * model and not a message from the role.
+ * Parses a reply after a model has repaired its JSON. Ignores text around the JSON, which is a remark
+ * by that model and not a message from the role.
  */
-const parseRepairedReply = (json: string, roleName: string): ParsedAiResponse | undefined =>
-  parseValidReply(json, roleName) ?? buildValidReplyFromJson(robustParseToArray(json), roleName);
+const parseRepairedReply = (response: string, roleName: string): ParsedAiResponse | undefined =>
+  parseReplyInValidJson(response, roleName) ??
+  buildReplyFromParts(robustParseToArray(response), roleName);
 
 /**
  * Returns the text of the next part of a story. The prompt requests plain text, but some models
- * still write JSON that contains the text.
+ * still write JSON that contains the text. Returns '' if the JSON contains only actions without
+ * text, such as a nudge.
  */
 export function extractStoryModeReplyText(response: string): string {
   const text = removeCodeFencesAndEscapes(response);
   const isJson =
     REPAIRABLE_REPLY_FORMAT_ERRORS.actionWithText.pattern.test(text) ||
     typeof tryParse(text) === 'object';
-  const messages = isJson ? (parseReply(text, '').reply?.messages ?? []) : [];
+  const messages = isJson ? (parseReplyInAnyFormat(text, '').reply?.messages ?? []) : [];
   const story = messages
+    // There are no recalled messages in story mode, so use the text of such a message.
+    .map((message) => (isRoleAction(message.originalPayload) ? message.originalPayload : message))
     .map(({ content }) => content)
     .filter((content) => typeof content === 'string')
     .join('\n\n');
-  return story || removeMarkup(text);
+  if (story) return story;
+  // Other JSON may still contain the story, for which the user has paid, for example in an unknown
+  // action. So show such JSON like plain text.
+  return containsOnlyActionsWithoutText(text) ? '' : removeMarkup(text);
+}
+
+function containsOnlyActionsWithoutText(json: string): boolean {
+  const { messages } = extractActionsFromJson(parseJsonValues(json));
+  const hasNoText = (action: RoleAction) =>
+    MESSAGE_ACTION_TYPES.has(action.type) && !isTextMessage(action);
+  return messages.length > 0 && messages.every(hasNoText);
 }
 
 /**
@@ -76,28 +99,23 @@ export function extractStoryModeReplyText(response: string): string {
  * 3. a text, and JSON with other actions: `hi [{"type":"tap"}]`
  * 4. plain text: `hi`
  */
-function parseReply(response: string, roleName: string): ParseReplyResult {
-  const validReply = parseValidReply(response, roleName);
-  if (validReply) return { reply: validReply, needsRepair: false };
-  const brokenReply = parseBrokenReply(response, roleName);
-  if (brokenReply) return brokenReply;
-  return { reply: buildValidReplyFromJson([response], roleName), needsRepair: false };
+function parseReplyInAnyFormat(response: string, roleName: string): ParseReplyResult {
+  const replyInValidJson = parseReplyInValidJson(response, roleName);
+  if (replyInValidJson) return { reply: replyInValidJson, needsRepair: false };
+  const replyInBrokenJson = parseReplyInBrokenJson(response, roleName);
+  if (replyInBrokenJson) return replyInBrokenJson;
+  const plainTextReply = buildReplyFromParts([response], roleName);
+  return { reply: plainTextReply, needsRepair: false };
 }
 
-/** Parses JSON in the requested format. Returns undefined if the JSON is broken. */
-function parseValidReply(json: string, roleName: string): ParsedAiResponse | undefined {
-  const reply = buildValidReplyFromJson(parseJsonValues(json), roleName);
-  const hasTransfer = reply?.messages.some(({ type }) => type === 'transfer');
-  // Some models write fifty thousand as 50.000, which JSON reads as the number 50. So if the reply
-  // contains a transfer, parse the reply again with such amounts in quotation marks.
-  return hasTransfer
-    ? buildValidReplyFromJson(parseJsonValues(quoteNumbersWithThousandsDots(json)), roleName)
-    : reply;
-}
+/** Returns undefined if the JSON is broken or contains no message. */
+const parseReplyInValidJson = (response: string, roleName: string): ParsedAiResponse | undefined =>
+  buildReplyFromParts(parseJsonValues(quoteAmountsWithThousandsDots(response)), roleName);
 
 /**
- * Puts quotation marks around amounts such as 50.000, so that they are read as text. Indonesians
- * write fifty thousand in this way, but JSON reads the number as 50.
+ * Puts quotation marks around amounts such as `"amount": 50.000`, so that they are read as text.
+ * Indonesians write fifty thousand in this way, but JSON reads the number as 50. The pattern matches
+ * no messages, because the quotation marks in their texts are escaped.
  */
-const quoteNumbersWithThousandsDots = (json: string): string =>
+const quoteAmountsWithThousandsDots = (json: string): string =>
   json.replace(REPAIRABLE_REPLY_FORMAT_ERRORS.dottedNumber.pattern, '$1"$2"');

@@ -36,13 +36,17 @@ export async function deleteSticker(id: string): Promise<void> {
   await apiClient.post('/v1/emoji/delete', { id }, { isRepeatable: true });
 }
 
-// The server names the result of a check differently: `success` for images, `isApproved` for texts.
-
-/** Checks whether moderation allows an uploaded image as a sticker. */
+/**
+ * Asks moderation whether an uploaded image may become a sticker. `success` is the answer, not the
+ * state of the request. Rejects if the request fails.
+ */
 export const checkStickerImage = async (key: string): Promise<{ success: boolean }> =>
   shouldSkipAudit() ? { success: true } : apiClient.post('/v1/emoji/check/image', { key });
 
-/** Checks whether moderation allows the description of a sticker. */
+/**
+ * Asks moderation whether a text may become the description of a sticker. The server names the
+ * answer `isApproved`, unlike the answer about an image. Rejects if the request fails.
+ */
 export const checkStickerDescription = async (text: string): Promise<{ isApproved: boolean }> =>
   shouldSkipAudit()
     ? { isApproved: true }
@@ -51,8 +55,8 @@ export const checkStickerDescription = async (text: string): Promise<{ isApprove
 export const getStickerStats = () => apiClient.get<StickerStats>('/v1/emoji/entitlement');
 
 /**
- * Adds a sticker pack from the store to the user's stickers. Despite the function's name, no files
- * are uploaded, because the server already has the images.
+ * Adds a sticker pack from the store to the user's stickers. Uploads only the pack's id and name,
+ * because the server already has the images.
  */
 export async function uploadOfficialStickerCategory({
   id,

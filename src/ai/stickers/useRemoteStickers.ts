@@ -108,13 +108,16 @@ export function useRemoteStickers() {
     remoteStickerData: store.data,
     remoteStickerLoading: store.isLoading,
     remoteStickerError: store.error,
+    /** Whether the user's own stickers are known. Stays true if loading them again fails. */
+    hasLoadedCustomStickers: own.data !== undefined,
     customStickersLoading: own.isLoading,
     customStickersError: own.error,
     /**
      * Whether to show a loading indicator instead of the stickers. After the first failed request
-     * to the store, the user's own stickers appear without waiting for the retries.
+     * to the store, the user's own stickers appear without waiting for the retries. They stay
+     * visible when the store is fetched again.
      */
-    isLoading: own.isLoading || (store.isLoading && store.failureCount === 0),
+    isLoading: own.isLoading || (!store.isFetched && store.failureCount === 0),
     stickerStats: stats.data,
     stickerStatsLoading: stats.isLoading,
     stickerStatsError: stats.error,

@@ -180,3 +180,14 @@ it('selects no other package when the chosen one is no longer sold', async () =>
   fireEvent.press(screen.getByRole('radio'));
   expect(button('确定')).toBeEnabled();
 });
+
+it('sells the package in the confirmation even if the packages on sale have changed meanwhile', async () => {
+  await open();
+  await press('确定');
+  products = [largePackage];
+  await act(() => queryClient.invalidateQueries({ queryKey: [queryKeys.storeProducts] }));
+  screen.getByText(i18n.t('{{pirra}}pirra购买{{count}}分钟通话时长', { pirra: 80, count: 10 }));
+  await press('购买');
+  await waitFor(() => expect(onPurchase).toHaveBeenCalled());
+  expect(post.mock.lastCall![1]).toEqual({ productId: 'small' });
+});

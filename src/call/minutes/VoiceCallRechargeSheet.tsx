@@ -47,8 +47,7 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
   const { assets, balance } = useAssets();
   const packages = useCallMinutesPackages();
   const { chosen } = packages;
-  const { isChecking, isAsking, isPurchasing, choose, confirm, cancel } =
-    useCallMinutesPurchaseSheet(chosen, call);
+  const { isChecking, choose, confirmation } = useCallMinutesPurchaseSheet(chosen, call);
 
   return (
     <>
@@ -75,16 +74,16 @@ function Recharge({ onClose, ...call }: Omit<VoiceCallRechargeSheetProps, 'show'
         className="w-full"
         text={t('确定')}
         disabled={!chosen}
-        isBusy={isChecking || isPurchasing}
+        isBusy={isChecking || confirmation.isPurchasing}
         onPress={() => void choose()}
       />
       <CallDurationConfirmModal
-        visible={isAsking}
-        pirraPrice={chosen?.price ?? 0}
-        minutes={chosen?.callMinutes ?? 0}
-        isPurchasing={isPurchasing}
-        onClose={cancel}
-        onConfirm={() => void confirm()}
+        visible={confirmation.isAsking}
+        pirraPrice={confirmation.product?.price ?? 0}
+        minutes={confirmation.product?.callMinutes ?? 0}
+        isPurchasing={confirmation.isPurchasing}
+        onClose={confirmation.cancel}
+        onConfirm={() => void confirmation.confirm()}
       />
     </>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { showErrorToast } from '@/core/api';
 import { ensureAffordableOrShowTopUp } from '@/core/balance';
 import { logger } from '@/core/diagnostics';
@@ -25,7 +25,7 @@ export interface CallMinutesPurchaseOptions extends CallAnalyticsInfo {
   onPurchase: (option: CallMinutesPackage, purchaseId: string) => Promise<void> | void;
   /**
    * Fetches the user's call minutes again. Called after each attempt to buy minutes, even a failed
-   * one, because the server may have completed the purchase.
+   * one, because the server may have completed the purchase. Not called if the sheet has closed.
    */
   refreshMinutes: () => void;
 }
@@ -45,8 +45,8 @@ const toCallMinutesPackage = ({
 
 /**
  * Sells the chosen package of call minutes: `choose` checks the balance and asks for a
- * confirmation, and `confirm` buys the package. Both functions show failures as toasts, and never
- * reject.
+ * confirmation, and `confirmation.confirm` buys the package. Both functions show failures as toasts,
+ * and never reject.
  */
 export function useCallMinutesPurchaseSheet(
   product: TrtcStoreProduct | undefined,
@@ -60,11 +60,10 @@ export function useCallMinutesPurchaseSheet(
     trackMinutesPurchaseSheetShown({ roleId, roleTitle, callId });
   }, [roleId, roleTitle, callId]);
 
-  async function buy(): Promise<void> {
-    if (!product) return;
-    const option = toCallMinutesPackage(product);
+  async function buy(confirmedProduct: TrtcStoreProduct): Promise<void> {
+    const option = toCallMinutesPackage(confirmedProduct);
     trackMinutesPackageOrdered(call, option);
-    const order = await orderAndPayForCallMinutes(product);
+    const order = await orderAndPayForCallMinutes(confirmedProduct);
     switch (order.kind) {
       case 'cancelled':
         return;
@@ -76,6 +75,7 @@ export function useCallMinutesPurchaseSheet(
         showErrorToast(order.error, order.message);
         return;
       case 'paid':
+        // `orderAndPayForCallMinutes` has already updated the balance on this device.
         if (isOpen()) await continueCall(option, order.purchaseId);
         else toast.success(i18n.t(PURCHASE_SUCCESS_TEXT, { count: option.minutes }));
     }
@@ -90,8 +90,8 @@ export function useCallMinutesPurchaseSheet(
     }
   }
 
-  const { isAsking, isPurchasing, ask, confirm, cancel } = usePurchaseConfirmation(buy);
-  useOnPurchaseEnd(isPurchasing, refreshMinutes);
+  const { ask, ...confirmation } = usePurchaseConfirmation(buy);
+  useOnPurchaseEnd(confirmation.isPurchasing, refreshMinutes);
 
   async function checkBalanceAndAsk(): Promise<void> {
     if (!product) return;
@@ -101,24 +101,24 @@ export function useCallMinutesPurchaseSheet(
       // `ensureAffordableOrShowTopUp` never rejects. If the balance is too low, it also informs the
       // user.
       const isAffordable = await ensureAffordableOrShowTopUp(product.price);
-      if (isAffordable) ask();
+      if (isAffordable && isOpen()) ask(product);
     } finally {
       setIsChecking(false);
     }
   }
 
-  return { isChecking, isAsking, isPurchasing, choose: checkBalanceAndAsk, confirm, cancel };
+  return { isChecking, choose: checkBalanceAndAsk, confirmation };
 }
 
 /**
- * Calls `onEnd` when a purchase has ended, or when the component unmounts during a purchase.
- * Watches `isPurchasing`, because the purchase may have begun before this component was mounted.
+ * Calls `onEnd` when a purchase has ended, even if the purchase began before this component was
+ * mounted, in an earlier sheet.
  */
 function useOnPurchaseEnd(isPurchasing: boolean, onEnd: () => void): void {
+  const wasPurchasing = useRef(isPurchasing);
   const reportEnd = useEffectEvent(onEnd);
   useEffect(() => {
-    if (!isPurchasing) return undefined;
-    // React calls this function when `isPurchasing` becomes false or the component unmounts.
-    return () => reportEnd();
+    if (wasPurchasing.current && !isPurchasing) reportEnd();
+    wasPurchasing.current = isPurchasing;
   }, [isPurchasing]);
 }

@@ -62,6 +62,7 @@ async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
   const { chatId, contact, profile, config } = call;
   if (!chatId) return '';
   const messages = await MessageRepository.getMessages(chatId, { limit: MAX_HISTORY_MESSAGES });
+  // The model plays the role, so the role is "self", and the user is the peer.
   const history = formatRecentMessagesForOpening(messages, {
     selfName: contact?.name,
     peerName: profile?.name,
@@ -72,6 +73,7 @@ async function requestOpeningLine(call: OpeningLineInput): Promise<string> {
     { role: 'system', content: getCallOpeningPrompt({ contact, profile }) },
     { role: 'user', content: history },
   ] as const;
+  // Despite its name, `getAiJson` returns any text. The prompt requests only the spoken text.
   const response = await getAiJson(request, config, 'call_opening', {
     polling: OPENING_LINE_POLLING_DELAYS,
   });

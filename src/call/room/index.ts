@@ -1,2 +1,1 @@
-export { CallAudioController } from './CallAudioController';
 export { trtcService } from './trtcService';

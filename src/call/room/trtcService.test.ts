@@ -1,13 +1,12 @@
 import { logger } from '@/core/diagnostics';
 import { createCallRoom, type CallRoom } from '@/platform/call-room';
-import { CallAudioController, trtcService } from '.';
+import { trtcService } from '.';
 
 jest.mock('@/platform/call-room', () => ({ createCallRoom: jest.fn() }));
 
 const room = {
   unRegisterAllListener: jest.fn(),
   muteLocalAudio: jest.fn(async () => undefined),
-  setAudioRoute: jest.fn(async () => undefined),
   exitRoom: jest.fn(async () => undefined),
   destroy: jest.fn(),
 };
@@ -51,18 +50,4 @@ test('leaving the last room slowly does not affect the room of the next call', a
   leave();
   await leaving;
   expect(rooms.map(({ destroy }) => destroy.mock.calls.length)).toEqual([1, 0]);
-});
-
-test('the microphone and speaker states change only if the room has changed them', async () => {
-  const controls = new CallAudioController();
-  expect(await controls.toggleSpeaker()).toBe(true);
-  await controls.reapplySpeaker();
-  expect(room.setAudioRoute).toHaveBeenLastCalledWith(true);
-  expect(await controls.toggleSpeaker()).toBe(false);
-
-  room.muteLocalAudio.mockRejectedValueOnce(new Error('No'));
-  await expect(controls.toggleMute()).rejects.toThrow();
-  expect(controls.isMuted).toBe(false);
-  expect(await controls.toggleMute()).toBe(true);
-  expect(room.muteLocalAudio).toHaveBeenLastCalledWith(true);
 });

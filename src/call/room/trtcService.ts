@@ -15,15 +15,25 @@ import {
 
 /** The room of the current call. Undefined between two calls. */
 let currentRoom: CallRoom | undefined;
+/** The listener of `currentRoom`. */
 let currentListener: CallRoomListener | undefined;
 
 /**
  * Creates the room when it is first needed, because the user can already change the microphone and
- * the speaker before the app enters the room.
+ * the speaker before the app enters the room. A room that is never entered only stores these
+ * settings, so there is no need to release it.
  */
 function getOrCreateRoom(): CallRoom {
   currentRoom ??= createCallRoom(apiClient.getBaseUrl());
   return currentRoom;
+}
+
+/** Returns the current room, which the caller must release. The next call gets a new room. */
+function detachRoom(): CallRoom | undefined {
+  const room = currentRoom;
+  currentRoom = undefined;
+  currentListener = undefined;
+  return room;
 }
 
 function releaseRoom(room: CallRoom): void {
@@ -32,8 +42,10 @@ function releaseRoom(room: CallRoom): void {
 }
 
 /**
- * Controls the room of the current voice call. To pause a call, use `exitRoom`, which keeps the
- * room for later; to end a call, use `cleanup`, which also frees the room.
+ * Controls the room of the current voice call. There are three ways to leave the room:
+ * - `exitRoom` pauses the call. The room is kept, and can be entered again.
+ * - `cleanup` ends the call. Waits until the room was left, and then releases the room.
+ * - `destroy` releases the room immediately, without the event `onExitRoom`.
  */
 export const trtcService = {
   /** Replaces the listener of the room, because a room has only one listener. */
@@ -91,14 +103,10 @@ export const trtcService = {
     logger.log('[TRTC] exitRoom');
     await currentRoom.exitRoom();
   },
-  /**
-   * Leaves the room and releases it, even if the request to leave fails. The next call need not
-   * wait for this promise.
-   */
+  /** Releases the room even if leaving it fails. The next call need not wait for this promise. */
   async cleanup(): Promise<void> {
-    const room = currentRoom;
+    const room = detachRoom();
     if (!room) return;
-    currentRoom = undefined;
     logger.log('[TRTC] cleanup');
     try {
       await room.exitRoom();
@@ -107,9 +115,9 @@ export const trtcService = {
     }
   },
   destroy(): void {
-    if (!currentRoom) return;
+    const room = detachRoom();
+    if (!room) return;
     logger.log('[TRTC] destroySharedInstance');
-    releaseRoom(currentRoom);
-    currentRoom = undefined;
+    releaseRoom(room);
   },
 };

@@ -2,17 +2,14 @@ import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { createObservableState } from '@/platform/audio/createObservableState';
-import { CallAudioController, trtcService } from '../room';
+import { trtcService } from '../room';
 import { getVoiceCallTrackPayload } from '../session';
 import { hideCallNotification } from './callNotification';
-import { UnpausedCallPart } from './UnpausedCallPart';
+import { CallSegment } from './CallSegment';
 import type { CallEndResult, CallState, VoiceCallOptions } from './types';
 
-/**
- * The part of a call's state that belongs to one session on the server, with its initial values. A
- * call gets a new session after each pause.
- */
-export const INITIAL_SESSION_STATE = {
+/** The part of a call's state that belongs to one segment, with its initial values. */
+export const INITIAL_SEGMENT_STATE = {
   session: undefined,
   remoteUserId: undefined,
   aiState: undefined,
@@ -31,15 +28,14 @@ interface CallFailureOptions {
 }
 
 /**
- * The state of one voice call, for the call screen. A call consists of segments: after each pause,
- * the call continues as a new `UnpausedCallPart`. Only `CallController` may call `beginUnpausedPart` and
- * `endUnpausedPart`.
+ * The state of one voice call, for the call screen. A call consists of segments: each pause ends the
+ * current segment, and the call continues with a new one. Only `CallController` may call
+ * `beginSegment` and `endSegment`.
  */
 export class Call {
-  audio = new CallAudioController();
-  private currentUnpausedPart?: UnpausedCallPart;
+  private currentSegment?: CallSegment;
   readonly view = createObservableState<CallState>({
-    ...INITIAL_SESSION_STATE,
+    ...INITIAL_SEGMENT_STATE,
     phase: 'idle',
     statusText: i18n.t('准备开始通话'),
     isMuted: false,
@@ -50,47 +46,47 @@ export class Call {
 
   constructor(public inputs: VoiceCallOptions) {}
 
-  /** The current segment. Undefined before the first segment and after `endUnpausedPart`. */
-  get unpausedPart(): UnpausedCallPart | undefined {
-    return this.currentUnpausedPart;
+  /** The current segment. Undefined before the first segment and after `endSegment`. */
+  get segment(): CallSegment | undefined {
+    return this.currentSegment;
   }
 
-  beginUnpausedPart(): UnpausedCallPart {
-    this.currentUnpausedPart = new UnpausedCallPart();
-    return this.currentUnpausedPart;
+  beginSegment(): CallSegment {
+    this.currentSegment = new CallSegment();
+    return this.currentSegment;
   }
 
   /**
    * Ends the current segment because the user or the app pauses or ends the call, and returns its
    * duration. Does not wait for the server, so that the user can also hang up offline.
    */
-  endUnpausedPart(): CallEndResult {
-    const result = this.unpausedPart?.end() ?? { duration: 0 };
-    this.currentUnpausedPart = undefined;
+  endSegment(): CallEndResult {
+    const result = this.segment?.end() ?? { duration: 0 };
+    this.currentSegment = undefined;
     hideCallNotification();
     return result;
   }
 
   getTrackProperties(contentInfo?: { content: string }): AnalyticsProperties {
     const { contact } = this.inputs;
-    const callId = this.unpausedPart?.session?.sessionId;
+    const callId = this.segment?.aiSession?.sessionId;
     const call = { roleId: contact?.id, roleTitle: contact?.name, callId };
     return getVoiceCallTrackPayload(call, { includeContentType: true, contentInfo });
   }
 
   /**
-   * Stops the current segment because its room has closed or failed: turns off the microphone and
-   * stops the charging of call minutes. Then shows `changes` on the call screen. The segment stays
-   * the current one, so that `endUnpausedPart` can still return the duration.
+   * Turns off the microphone and stops the charging of call minutes, because the room has closed or
+   * failed. Then shows `changes` on the call screen. The segment stays the current one, so that
+   * `endSegment` can still return the duration.
    */
-  stopUnpausedPart(changes: Partial<CallState>): void {
-    this.unpausedPart?.end();
+  handleRoomClosed(changes: Partial<CallState>): void {
+    this.segment?.end();
     hideCallNotification();
     trtcService.exitRoom().catch((error) => logger.error('[TRTC] exitRoom failed', error));
     this.view.change(changes);
   }
 
-  /** Stops the current segment and shows an error. */
+  /** Does the same as `handleRoomClosed`, and shows an error. */
   fail(
     errorText: string,
     statusText: string,
@@ -98,6 +94,6 @@ export class Call {
   ): void {
     const content = code === undefined ? errorText : `${errorText} (${code})`;
     sensorTrack.track('voice_call_failed', this.getTrackProperties({ content }));
-    this.stopUnpausedPart({ phase: 'error', errorText, statusText, startRejected });
+    this.handleRoomClosed({ phase: 'error', errorText, statusText, startRejected });
   }
 }

@@ -169,12 +169,13 @@ test.each(['hangup', 'pauseSession', 'unmount', 'signOut'] as const)(
 test('a paused call continues in a new session and stays muted', async () => {
   await call();
   await controller.operations.toggleMute();
+  await controller.operations.toggleSpeaker();
   await advance(3000);
   const paused = await controller.operations.pauseSession();
   expect(paused).toMatchObject({ duration: 3, conversationId: 'c1' });
   await call();
   expect(getState()).toMatchObject({ phase: 'joined', isMuted: true, session: { id: 'c2' } });
-  expect(room).toMatchObject({ isMuted: true, isMicrophoneOpen: true });
+  expect(room).toMatchObject({ isMuted: true, isOnSpeaker: true, isMicrophoneOpen: true });
   expect([...server.running]).toEqual(['c2']);
   expect(await controller.operations.hangup()).toMatchObject({ duration: 0, conversationId: 'c2' });
   expect(getState().isMuted).toBe(false);
@@ -307,6 +308,7 @@ test('the role speaks after ten seconds of silence, and the call times out after
   setVolume(11);
   await advance(9900);
   setVolume(10);
+  listen();
   expect(countSilencePrompts()).toBe(0);
   await advance(2100);
   expect(countSilencePrompts()).toBe(1);

@@ -2,15 +2,14 @@ import { getServerErrorText, isRejectedByServer } from '@/core/api';
 import { logger } from '@/core/diagnostics';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { CallAudioController, trtcService } from '../room';
-import { Call, INITIAL_SESSION_STATE } from './Call';
+import { trtcService } from '../room';
+import { Call, INITIAL_SEGMENT_STATE } from './Call';
 import { interruptAI, toggleMute, toggleSpeaker } from './callButtons';
 import { joinRoom, MissingUserIdError } from './joinRoom';
-import { startCallHeartbeatAndSilenceDetection } from './startCallHeartbeatAndSilenceDetection';
 import type { CallActions, CallEndResult, CallState, VoiceCallOptions } from './types';
 
-/** Resolves to whether the call room was left. Never rejects. */
-async function waitAndCheckIfCallRoomWasLeft(leaving: Promise<void>): Promise<boolean> {
+/** Waits until the room is left. Resolves to false if leaving it has failed. Never rejects. */
+async function waitForRoomExit(leaving: Promise<void>): Promise<boolean> {
   try {
     await leaving;
     return true;
@@ -27,7 +26,7 @@ async function waitAndCheckIfCallRoomWasLeft(leaving: Promise<void>): Promise<bo
 function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
   const statusText = i18n.t(hasLeftRoom ? '通话已结束' : '结束通话失败');
   return {
-    ...INITIAL_SESSION_STATE,
+    ...INITIAL_SEGMENT_STATE,
     phase: hasLeftRoom ? 'ended' : 'error',
     errorText: hasLeftRoom ? undefined : statusText,
     statusText,
@@ -44,11 +43,12 @@ function createEndedCallState(hasLeftRoom: boolean): Partial<CallState> {
  * | `hangup`       | ends    | is released       | "ending", then "ended" or "error"           |
  *
  * A segment is the part of the call between two pauses. Each segment has its own session on the
- * server. If the room closes or fails, `Call.stopSegment` stops the segment.
+ * server. If the room closes or fails, `Call.handleRoomClosed` ends the segment.
  */
 export class CallController {
   private readonly call: Call;
-  private isScreenMounted = false;
+  /** Whether the screen has unmounted. */
+  private isScreenClosed = false;
   /** The value of `autoJoin` at the last update. The call starts when the value becomes true. */
   private previousAutoJoin = false;
   /** Resolves when the call has ended. Only set while the call is ending. */
@@ -56,7 +56,6 @@ export class CallController {
 
   constructor(inputs: VoiceCallOptions) {
     this.call = new Call(inputs);
-    startCallHeartbeatAndSilenceDetection(this.call);
   }
 
   get view() {
@@ -65,18 +64,18 @@ export class CallController {
 
   /** Call this when the screen mounts. Returns a cleanup function, which hangs up. */
   readonly mount = (): (() => void) => {
-    this.isScreenMounted = true;
+    this.isScreenClosed = false;
     const stopListening = listenToEvent(EVENTS.LOGOUT, () => {
       void this.hangup();
       this.view.change({ subtitles: [], transcript: [] });
     });
     return () => {
-      this.isScreenMounted = false;
+      this.isScreenClosed = true;
       stopListening();
       // React's strict mode unmounts the screen and mounts it again immediately. To continue the
       // call in that case, wait a moment before hanging up.
       queueMicrotask(() => {
-        if (!this.isScreenMounted) void this.hangup();
+        if (this.isScreenClosed) void this.hangup();
       });
     };
   };
@@ -94,21 +93,21 @@ export class CallController {
 
   private readonly joinCall = async (): Promise<void> => {
     const { call } = this;
-    // Do not start a call while the previous call is ending or the screen is closing. The end of
-    // the previous call would reset the state of the new call.
-    if (!this.isScreenMounted || this.hangingUp) return;
+    // The user is leaving the call, so do not start it again. The end of the previous call would
+    // also reset the state of the new call.
+    if (this.isScreenClosed || this.hangingUp) return;
     // End the previous segment if it is still running. There is no need to wait until the app has
     // left the room, because the app can enter the room again immediately.
-    if (call.unpausedPart) void this.pauseSession();
-    const unpausedPart = call.beginUnpausedPart();
+    if (call.segment) void this.pauseSession();
+    const segment = call.beginSegment();
     try {
-      await joinRoom(call, unpausedPart);
+      await joinRoom(call, segment);
     } catch (error) {
-      if (!unpausedPart.signal.aborted) this.showJoinFailure(error);
+      if (!segment.signal.aborted) this.showJoinFailure(error);
     }
   };
 
-  /** Stops a segment that could not be started, and shows the reason. */
+  /** Ends a segment that could not be started, and shows the reason. */
   private showJoinFailure(error: unknown): void {
     logger.error('[TRTC] joinCall failed', error);
     const statusText = i18n.t('进入通话失败');
@@ -123,16 +122,16 @@ export class CallController {
    * another segment. Never rejects.
    */
   private readonly pauseSession = async (): Promise<CallEndResult> => {
-    const result = this.call.endUnpausedPart();
+    const result = this.call.endSegment();
     const leaving = trtcService.exitRoom();
     this.view.change(createEndedCallState(true));
-    await waitAndCheckIfCallRoomWasLeft(leaving);
+    await waitForRoomExit(leaving);
     return result;
   };
 
   /**
    * Ends the call for good, before its screen closes. If the call is already ending, returns the
-   * promise of the earlier request.
+   * promise of the earlier request. Never rejects.
    */
   private readonly hangup = (): Promise<CallEndResult> => {
     this.hangingUp ??= this.endCall().finally(() => {
@@ -143,16 +142,14 @@ export class CallController {
 
   private async endCall(): Promise<CallEndResult> {
     const { call, view } = this;
-    const result = call.endUnpausedPart();
+    const result = call.endSegment();
     const leaving = trtcService.cleanup();
     // If `pauseSession` has already ended the segment, keep the phase "ended". Otherwise the screen
     // would go back to "ending".
     const phase = view.getState().phase === 'ended' ? 'ended' : 'ending';
     view.change({ phase, statusText: i18n.t('正在结束通话...') });
-    const hasLeftRoom = await waitAndCheckIfCallRoomWasLeft(leaving);
-    // Reset the microphone and the speaker, because each new call begins with the microphone on and
-    // the speaker off.
-    call.audio = new CallAudioController();
+    const hasLeftRoom = await waitForRoomExit(leaving);
+    // Each new call begins with the microphone on and the speaker off.
     view.change({ ...createEndedCallState(hasLeftRoom), isMuted: false, isSpeakerOn: false });
     return result;
   }

@@ -13,10 +13,14 @@ const NEW_TOPIC_AFTER_SILENCE_MS = 10_000;
 const HANG_UP_CHECK_INTERVAL_MS = 5000;
 const HANG_UP_AFTER_USER_SILENCE_MS = 300_000;
 
-/**
- * Detects when neither side is talking, and when the user has been silent for so long that the call
- * should end.
- */
+interface SilenceHandlers {
+  /** Called after every ten seconds in which neither side has spoken. */
+  onSilence: () => void;
+  /** Called once, when the user has been silent for five minutes. */
+  onUserInactive: () => void;
+}
+
+/** Detects silence in a call, from the volume of the microphone and the state of the AI agent. */
 export class SilenceDetector {
   private lastSpeechAt = 0;
   /** The time at which the AI agent began to listen. Undefined while the agent thinks or speaks. */
@@ -28,14 +32,13 @@ export class SilenceDetector {
   }
 
   recordAgentState(state: AiDialogueState): void {
-    this.listeningSince = state === AiDialogueState.Listening ? performance.now() : undefined;
+    // The agent may report several times that it is listening, so keep the time of the first report.
+    if (state === AiDialogueState.Listening) this.listeningSince ??= performance.now();
+    else this.listeningSince = undefined;
   }
 
-  /**
-   * Calls `onSilence` after every ten seconds of silence on both sides, and `onInactive` when the
-   * user has been silent for five minutes. Returns a function that stops the detection.
-   */
-  start(onSilence: () => void, onInactive: () => void): () => void {
+  /** Starts the detection, which stops when `signal` is aborted. */
+  start(signal: AbortSignal, { onSilence, onUserInactive }: SilenceHandlers): void {
     this.lastSpeechAt = performance.now();
     const silenceTimer = setInterval(() => {
       if (this.isSilent()) {
@@ -48,15 +51,18 @@ export class SilenceDetector {
     const inactivityTimer = setInterval(() => {
       const isInactive = performance.now() - this.lastSpeechAt >= HANG_UP_AFTER_USER_SILENCE_MS;
       // When the app returns from the background on Android, delayed volume events may arrive only
-      // after the first check. So end the call only after two checks without speech.
-      if (isInactive && wasInactive) onInactive();
+      // after the first check. So the user counts as inactive only after two checks without speech.
+      if (isInactive && wasInactive) {
+        clearInterval(inactivityTimer);
+        onUserInactive();
+      }
       wasInactive = isInactive;
     }, HANG_UP_CHECK_INTERVAL_MS);
 
-    return () => {
+    signal.addEventListener('abort', () => {
       clearInterval(silenceTimer);
       clearInterval(inactivityTimer);
-    };
+    });
   }
 
   private isSilent(): boolean {

@@ -41,11 +41,20 @@ function getCallHeartbeatRequestOptions(
   return { baseUrl, accessToken, deviceId: getUUID(), conversationId, intervalMs };
 }
 
-/**
- * Shows the notification that keeps a call alive in the background. If `conversationId` is set, the
- * native service also reports to the server that the call is still running.
- */
-export function showCallNotification(roleName?: string, conversationId?: string): Promise<void> {
+interface CallNotificationOptions {
+  roleName?: string;
+  /**
+   * The `id` of the call's session. If set, the native service also reports to the server that the
+   * call is still running.
+   */
+  conversationId?: string;
+}
+
+/** Shows or updates the notification that keeps a call alive in the background. Never rejects. */
+export function showCallNotification({
+  roleName,
+  conversationId,
+}: CallNotificationOptions): Promise<void> {
   const start = () =>
     voiceCallForegroundService.start({
       title: roleName ? i18n.t('正在与 {{name}} 通话', { name: roleName }) : i18n.t('通话进行中'),
@@ -56,5 +65,5 @@ export function showCallNotification(roleName?: string, conversationId?: string)
 }
 
 export function hideCallNotification(): void {
-  void runInNotificationQueue(voiceCallForegroundService.stop, 'stopCallForeground');
+  void runInNotificationQueue(() => voiceCallForegroundService.stop(), 'stopCallForeground');
 }

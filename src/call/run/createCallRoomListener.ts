@@ -1,6 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import type { CallRoomEvent, CallRoomEvents, CallRoomListener } from '@/platform/call-room';
+import { trtcService } from '../room';
 import {
   AI_STATE_CMD_ID,
   aiConversationApi,
@@ -11,28 +12,37 @@ import {
   type AiSubtitleMessage,
 } from '../session';
 import type { Call } from './Call';
-import type { UnpausedCallPart } from './UnpausedCallPart';
-import { SILENCE_PROMPT } from './SilenceDetector';
+import type { CallSegment } from './CallSegment';
+import { SILENCE_PROMPT, SilenceDetector } from './SilenceDetector';
 import { addSubtitle } from './subtitles';
 
 type RoomEventHandlers = { [Event in CallRoomEvent]: (params: CallRoomEvents[Event]) => void };
 
 /**
  * Returns a listener that updates the call's state on the events of its room. The listener ignores
- * events after the end of `unpausedPart`.
+ * events after the end of `segment`.
  */
 export function createCallRoomListener(
   call: Call,
-  unpausedPart: UnpausedCallPart,
-  { sessionId, uid }: AiConversationSession,
+  segment: CallSegment,
+  aiSession: AiConversationSession,
   greeting: string,
 ): CallRoomListener {
   const { view } = call;
-  const greet = createGreetFunction(sessionId, greeting);
+  const silenceDetector = new SilenceDetector();
+  const greet = createGreetFunction(aiSession.sessionId, greeting);
+
+  function handleRoomEntered(): void {
+    view.change({ phase: 'joined', statusText: i18n.t('通话中') });
+    silenceDetector.start(segment.signal, {
+      onSilence: () => void askForNewTopic(aiSession, call.inputs.botId),
+      onUserInactive: () => view.change({ inactivityTimedOut: true }),
+    });
+  }
 
   function handleAgentState({ state, roundid }: AiStateMessage): void {
     logger.log('[TRTC] AI state', { state, roundid });
-    unpausedPart.silenceDetector.recordAgentState(state);
+    silenceDetector.recordAgentState(state);
     view.change({ aiState: state });
   }
 
@@ -45,28 +55,29 @@ export function createCallRoomListener(
 
   const handlers: RoomEventHandlers = {
     onEnterRoom({ result }) {
-      // `result` is the time needed to enter the room, or a negative error code.
+      // `result` is the time needed to enter the room, or an error code, which is 0 or negative.
       const hasEntered = result > 0;
-      if (hasEntered) view.change({ phase: 'joined', statusText: i18n.t('通话中') });
+      if (hasEntered) handleRoomEntered();
       else call.fail(i18n.t('进房失败'), i18n.t('连接失败'), { code: result });
     },
     onConnectionLost({ since }) {
+      segment.markConnectionLost(since);
       // Do not use the current time, because the device's clock may have changed during the call.
       // Instead, add the duration of the call to the time at which the call was connected.
-      const durationMs = unpausedPart.markConnectionLost(since);
       const { connectedAt = Date.now() } = view.getState();
-      view.change({ connectionLostAt: connectedAt + durationMs });
+      view.change({ connectionLostAt: connectedAt + segment.getDurationMs() });
     },
     onConnectionRecovery() {
-      unpausedPart.markConnectionRecovered();
+      segment.markConnectionRecovered();
       view.change({ connectionLostAt: undefined });
     },
     onRemoteUserEnterRoom({ userId }) {
-      const isFirstEntry = unpausedPart.markConnected();
+      const isFirstEntry = segment.markConnected();
       if (isFirstEntry) view.change({ connectedAt: Date.now() });
       view.change({ remoteUserId: userId, statusText: i18n.t('对方已加入') });
-      call.audio
-        .reapplySpeaker()
+      // The sound output may have changed, so select the speaker or earpiece again.
+      trtcService
+        .setSpeakerEnabled(view.getState().isSpeakerOn)
         .catch((error) => logger.error('[TRTC] reapplySpeaker failed', error));
       void greet();
     },
@@ -75,9 +86,10 @@ export function createCallRoomListener(
     },
     onExitRoom({ reason }) {
       // If the reason is 0, this device has left the room. In all other cases, the server has ended
-      // the call, usually because no minutes are left.
+      // the call, usually because no minutes are left. The call screen then fetches the remaining
+      // minutes, and offers a purchase only if there are really none.
       const wasClosedByServer = reason !== 0;
-      call.stopUnpausedPart({
+      call.handleRoomClosed({
         phase: 'ended',
         statusText: i18n.t('通话已结束'),
         quotaExhausted: wasClosedByServer,
@@ -95,16 +107,16 @@ export function createCallRoomListener(
       if (subtitle) handleSubtitle(subtitle);
     },
     onUserVoiceVolume({ userVolumes }) {
-      const ownVolume = userVolumes.find(({ userId }) => !userId || userId === uid);
-      unpausedPart.silenceDetector.recordVolume(ownVolume?.volume ?? 0);
+      const ownVolume = userVolumes.find(({ userId }) => !userId || userId === aiSession.uid);
+      silenceDetector.recordVolume(ownVolume?.volume ?? 0);
     },
-    onError({ errCode, errMsg }) {
-      logger.error('[TRTC] listener onError', { errCode, errMsg });
-      call.fail(i18n.t(errMsg || '未知错误'), i18n.t('通话异常'), { code: errCode });
+    onError({ errCode, errMsg: errorTextKey }) {
+      logger.error('[TRTC] listener onError', { errCode, errMsg: errorTextKey });
+      call.fail(i18n.t(errorTextKey || '未知错误'), i18n.t('通话异常'), { code: errCode });
     },
   };
   return (event, params) => {
-    if (!unpausedPart.signal.aborted) handlers[event](params);
+    if (!segment.signal.aborted) handlers[event](params);
   };
 }
 
@@ -125,4 +137,17 @@ function createGreetFunction(sessionId: string, greeting: string): () => Promise
       logger.error('[TRTC] speak on join failed', { sessionId }, error);
     }
   };
+}
+
+/** Makes the AI agent begin a new topic. Never rejects. */
+async function askForNewTopic(
+  { uid, taskId }: AiConversationSession,
+  botId: string,
+): Promise<void> {
+  if (!uid || !taskId) return;
+  try {
+    await trtcService.sendTextToAI({ sender: uid, botId }, SILENCE_PROMPT);
+  } catch (error) {
+    logger.error('[TRTC-AI] silence prompt failed', error);
+  }
 }

@@ -7,10 +7,11 @@ import { getCallOpeningLine } from '../prompts';
 import { trtcService } from '../room';
 import type { AiConversationSession } from '../session';
 import { buildCallPrompt } from './buildCallPrompt';
-import { INITIAL_SESSION_STATE, type Call } from './Call';
+import { INITIAL_SEGMENT_STATE, type Call } from './Call';
 import { showCallNotification } from './callNotification';
-import type { UnpausedCallPart } from './UnpausedCallPart';
+import type { CallSegment } from './CallSegment';
 import { createCallRoomListener } from './createCallRoomListener';
+import { startHeartbeat } from './startHeartbeat';
 
 /**
  * The max time for which the call rings, in milliseconds. The actual time is random, to imitate a
@@ -33,16 +34,16 @@ export class MissingUserIdError extends Error {
 const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, Math.max(0, ms)));
 
 /**
- * Connects the call: requests a session, rings, enters the room and turns the microphone on.
- * Rejects if a step fails or the segment ends. The caller must then end the segment, which also
- * stops the session on the server.
+ * Connects a new segment of the call, at the beginning and after each pause: requests a session with
+ * the AI agent, rings, enters the room and turns the microphone on. Rejects if a step fails or the
+ * segment ends. The caller must then end the segment, which also stops the session on the server.
  *
- * In this file, wait for requests and timers only with methods of `unpausedPart`, such as
- * `rejectIfEnded`. Otherwise, the next step would still run after the user has hung up.
+ * In this file, wait for everything with `segment.rejectIfEnded`. Otherwise, the next step would
+ * still run after the user has hung up.
  */
-export async function joinRoom(call: Call, unpausedPart: UnpausedCallPart): Promise<void> {
+export async function joinRoom(call: Call, segment: CallSegment): Promise<void> {
   const { contact, profile, config } = call.inputs;
-  await prepareCallNotification(call, unpausedPart);
+  await prepareCallNotification(segment, contact?.name);
 
   const ringsUntil = performance.now() + Math.floor(Math.random() * (MAX_RING_MS + 1));
   // Request the greeting early, so that the model writes it while the call is still ringing.
@@ -50,34 +51,30 @@ export async function joinRoom(call: Call, unpausedPart: UnpausedCallPart): Prom
   // greeting is used.
   const greetingRequest = getCallOpeningLine({ chatId: contact?.id, contact, profile, config });
   call.view.change({
-    ...INITIAL_SESSION_STATE,
+    ...INITIAL_SEGMENT_STATE,
     phase: 'connecting',
     statusText: i18n.t('接听中'),
+    // The chat already has a record with the transcript of the previous segment.
     subtitles: [],
     transcript: [],
   });
-  const session = await requestAiSession(call, unpausedPart);
-  if (!session.uid) throw new MissingUserIdError();
+  const aiSession = await requestAiSession(call, segment);
+  if (!aiSession.uid) throw new MissingUserIdError();
 
   call.view.change({ statusText: i18n.t('等待对方接受邀请...') });
-  const greeting = await unpausedPart.rejectIfEnded(greetingRequest);
-  await unpausedPart.rejectIfEnded(delay(ringsUntil - performance.now()));
-  await enterRoom(call, unpausedPart, session, greeting);
+  const greeting = await segment.rejectIfEnded(greetingRequest);
+  await segment.rejectIfEnded(delay(ringsUntil - performance.now()));
+  await enterRoom(call, segment, aiSession, greeting);
 }
 
 /** Requests the permission for notifications, and shows the notification of the call. */
-async function prepareCallNotification(
-  { inputs }: Call,
-  unpausedPart: UnpausedCallPart,
-): Promise<void> {
+async function prepareCallNotification(segment: CallSegment, roleName?: string): Promise<void> {
   // Android starts the notification's foreground service only while the app is in the foreground.
   // Permission dialogs can move the app to the background, so wait until the app has returned.
-  await unpausedPart.runSteps([
-    () => waitForForeground(unpausedPart.signal),
-    requestNotificationPermission,
-    () => waitForForeground(unpausedPart.signal),
-    () => showCallNotification(inputs.contact?.name),
-  ]);
+  await segment.rejectIfEnded(waitForForeground(segment.signal));
+  await segment.rejectIfEnded(requestNotificationPermission());
+  await segment.rejectIfEnded(waitForForeground(segment.signal));
+  await segment.rejectIfEnded(showCallNotification({ roleName }));
 }
 
 async function requestNotificationPermission(): Promise<void> {
@@ -110,40 +107,42 @@ function waitForForeground(signal: AbortSignal): Promise<void> {
   });
 }
 
-async function requestAiSession(
-  call: Call,
-  unpausedPart: UnpausedCallPart,
-): Promise<AiConversationSession> {
+async function requestAiSession(call: Call, segment: CallSegment): Promise<AiConversationSession> {
   const { botId, contact } = call.inputs;
-  const llmConfig = await unpausedPart.rejectIfEnded(buildCallPrompt(call.inputs));
+  const llmConfig = await segment.rejectIfEnded(buildCallPrompt(call.inputs));
   const voiceId = contact?.voice?.voiceId || undefined;
-  const session = await unpausedPart.start({ botId, llmConfig, voiceId });
-  call.view.change({ session });
-  // Pass the session's id to the notification. Its native service then reports to the server
-  // regularly that the call is still running.
-  await unpausedPart.rejectIfEnded(showCallNotification(contact?.name, session.id));
+  const aiSession = await segment.startAiSession({ botId, llmConfig, voiceId });
+  call.view.change({ session: aiSession });
+  startHeartbeat(aiSession.id, segment.signal, (minutesLeft) => {
+    if (minutesLeft <= 0) call.view.change({ quotaExhausted: true });
+  });
+  // Show the notification again with the session's id. Its native service then sends heartbeats,
+  // too, because Android may suspend the app's JavaScript.
+  await segment.rejectIfEnded(
+    showCallNotification({ roleName: contact?.name, conversationId: aiSession.id }),
+  );
   sensorTrack.click('create_voice_call', call.getTrackProperties());
-  return session;
+  return aiSession;
 }
 
 async function enterRoom(
   call: Call,
-  unpausedPart: UnpausedCallPart,
-  session: AiConversationSession,
+  segment: CallSegment,
+  aiSession: AiConversationSession,
   greeting: string,
 ): Promise<void> {
-  const { uid: userId, sdkAppId, userSig, roomId } = session;
+  const { uid: userId, sdkAppId, userSig, roomId } = aiSession;
   // There is no need to remove this listener. It is removed when another listener replaces it, or
   // when the room is released.
-  trtcService.addListener(createCallRoomListener(call, unpausedPart, session, greeting));
-  await unpausedPart.runSteps([
-    () => trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }),
-    () => trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS),
-    () => trtcService.startLocalAudio(),
-    () =>
-      Promise.all([
-        call.audio.reapplySpeaker(),
-        trtcService.setAudioPlayoutVolume(PLAYBACK_VOLUME),
-      ]),
-  ]);
+  trtcService.addListener(createCallRoomListener(call, segment, aiSession, greeting));
+  await segment.rejectIfEnded(trtcService.enterAudioRoom({ sdkAppId, userId, userSig, roomId }));
+  await segment.rejectIfEnded(trtcService.enableAudioVolumeEvaluation(VOLUME_REPORT_INTERVAL_MS));
+  await segment.rejectIfEnded(trtcService.startLocalAudio());
+  // Entering the room may have changed the sound output, so select the speaker or earpiece again.
+  await segment.rejectIfEnded(
+    Promise.all([
+      trtcService.setSpeakerEnabled(call.view.getState().isSpeakerOn),
+      trtcService.setAudioPlayoutVolume(PLAYBACK_VOLUME),
+    ]),
+  );
 }

@@ -24,6 +24,7 @@ export interface VoiceCallOptions {
 
 export interface CallState {
   phase: CallConnectionState;
+  /** The last event as text. The call screen shows it only until the call is connected. */
   statusText: string;
   errorText?: string;
   /** The id of the agent (the AI that speaks for the role), while the agent is in the room. */

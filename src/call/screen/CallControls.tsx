@@ -18,6 +18,11 @@ interface CallControlsProps extends Pick<
   onHangup: () => void;
 }
 
+/** The height of the row of buttons. */
+export const CALL_BUTTONS_HEIGHT = 90;
+/** The height of the hint that shows what the role is doing, with the gap below it. */
+export const CALL_HINT_HEIGHT = 72;
+
 const getIconColor = (isOn: boolean) => (isOn ? '#333333' : '#ffffff');
 
 /** Shows what the role is doing, and the buttons of a call. */

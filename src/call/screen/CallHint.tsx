@@ -31,6 +31,8 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
       </View>
     );
   }
+  // In all other states, the role is speaking. Before the first state is known, it is about to greet
+  // the user.
   return (
     <InterruptButton
       label={t(aiState === AiDialogueState.Thinking ? '回复中' : '说话或点击打断')}
@@ -40,10 +42,7 @@ export function CallHint({ aiState, isReconnecting, canInterrupt, onInterrupt }:
   );
 }
 
-/**
- * Interrupts the role as soon as a finger touches the button. Screen readers fire only the press
- * event, without a touch.
- */
+/** Interrupts the role as soon as a finger touches the button. */
 function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps) {
   const touchOrPress = useInstantPressHandlers(onInterrupt);
   return (
@@ -60,26 +59,25 @@ function InterruptButton({ label, isEnabled, onInterrupt }: InterruptButtonProps
 const PRESS_EVENT_TIMEOUT_MS = 500;
 
 /**
- * Returns event handlers that make a button react when a touch begins, not when it ends. Screen
- * readers only send a press event, without a touch, so the button then reacts to that event.
+ * Returns event handlers that make a button react when a touch begins, not when it ends. The events
+ * arrive in one of these orders:
+ * - touch: `pressIn`, `press`, `pressOut`, or `pressIn`, `pressOut`, `press`
+ * - touch that slides off the button: `pressIn`, `pressOut`
+ * - screen reader: only `press`
  */
 function useInstantPressHandlers(onTouchOrPress: () => void) {
-  const isTouched = useRef(false);
+  /** `Infinity` while a finger touches the button. */
   const touchEndedAt = useRef(-Infinity);
   return {
     onPressIn() {
-      isTouched.current = true;
+      touchEndedAt.current = Infinity;
       onTouchOrPress();
     },
-    // This event also fires when the finger slides off the button. In that case, no press event
-    // follows.
     onPressOut() {
-      isTouched.current = false;
       touchEndedAt.current = performance.now();
     },
     onPress() {
-      const isPartOfTouch =
-        isTouched.current || performance.now() - touchEndedAt.current < PRESS_EVENT_TIMEOUT_MS;
+      const isPartOfTouch = performance.now() < touchEndedAt.current + PRESS_EVENT_TIMEOUT_MS;
       if (!isPartOfTouch) onTouchOrPress();
     },
   };

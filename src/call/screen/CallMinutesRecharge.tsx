@@ -13,6 +13,7 @@ import { CALL_MINUTES_TOAST_ID } from './useNetworkWarning';
 interface CallMinutesRechargeProps {
   roleId: string;
   roleTitle: string;
+  /** The id of the call's session. Undefined while no call is running. */
   sessionId?: string;
   /** Whether to open the sheet that sells call minutes, because the user has none left. */
   isNeeded: boolean;
@@ -34,15 +35,16 @@ export function CallMinutesRecharge({
   onClose,
 }: CallMinutesRechargeProps) {
   const { t } = useTranslation();
-  // Keep the id of the last call for the analytics events. `sessionId` is already undefined when
-  // the user buys minutes.
-  const [callId, setCallId] = useState(sessionId);
-  if (sessionId && sessionId !== callId) setCallId(sessionId);
+  // Keep the last id for the analytics events, because `sessionId` is already undefined when the
+  // user buys minutes.
+  const [lastSessionId, setLastSessionId] = useState(sessionId);
+  if (sessionId && sessionId !== lastSessionId) setLastSessionId(sessionId);
 
   function completePurchase(option: CallMinutesPackage, purchaseId: string): void {
     const { minutes } = option;
     onPurchase(minutes);
-    trackMinutesPurchaseSucceeded({ roleId, roleTitle, callId }, option, purchaseId);
+    const call = { roleId, roleTitle, callId: lastSessionId };
+    trackMinutesPurchaseSucceeded(call, option, purchaseId);
     toast.success(t(PURCHASE_SUCCESS_TEXT, { count: minutes }), { id: CALL_MINUTES_TOAST_ID });
   }
 
@@ -51,10 +53,12 @@ export function CallMinutesRecharge({
       show={isNeeded}
       roleId={roleId}
       roleTitle={roleTitle}
-      callId={callId}
+      callId={lastSessionId}
       onPurchase={completePurchase}
       refreshMinutes={refreshMinutes}
       onClose={() => {
+        // The user buys nothing, so end the analytics session of the purchase, which is not the
+        // session of the call.
         sensorTrack.clearSessionId();
         onClose();
       }}

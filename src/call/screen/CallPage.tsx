@@ -6,10 +6,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { useMoveToastsAboveBottomView } from '@/ui/kit';
-import { getVoiceCallTrackPayload } from '../session';
+import { AiDialogueState, getVoiceCallTrackPayload } from '../session';
 import { CallAvatar } from './CallAvatar';
 import { CallBackground } from './CallBackground';
-import { CallControls } from './CallControls';
+import { CALL_BUTTONS_HEIGHT, CALL_HINT_HEIGHT, CallControls } from './CallControls';
 import { CallMinutesRecharge } from './CallMinutesRecharge';
 import { getCallStatusText } from './getCallStatusText';
 import { StartCallButtons } from './StartCallButtons';
@@ -17,19 +17,15 @@ import { useCallScreen } from './useCallScreen';
 
 /** The space between the buttons and the safe area at the bottom of the screen. */
 const BOTTOM_PADDING = 54;
-const BUTTONS_HEIGHT = 90;
-/**
- * The height of the hint that shows what the role is doing, with the gap between the hint and the
- * buttons.
- */
-const HINT_HEIGHT = 72;
 
 export function CallPage({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
-  const { call, progress, flags, timerText, leave } = useCallScreen(contact);
-  const { stage } = progress;
-  const { isCalling, isConnected, canInterrupt, mustAskUser } = flags;
+  const { call, progress, screenState, timerText, leave } = useCallScreen(contact);
+  const isConnected = screenState === 'connected';
+  const isReplying =
+    call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
+  const canInterrupt = isConnected && isReplying && call.connectionLostAt === undefined;
 
   const { id, avatar } = contact;
   const title = contact.name.trim() || t('语音通话');
@@ -38,7 +34,7 @@ export function CallPage({ contact }: { contact: Contact }) {
   // Show toasts directly above the buttons and the hint. Small phones have too little space for a
   // larger offset.
   useMoveToastsAboveBottomView(
-    insets.bottom + BOTTOM_PADDING + BUTTONS_HEIGHT + (isConnected ? HINT_HEIGHT : 0),
+    insets.bottom + BOTTOM_PADDING + CALL_BUTTONS_HEIGHT + (isConnected ? CALL_HINT_HEIGHT : 0),
   );
 
   const interrupt = () => void call.interruptAI();
@@ -76,20 +72,24 @@ export function CallPage({ contact }: { contact: Contact }) {
           <CallAvatar
             avatar={avatar}
             title={title}
-            status={isConnected ? undefined : getCallStatusText(stage, call, t)}
-            isRinging={!call.connectedAt && isCalling}
+            status={isConnected ? undefined : getCallStatusText(progress.stage, call, t)}
+            isRinging={screenState === 'connecting' && !call.connectedAt}
           />
         </Pressable>
-        {mustAskUser ? (
+        {screenState === 'waitingForUser' ? (
           <StartCallButtons
-            wasMicrophoneRefused={stage === 'microphoneRefused'}
+            wasMicrophoneRefused={progress.stage === 'microphoneRefused'}
             onCall={progress.start}
             onCancel={() => leave()}
           />
         ) : (
           <CallControls
-            {...call}
             isConnected={isConnected}
+            aiState={call.aiState}
+            connectionLostAt={call.connectionLostAt}
+            isMuted={call.isMuted}
+            isSpeakerOn={call.isSpeakerOn}
+            canToggleControls={call.canToggleControls}
             canInterrupt={canInterrupt}
             onInterrupt={interrupt}
             onToggleMute={() => void call.toggleMute()}

@@ -52,6 +52,8 @@ const idleState: Partial<VoiceCall> = { phase: 'idle', transcript: [] };
 
 let changeState: (part: Partial<VoiceCall>) => void;
 let inputs: VoiceCallOptions;
+/** The duration of the call that `end` returns. */
+let callSeconds = 65;
 const end = jest.fn(async () => {
   changeState({
     ...idleState,
@@ -60,7 +62,7 @@ const end = jest.fn(async () => {
     connectedAt: undefined,
     quotaExhausted: false,
   });
-  return { duration: 65, sessionId: 'session', conversationId: 'conversation' };
+  return { duration: callSeconds, sessionId: 'session', conversationId: 'conversation' };
 });
 const interruptAI = jest.fn();
 function useFakeCall(given: VoiceCallOptions): VoiceCall {
@@ -178,7 +180,7 @@ test.each<[string, Partial<VoiceCall>, () => unknown, string[], string]>([
 
 test('the screen does not turn off at the ear in other apps, or after a call ends beneath another screen', async () => {
   const addListener = jest.spyOn(AppState, 'addEventListener');
-  await open();
+  const getPathname = await open();
   for (const state of ['background', 'active'] as const) {
     addListener.mock.calls.forEach(([event, listener]) => event === 'change' && listener(state));
     expect(darkenAtEar).toHaveBeenLastCalledWith(state === 'active');
@@ -189,6 +191,8 @@ test('the screen does not turn off at the ear in other apps, or after a call end
   await act(async () => changeState({ inactivityTimedOut: true }));
   expect(end).toHaveBeenCalled();
   expect(darkenAtEar).toHaveBeenLastCalledWith(false);
+  await act(async () => router.back());
+  expect(getPathname()).toBe('/chat');
 });
 
 test('the transcript names the speakers', async () => {
@@ -216,6 +220,17 @@ test('a call that runs out of minutes continues after a purchase, and each segme
   await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
   await press('挂断');
   expect(getRecords()).toEqual(['01:05', '01:05']);
+});
+
+test('minutes that this call has used up are sold again, even if the server is slow', async () => {
+  await open();
+  await act(async () => changeState({ ...connectedState, connectedAt: Date.now() }));
+  mockApi({ 'GET /v1/assets/detail': () => new Promise(() => {}) });
+  callSeconds = 5 * 60;
+  await act(() => jest.advanceTimersByTimeAsync(callSeconds * 1000));
+  callSeconds = 65;
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  expect(getSheet().show).toBe(true);
 });
 
 test('a touch interrupts the role once, and a screen reader can interrupt it after that', async () => {

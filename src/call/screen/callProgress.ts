@@ -49,7 +49,7 @@ export interface CallProgressState {
 type CallProgressEvent =
   | { type: 'callPressed' }
   | { type: 'microphoneRefused' }
-  /** `minutes` is undefined if the request has failed and there is no earlier value. */
+  /** `minutes` is undefined if the request has failed and there is no estimate. */
   | { type: 'minutesFetched'; minutes: number | undefined }
   | { type: 'minutesPurchased'; minutes: number }
   | { type: 'timeLimitReached'; wasDisconnected: boolean };
@@ -90,8 +90,6 @@ function chooseCallStageByMinutesLeft(
     case 'minutesUsedUp':
       return minutes ? { ...state, stage: 'calling', minutes } : state;
     case 'pausing':
-      // If the number of minutes is unknown, assume that none are left. The screen then stays open
-      // and sells more minutes, instead of closing.
       return { ...state, stage: minutes ? 'endedWithMinutesLeft' : 'minutesUsedUp' };
     case 'calling':
       // After a purchase, `state.minutes` contains only the purchased minutes. The fetched

@@ -9,8 +9,8 @@ import type { CallEndResult, VoiceCall } from '../run';
 import { formatCallDuration } from '../session';
 
 /**
- * The call as `useTrtcCall` returned it in the last render before the end. This object does not
- * change when the call ends.
+ * The call as `useTrtcCall` returned it in the last render before the end. The end resets the state
+ * of the call, but not this object. No subtitles are lost, because none arrive after the end.
  */
 type LastRenderedCall = Pick<VoiceCall, 'connectedAt' | 'session' | 'transcript'>;
 
@@ -31,11 +31,13 @@ const queueCallRecord = (record: EndedCall): void => atomStore.set(callParamsAto
 
 export function useAddCallRecord(contact: Contact): AddCallRecordFunction {
   const { profile } = useProfile();
-  const [userSession] = useState(getSessionSignal);
+  // The session in which the call began. After the call, `getSessionSignal` may return the signal of
+  // the next user's session.
+  const [signOutSignal] = useState(getSessionSignal);
   return async (call, ending) => {
     const { duration, sessionId, conversationId } = await ending;
     // After a sign-out, add no record, since it would appear in the next user's chats.
-    if (userSession.aborted) return;
+    if (signOutSignal.aborted) return;
     const transcriptText = formatTranscript(call, profile.name, contact.name);
     queueCallRecord({
       contactId: contact.id,

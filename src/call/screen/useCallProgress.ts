@@ -6,6 +6,7 @@ import { getAvailableCallMinutes, useAssets } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { isWeb } from '@/platform/device';
 import { toast } from '@/platform/toast';
+import type { CallEndResult } from '../run';
 import { callProgressReducer, type CallProgressState } from './callProgress';
 
 /** Explains to the user why the app needs the microphone. A translation key. */
@@ -30,18 +31,18 @@ export interface CallProgressWithActions extends CallProgressState {
   /** Begins the call with the number of minutes that the user has just bought. */
   beginWithPurchase: (purchased: number) => Promise<void>;
   /**
-   * Pauses the call at its time limit, and then fetches the remaining call minutes. `whenCharged`
-   * resolves when the server has subtracted the minutes of this call.
+   * Waits until a call that has reached its time limit has ended, and then fetches the remaining
+   * call minutes.
    */
-  pauseAtTimeLimit: (options: {
-    whenCharged: Promise<void>;
-    wasDisconnected: boolean;
-  }) => Promise<void>;
+  pauseAtTimeLimit: (
+    ending: Promise<CallEndResult>,
+    options: { wasDisconnected: boolean },
+  ) => Promise<void>;
 }
 
 /**
- * Manages the stages of a call, and fetches the call minutes when a stage needs them.
- * `callProgressReducer` decides which stage follows.
+ * Manages the stages of a call. `callProgressReducer` decides which stage follows. In the stage
+ * "checking", this hook asks for access to the microphone and then fetches the call minutes.
  */
 export function useCallProgress(): CallProgressWithActions {
   const navigation = useNavigation();
@@ -55,13 +56,13 @@ export function useCallProgress(): CallProgressWithActions {
   const needsMinutes = stage === 'noMinutes' || stage === 'minutesUsedUp';
 
   /**
-   * Fetches the available call minutes. If the server is slow or fails, resolves to the last known
-   * number. Resolves to undefined if no number is known.
+   * Fetches the available call minutes. If the server is slow or fails, resolves to `fallback`.
+   * Without a fallback, waits even for a slow server.
    */
-  async function fetchMinutes(): Promise<number | undefined> {
-    const response = await (assets ? waitWithTimeout(refetch()) : refetch());
-    const latest = response?.data ?? assets;
-    return latest && getAvailableCallMinutes(latest.asset);
+  async function fetchMinutes(fallback?: number): Promise<number | undefined> {
+    const response = await (fallback === undefined ? refetch() : waitWithTimeout(refetch()));
+    // After a failed request, `response.data` still contains the previous balance.
+    return response?.isSuccess ? getAvailableCallMinutes(response.data.asset) : fallback;
   }
 
   useMicrophoneRequest(stage === 'checking', async (isAllowed) => {
@@ -69,7 +70,8 @@ export function useCallProgress(): CallProgressWithActions {
       dispatch({ type: 'microphoneRefused' });
       return;
     }
-    const minutes = await fetchMinutes();
+    const lastKnownMinutes = assets && getAvailableCallMinutes(assets.asset);
+    const minutes = await fetchMinutes(lastKnownMinutes);
     dispatch({ type: 'minutesFetched', minutes });
     if (minutes === undefined) toast.error(i18n.t('加载失败，请稍后重试'), API_ERROR_TOAST);
   });
@@ -91,19 +93,22 @@ export function useCallProgress(): CallProgressWithActions {
       // Begin the call immediately with the purchased minutes. Then fetch the total, because the
       // user may have had other minutes before.
       dispatch({ type: 'minutesPurchased', minutes: purchased });
-      dispatch({ type: 'minutesFetched', minutes: await fetchMinutes() });
+      dispatch({ type: 'minutesFetched', minutes: await fetchMinutes(purchased) });
     },
-    async pauseAtTimeLimit({ whenCharged, wasDisconnected }) {
+    async pauseAtTimeLimit(ending, { wasDisconnected }) {
       dispatch({ type: 'timeLimitReached', wasDisconnected });
-      await whenCharged;
-      dispatch({ type: 'minutesFetched', minutes: await fetchMinutes() });
+      const { duration, whenStopped } = await ending;
+      // The server subtracts the minutes of this call when it stops the session.
+      if (whenStopped) await waitWithTimeout(whenStopped);
+      const estimatedMinutesLeft = Math.max(0, state.minutes - Math.ceil(duration / 60));
+      dispatch({ type: 'minutesFetched', minutes: await fetchMinutes(estimatedMinutesLeft) });
     },
   };
 }
 
 /**
- * Asks for access to the microphone when `isNeeded` becomes true. Ignores the answer if it is no
- * longer needed.
+ * Asks for access to the microphone when `isNeeded` becomes true. Ignores the answer if `isNeeded`
+ * is false by then.
  */
 function useMicrophoneRequest(
   isNeeded: boolean,

@@ -4,7 +4,6 @@ import { useProfile } from '@/core/profile';
 import { configAtom, momentsAtom, useAtomValue } from '@/core/state';
 import type { Contact } from '@/model';
 import { useTrtcCall, type VoiceCall } from '../run';
-import { AiDialogueState } from '../session';
 import type { CallStage } from './callProgress';
 import { useEndCallAndCloseScreen } from './useEndCallAndCloseScreen';
 import { useCallProgress } from './useCallProgress';
@@ -12,39 +11,52 @@ import { useCallTimer } from './useCallTimer';
 import { useNetworkWarning } from './useNetworkWarning';
 import { useScreenOffWhilePhoneAtEar } from './useScreenOffWhilePhoneAtEar';
 
-function getCallScreenStatus(call: VoiceCall, stage: CallStage) {
-  // `call.phase` is the state of the connection, and `stage` is the step that the screen has
-  // reached, such as checking the call minutes. Only `call.phase` always changes when the call
-  // ends.
-  const hasEnded = ['ending', 'ended', 'error'].includes(call.phase);
-  const isJoined = call.phase === 'joined';
-  const isReplying =
-    call.aiState === AiDialogueState.Speaking || call.aiState === AiDialogueState.Thinking;
-  return {
-    /** Whether the call is starting or running. */
-    isCalling: (stage === 'checking' || stage === 'calling') && !hasEnded,
-    /** Whether the user and the role can talk to each other. */
-    isConnected: isJoined && call.remoteUserId !== undefined,
-    canInterrupt: isJoined && isReplying && call.connectionLostAt === undefined,
-    /** Whether the call starts only after the user has pressed a button. */
-    mustAskUser: stage === 'waitingForPress' || stage === 'microphoneRefused',
-  };
+/** How far the call is, as the screen shows it. */
+type CallScreenState =
+  /** The call starts only after the user has pressed a button. */
+  | 'waitingForUser'
+  /** The call is starting, or the role has left the room and may return. */
+  | 'connecting'
+  /** The user and the role can talk to each other. */
+  | 'connected'
+  /** The call has ended or paused, or cannot start without more call minutes. */
+  | 'stopped';
+
+/**
+ * Combines the step that the screen has reached (`stage`) with the state of the connection
+ * (`phase`). When a call ends, `phase` always changes, but `stage` may stay "calling".
+ */
+function getCallScreenState({ phase, remoteUserId }: VoiceCall, stage: CallStage): CallScreenState {
+  if (stage === 'waitingForPress' || stage === 'microphoneRefused') return 'waitingForUser';
+  if (stage !== 'checking' && stage !== 'calling') return 'stopped';
+  switch (phase) {
+    case 'idle':
+    case 'connecting':
+      return 'connecting';
+    case 'joined':
+      return remoteUserId === undefined ? 'connecting' : 'connected';
+    case 'ending':
+    case 'ended':
+    case 'error':
+      return 'stopped';
+  }
 }
 
 /**
- * Runs the call of a screen, from the check of the call minutes to the end. The call begins when
- * the screen opens, and ends when the screen closes.
+ * Runs the call of a screen, from the check of the call minutes to the end. The call begins when the
+ * screen opens, unless the user has to press a button first. It ends when the screen closes.
  */
 export function useCallScreen(contact: Contact) {
   const progress = useCallProgress();
   const call = useRoleCall(contact, progress.stage === 'calling');
   const { seconds, timerText } = useCallTimer(call.connectedAt, call.connectionLostAt);
   const leave = useEndCallAndCloseScreen({ contact, call, seconds, progress });
-  const flags = getCallScreenStatus(call, progress.stage);
+  const screenState = getCallScreenState(call, progress.stage);
+  const isCalling = screenState === 'connecting' || screenState === 'connected';
   useKeepAwake();
-  useScreenOffWhilePhoneAtEar(flags.isCalling && !call.isSpeakerOn);
+  useScreenOffWhilePhoneAtEar(isCalling && !call.isSpeakerOn);
   useNetworkWarning();
-  return { call, progress, flags, timerText, leave };
+  return { call, progress, screenState, timerText, leave };
 }
 
 function useRoleCall(contact: Contact, canBegin: boolean): VoiceCall {

@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
-import { waitWithTimeout } from '@/core/api';
 import { runInBackground } from '@/core/diagnostics';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import type { CallEndResult, VoiceCall } from '../run';
+import type { VoiceCall } from '../run';
 import type { CallStage } from './callProgress';
 import { playOutOfMinutesSound } from './playOutOfMinutesSound';
 import { useAddCallRecord } from './useAddCallRecord';
@@ -21,6 +20,22 @@ interface CallEndOptions {
 }
 
 /**
+ * Whether the chat still needs a record of the call if the user leaves the screen in this stage.
+ */
+const NEEDS_RECORD_WHEN_LEFT: Readonly<Record<CallStage, boolean>> = {
+  checking: true,
+  calling: true,
+  // There is no call yet.
+  waitingForPress: false,
+  microphoneRefused: false,
+  noMinutes: false,
+  // `pauseAtTimeLimit` has already added the record.
+  pausing: false,
+  endedWithMinutesLeft: false,
+  minutesUsedUp: false,
+};
+
+/**
  * Returns the function that ends the call, adds its record to the chat and closes the screen. Also
  * reacts when the call ends without an action of the user (`CallEndEvent`).
  */
@@ -32,7 +47,7 @@ export function useEndCallAndCloseScreen({
 }: CallEndOptions): TryLeaveCallFunction {
   const { t } = useTranslation();
   const addCallRecord = useAddCallRecord(contact);
-  const needsRecord = needsCallRecord(call, progress.stage);
+  const needsRecord = NEEDS_RECORD_WHEN_LEFT[progress.stage] && !call.startRejected;
   const leave = useLeaveCall({ call, needsRecord, addCallRecord });
 
   /**
@@ -40,41 +55,48 @@ export function useEndCallAndCloseScreen({
    * open, so that the user can buy more minutes.
    */
   function pauseAtTimeLimit(): void {
-    const callEndResult = call.pauseSession();
-    if (call.connectedAt) void addCallRecord(call, callEndResult);
-    void progress.pauseAtTimeLimit({
-      whenCharged: waitUntilCallMinutesAreDeducted(callEndResult),
-      wasDisconnected: call.connectionLostAt !== undefined,
-    });
+    const ending = call.pauseSession();
+    if (call.connectedAt) void addCallRecord(call, ending);
+    const wasDisconnected = call.connectionLostAt !== undefined;
+    void progress.pauseAtTimeLimit(ending, { wasDisconnected });
+  }
+
+  /** Closes the screen and shows why, unless the user has already left the call. */
+  function leaveAndExplain(showToast: () => void): void {
+    const hasLeft = leave();
+    if (hasLeft) showToast();
   }
 
   const handleEvent = useEffectEvent((event: CallEndEvent) => {
     switch (event) {
       case 'refused':
+        // The API client has already shown the reason.
         leave();
         return;
       case 'failed':
-        leave();
-        toast.error(call.errorText ?? t('通话已结束'), CALL_INTERRUPTION_TOAST_OPTIONS);
+        leaveAndExplain(() =>
+          toast.error(call.errorText ?? t('通话已结束'), CALL_INTERRUPTION_TOAST_OPTIONS),
+        );
         return;
-      case 'inactive':
-        leave();
-        toast(t('超过 5 分钟未讲话，通话已自动结束'));
+      case 'userSilent':
+        leaveAndExplain(() => toast(t('超过 5 分钟未讲话，通话已自动结束')));
         return;
       case 'timeLimitReached':
         pauseAtTimeLimit();
         return;
-      case 'endedWithMinutesLeft': {
-        const hasLeft = leave();
-        const message = progress.wasDisconnected ? '连接已断开，通话已结束' : '通话已结束';
-        if (hasLeft) toast(t(message), CALL_INTERRUPTION_TOAST_OPTIONS);
+      case 'endedWithMinutesLeft':
+        leaveAndExplain(() => {
+          const message = progress.wasDisconnected ? '连接已断开，通话已结束' : '通话已结束';
+          toast(t(message), CALL_INTERRUPTION_TOAST_OPTIONS);
+        });
         return;
-      }
       case 'minutesUsedUp':
         toast(t('语音通话额度已用尽'), { id: CALL_MINUTES_TOAST_ID });
         runInBackground(playOutOfMinutesSound(), { module: 'call', operation: 'playEndSound' });
     }
   });
+  // Handle each event once, when it first appears. At the beginning of a call there is no event, so
+  // the same event can follow again in the next call.
   const event = findCallEndEvent(call, progress, seconds);
   useEffect(() => {
     if (event) handleEvent(event);
@@ -90,7 +112,7 @@ type CallEndEvent =
   /** The call has failed while it was connected. The screen closes. */
   | 'failed'
   /** The user has been silent for five minutes. The screen closes. */
-  | 'inactive'
+  | 'userSilent'
   /**
    * The user has no call minutes left, or the call has reached the server's time limit. The call
    * pauses while the app fetches the remaining minutes.
@@ -104,6 +126,7 @@ type CallEndEvent =
   /** The user has no call minutes left. The screen stays open and sells more minutes. */
   | 'minutesUsedUp';
 
+/** Returns the event that the state of the call means. If there are several, the first one counts. */
 function findCallEndEvent(
   call: VoiceCall,
   { stage, minutes }: CallProgressWithActions,
@@ -116,27 +139,8 @@ function findCallEndEvent(
   if (stage === 'endedWithMinutesLeft' || stage === 'minutesUsedUp') return stage;
   if (stage !== 'calling') return undefined;
 
-  if (call.inactivityTimedOut) return 'inactive';
+  if (call.inactivityTimedOut) return 'userSilent';
   const maxSeconds = Math.min(minutes * 60, call.session?.maxDurationSeconds ?? Infinity);
   const isOverLimit = isConnected && seconds >= maxSeconds;
   return call.quotaExhausted || isOverLimit ? 'timeLimitReached' : undefined;
-}
-
-/** Whether the chat still needs a record of the call when the screen closes. */
-function needsCallRecord({ startRejected }: VoiceCall, stage: CallStage): boolean {
-  // Only add a record for a call that is starting or running. When a call reaches its time limit,
-  // `pauseAtTimeLimit` adds the record.
-  const isStartingOrRunning = stage === 'checking' || stage === 'calling';
-  return isStartingOrRunning && !startRejected;
-}
-
-/**
- * Waits until the server has stopped the session, because the server subtracts the call minutes at
- * that time. If the server is slow, resolves after a timeout.
- */
-async function waitUntilCallMinutesAreDeducted(
-  callEndResult: Promise<CallEndResult>,
-): Promise<void> {
-  const { whenStopped } = await callEndResult;
-  if (whenStopped) await waitWithTimeout(whenStopped);
 }

@@ -1,7 +1,8 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { isWeb } from '@/platform/device';
 import { goBackOrToTabs } from '@/ui/kit';
+import { useIsMounted } from '@/ui/kit/useIsMounted';
 import type { VoiceCall } from '../run';
 import type { AddCallRecordFunction } from './useAddCallRecord';
 
@@ -32,23 +33,30 @@ export function useLeaveCall({
   // must end only once.
   const hasEnded = useRef(false);
 
-  /** Ends the call and adds its record. Does nothing if the call has already ended. */
+  /**
+   * Ends the call and adds its record. Does nothing if the call has already ended. `useTrtcCall`
+   * also hangs up when the screen unmounts, but adds no record. Hanging up twice is safe.
+   */
   function endCall(): void {
     if (hasEnded.current) return;
     hasEnded.current = true;
     const ending = call.hangup();
     if (needsRecord) void addCallRecord(call, ending);
   }
-
-  // `CallController` also hangs up when the screen closes, but only `endCall` adds the record of
-  // the call. Hanging up twice is safe.
   useRunOnUnmountOrPageClose(endCall);
 
-  // If the call ended while another screen covered this one, close this screen when it reappears.
+  // The call may end while another screen covers this one, or when the user leaves the browser's
+  // page. Close this screen when the user returns to it.
   useEffect(() => {
-    return navigation.addListener('focus', () => {
-      if (hasEnded.current) goBackOrToTabs();
-    });
+    const closeScreenOfEndedCall = () => {
+      if (hasEnded.current && navigation.isFocused()) goBackOrToTabs();
+    };
+    const stopListeningToFocus = navigation.addListener('focus', closeScreenOfEndedCall);
+    if (isWeb) addEventListener('pageshow', closeScreenOfEndedCall);
+    return () => {
+      stopListeningToFocus();
+      if (isWeb) removeEventListener('pageshow', closeScreenOfEndedCall);
+    };
   }, [navigation]);
 
   return function leave() {
@@ -59,34 +67,21 @@ export function useLeaveCall({
   };
 }
 
-/**
- * Calls the latest `callback` after the screen has unmounted, and when the browser's page is closed
- * or reloaded.
- */
+/** Calls `callback` after the screen has unmounted, and when the browser's page is closed. */
 function useRunOnUnmountOrPageClose(callback: () => void): void {
-  const latestCallback = useRef(callback);
-  useLayoutEffect(() => {
-    latestCallback.current = callback;
-  });
-  const isMounted = useRef(false);
-
+  const runCallback = useEffectEvent(callback);
+  const isMounted = useIsMounted();
   useEffect(() => {
-    isMounted.current = true;
+    // Browsers do not unmount the screen when the page is closed or reloaded.
+    const onPageHide = () => runCallback();
+    if (isWeb) addEventListener('pagehide', onPageHide);
     return () => {
-      isMounted.current = false;
+      if (isWeb) removeEventListener('pagehide', onPageHide);
       // React's strict mode unmounts each component and immediately mounts it again. So only call
       // the callback if the screen stays unmounted.
       void Promise.resolve().then(() => {
-        if (!isMounted.current) latestCallback.current();
+        if (!isMounted()) runCallback();
       });
     };
-  }, []);
-
-  // Browsers do not unmount the screen when the page is closed or reloaded.
-  useEffect(() => {
-    if (!isWeb) return undefined;
-    const onPageHide = () => latestCallback.current();
-    addEventListener('pagehide', onPageHide);
-    return () => removeEventListener('pagehide', onPageHide);
-  }, []);
+  }, [isMounted]);
 }

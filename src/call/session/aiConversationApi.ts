@@ -32,8 +32,9 @@ export interface AiConversationStartRequest extends Partial<AiConversationSettin
 }
 
 /**
- * A session with a role's AI agent, as the server returns it. Only `id` is certain to exist,
- * because the API client checks no other field.
+ * A session with a role's AI agent. `start` rejects a response without an `id`, but not one without
+ * another field, because the app can still stop such a session. So check `uid` and `taskId` before
+ * using them.
  */
 export interface AiConversationSession {
   /** The id for `stop` and `heartbeat`. Call records contain both this id and `sessionId`. */
@@ -84,7 +85,7 @@ export const aiConversationApi = {
   speak: (sessionId: string, text: string) =>
     apiClient.post(`${API_PATH}/speak`, { sessionId, text }),
 
-  // No screen uses the following two requests yet.
+  // The server also offers the following two requests, but no screen uses them yet.
   getSession: () => apiClient.get<unknown>(`${API_PATH}/session`),
   getTranscripts: (id: string, query?: object) =>
     apiClient.get<unknown>(apiPath`/v1/ai-conversation/session/${id}/transcripts`, query),

@@ -12,7 +12,7 @@ import { getTodayBackgroundCount } from '@/core/state';
 import type { Contact, LocalMessage, UserProfile } from '@/model';
 import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
-import { fetchAndStoreNewestMessages } from '@/store/sync';
+import { fetchMessagesIfChatIsEmpty } from '@/store/sync';
 import { buildBackgroundHistoryContext } from './buildBackgroundHistoryContext';
 import { getBackgroundPrompt } from './getBackgroundPrompt';
 
@@ -28,14 +28,12 @@ async function readHistoryForPrompt(
   profile: UserProfile,
   signal: AbortSignal,
 ): Promise<LocalMessage[]> {
-  // Make sure that this device has messages of the chat. If there are none, `fetchAndStoreNewestMessages`
-  // fetches the newest messages from the server and stores them.
-  await rejectIfAborted(signal, fetchAndStoreNewestMessages(contact.id));
+  await rejectIfAborted(signal, fetchMessagesIfChatIsEmpty(contact.id));
   const total = await rejectIfAborted(signal, MessageRepository.getCount(contact.id));
-  const limit = getSegmentedHistoryWindowLength(
-    total,
-    contact.memoryCount || defaultMemoryEnhanceSetting.memoryCount,
-  );
+  // Users can only choose 1 or more, so 0 means that the role has no setting.
+  const memoryCount = contact.memoryCount || defaultMemoryEnhanceSetting.memoryCount;
+  // The limit is 0 if the chat is empty.
+  const limit = getSegmentedHistoryWindowLength(total, memoryCount);
   const messages =
     limit > 0
       ? await rejectIfAborted(signal, MessageRepository.getMessages(contact.id, { limit }))

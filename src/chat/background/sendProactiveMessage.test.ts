@@ -182,6 +182,19 @@ it('updates the role and retries if its creator has changed the settings', async
   expect(await readStoredMessages()).toHaveLength(1);
 });
 
+it('reports the version of the settings in the prompt, even if the settings have just changed', async () => {
+  setContacts(() => [{ ...role, settingVersion: '1' }]);
+  jest.spyOn(MessageRepository, 'getCount').mockImplementationOnce(async () => {
+    updateRole('role', { name: 'Countess', settingVersion: '2' });
+    return 0;
+  });
+  reply(hello);
+  await sendProactiveMessage(context);
+  const [request, , , options] = askModel.mock.lastCall!;
+  expect(JSON.stringify(request)).toContain('Mio');
+  expect(options?.botSettingVersion).toBe('1');
+});
+
 it('marks a role as deleted if the server does not know it, and requests no more messages', async () => {
   askModel.mockRejectedValueOnce(new Error('BotNotFound'));
   await sendProactiveMessage(context);

@@ -22,7 +22,7 @@ import {
 import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
 import {
-  copySettingsFromFetchedRole,
+  storeSettingsOfFetchedRole,
   fetchRoleToCopySettingsFrom,
   isBotNotFoundError,
   isBotVersionConflictError,
@@ -80,6 +80,7 @@ async function parseProactiveMessages(
   const allowedActions = (reply?.messages ?? []).filter(canBeSentProactively);
   return applyVoiceAndNudgeSettingsToReply(allowedActions, contact, profileId).map((action) => ({
     ...action,
+    // The id in the content and in analytics events. The stored message has another id.
     messageId: createId(),
   }));
 }
@@ -96,17 +97,18 @@ async function requestAiResponse(
   const role = getRoleIfAllowedToMessageFirst(roleId);
   if (!role) return undefined;
   const request = await buildProactiveMessageRequest(role, context, signal);
-
-  // Read the role again, since it may have changed while the chat history was being fetched.
-  const currentRole = getRoleIfAllowedToMessageFirst(roleId);
-  if (!currentRole) return undefined;
+  // Check again, because the user may have opened the chat in the meantime.
+  if (!getRoleIfAllowedToMessageFirst(roleId)) return undefined;
+  // Send the version of the settings in the prompt, even if the settings have changed since. The
+  // server then refuses an outdated prompt.
+  const options = {
+    botTemplateId: resolveBotTemplateId(role),
+    botSettingVersion: role.settingVersion,
+    cid: getCidByChatId(roleId),
+  };
   return rejectIfAborted(
     signal,
-    getAiJson(request, atomStore.get(configAtom), 'background', {
-      botTemplateId: resolveBotTemplateId(currentRole),
-      botSettingVersion: currentRole.settingVersion,
-      cid: getCidByChatId(roleId),
-    }),
+    getAiJson(request, atomStore.get(configAtom), 'background', options),
   );
 }
 
@@ -166,8 +168,9 @@ async function requestProactiveMessageWithRetry(
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
     const sourceBot = await rejectIfAborted(signal, fetchRoleToCopySettingsFrom(contact));
-    const updatedRole = copySettingsFromFetchedRole(contact, sourceBot);
-    if (updatedRole) await requestAndStoreMessage(contact.id, context, signal);
+    const hasNewSettings = !!storeSettingsOfFetchedRole(contact, sourceBot);
+    // `requestAndStoreMessage` reads the stored settings.
+    if (hasNewSettings) await requestAndStoreMessage(contact.id, context, signal);
   }
 }
 

@@ -15,7 +15,7 @@ let timer: ReturnType<typeof setInterval> | undefined;
 
 /**
  * Stops the timer that makes random roles write to the user. `useBackgroundMessage` starts the
- * timer again after the next sign-in, or when the user opens a chat or changes a setting.
+ * timer again after the next sign-in.
  */
 export function clearBackgroundMessageInterval(): void {
   clearInterval(timer);
@@ -27,7 +27,7 @@ export function clearBackgroundMessageInterval(): void {
  * daily limit is reached, so that the messages return on the next day.
  */
 export function useBackgroundMessage(): void {
-  const config = useAtomValue(configAtom);
+  const { backgroundMessage: isEnabled, backgroundInterval } = useAtomValue(configAtom);
   const activeChatId = useAtomValue(activeChatContactIdAtom);
   const { profile } = useProfile();
   const { backgroundPromptExtra } = useCorvelConfig();
@@ -37,15 +37,15 @@ export function useBackgroundMessage(): void {
     void sendProactiveMessage({ balance, profile, backgroundPromptExtra, refetchAssets });
   });
 
-  // Restart the timer when the user opens a chat or changes a setting, so that no message arrives
-  // at that moment. Each restart delays the next message, so every dependency must stay the same
-  // object until its content changes.
+  const userId = profile.id;
+  // `activeChatId` restarts the timer when the user opens or closes a chat, so that no message
+  // arrives at that moment.
   useEffect(() => {
-    // Stop the previous timer first, so that there is never more than one timer.
+    // Make sure that there is never more than one timer.
     clearBackgroundMessageInterval();
-    const { backgroundMessage, backgroundInterval } = config;
-    if (!checkIsLoggedIn() || !backgroundMessage || !backgroundInterval) return undefined;
+    // During a sign-out, this effect may run once more before the component unmounts.
+    if (!checkIsLoggedIn() || !isEnabled || !backgroundInterval) return undefined;
     timer = setInterval(sendMessage, backgroundInterval * 1000);
     return clearBackgroundMessageInterval;
-  }, [config, activeChatId, profile, backgroundPromptExtra]);
+  }, [userId, isEnabled, backgroundInterval, activeChatId]);
 }

@@ -12,6 +12,7 @@ import {
   selectedTopicAtom,
 } from '@/core/state';
 import type { QuotedMessage } from '@/model';
+import { imeCompositionHandler } from '@/platform/text-composition';
 import { toast } from '@/platform/toast';
 import { ThemeProvider } from '@/ui/theme';
 import { ChatGlassBar } from './ChatGlassBar';
@@ -19,12 +20,16 @@ import { ChatLegacyBar } from './ChatLegacyBar';
 import type { ChatBarHandle, ChatBarProps } from './types';
 
 let mockPath = '/chat';
+let mockIsFocused = true;
 jest.mock('expo-router', () => ({
   ...jest.requireActual('expo-router'),
   usePathname: () => mockPath,
   // Leave out `setOptions`, so that the tests fail if the composer calls it while rendering. On a
   // screen that is rendered in advance, such a call crashes the app.
-  useNavigation: () => ({ getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }) }),
+  useNavigation: () => ({
+    getState: () => ({ routeNames: ['chat/index', 'gift-shop/index'] }),
+    isFocused: () => mockIsFocused,
+  }),
   useFocusEffect: () => undefined,
 }));
 jest.mock('@/core/balance', () => ({
@@ -80,6 +85,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
   mockPath = '/chat';
+  mockIsFocused = true;
   atomStore.set(inputModeAtom, 'text');
   atomStore.set(configAtom, DEFAULT_CHAT_CONFIG);
 });
@@ -114,6 +120,42 @@ test.each([
   expect(onClearQuote).not.toHaveBeenCalled();
   await pressReturn();
   expect(handleSubmit).toHaveBeenCalledTimes(2);
+});
+
+test('a text that could not be sent returns to its own chat, even if another one is open', async () => {
+  const insertIntoField = jest.spyOn(imeCompositionHandler, 'insertPrefix');
+  let refuse = () => {};
+  const { draft, ...barProps } = open({
+    submit: () => new Promise((resolve) => (refuse = () => resolve(false))),
+  });
+  type('hello');
+  await pressReturn();
+  screen.rerender(
+    <ThemeProvider>
+      <ChatLegacyBar {...barProps} chatId="mia" draft={atom('')} />
+    </ThemeProvider>,
+  );
+  await act(async () => refuse());
+  expect(atomStore.get(draft)).toBe('hello');
+  expect(insertIntoField).not.toHaveBeenCalled();
+});
+
+test('a quote that the user chooses while a message is being stored stays', async () => {
+  let finish = (_messageId: string) => {};
+  const barProps = open({
+    submit: () => new Promise((resolve) => (finish = resolve)),
+    quotedMessage: quote,
+    onClearQuote: jest.fn(),
+  });
+  type('hello');
+  await pressReturn();
+  screen.rerender(
+    <ThemeProvider>
+      <ChatLegacyBar {...barProps} quotedMessage={{ ...quote, id: 'q2' }} />
+    </ThemeProvider>,
+  );
+  await act(async () => finish('m1'));
+  expect(barProps.onClearQuote).not.toHaveBeenCalled();
 });
 
 test('typing re-renders only the text field, and the new text can be sent', () => {
@@ -163,17 +205,24 @@ test('a text that is too long is not sent and stays in the field', async () => {
   expect(handleSubmit).not.toHaveBeenCalled();
 });
 
-test('a topic is sent with the quote in a chat with a role, and the draft stays', async () => {
-  mockPath = '/chat/group';
+test('a topic is sent with the quote in the visible chat with a role, and the draft stays', async () => {
   atomStore.set(selectedTopicAtom, { id: 3, content: ' What is home? ' });
   const quoteProps = { quotedMessage: quote, onClearQuote: jest.fn() };
-  const { handleSubmit } = open(quoteProps);
-  type('my own words');
-  await act(async () => void jest.runAllTimers());
-  expect(handleSubmit).not.toHaveBeenCalled();
+  const otherChats = [
+    { path: '/chat/group', isFocused: true },
+    // Another chat covers this chat, so the path is the same.
+    { path: '/chat', isFocused: false },
+  ];
+  for (const { path, isFocused } of otherChats) {
+    mockPath = path;
+    mockIsFocused = isFocused;
+    const { handleSubmit } = open(quoteProps);
+    await act(async () => void jest.runAllTimers());
+    expect(handleSubmit).not.toHaveBeenCalled();
+    screen.unmount();
+  }
 
-  screen.unmount();
-  mockPath = '/chat';
+  mockIsFocused = true;
   const next = open({ ...quoteProps, draft: atom('my own words') });
   await act(async () => void jest.runAllTimers());
   const topic = { id: 3, content: ' What is home? ' };

@@ -8,16 +8,10 @@ import type { EasterEggConfig } from '../easter-eggs/easterEggs';
 import type { TextMessageOptions } from '../session/types';
 
 /**
- * The result of sending a message: `false` if nothing was sent. All other values mean success, even
- * `undefined`, so the type is `unknown`.
+ * What a chat returns for a sent message: `false`, or a promise of `false`, if nothing was sent. All
+ * other values mean success, even `undefined`, so the type is `unknown`.
  */
-export type FalseIfNotSent = unknown;
-
-/**
- * The result of sending a message, or a promise of the result: `false` if nothing was sent. All
- * other values mean success, so the type is `unknown`.
- */
-export type FalseIfNotSentMaybeAsync = unknown;
+export type SendResult = unknown;
 
 /**
  * The functions that send messages. If an optional function is missing, the composer hides the
@@ -33,17 +27,17 @@ export interface SendMessageFunctions {
     balance: number | undefined,
     type: MessageType,
     options: TextMessageOptions,
-  ) => FalseIfNotSentMaybeAsync;
+  ) => SendResult;
   /**
-   * Waits for the moderation of a sent text, and resolves to whether the text was approved. `outcome`
-   * is what `handleSubmit` has returned for the text.
+   * Waits for the moderation of a sent text, and resolves to whether the text was approved. `result`
+   * is what `handleSubmit` has returned or resolved to for the text.
    */
-  waitForApproval?: (outcome: FalseIfNotSent) => Promise<boolean>;
+  waitForApproval?: (result: SendResult) => Promise<boolean>;
   handleSendSticker?: (sticker: StickerItem, quotedMessage?: QuotedMessage) => void;
   handleSendImage?: (imageUri: string, quotedMessage?: QuotedMessage) => void;
   handleSendRecognition?: (
     action: UserVoiceMessageContent & { quotedMessage?: QuotedMessage },
-  ) => FalseIfNotSentMaybeAsync;
+  ) => SendResult;
   /** Requests a reply. Called in the reply mode "wait" when the user has stopped typing. */
   handleGenerate?: () => void;
 }

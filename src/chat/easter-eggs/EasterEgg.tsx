@@ -37,10 +37,11 @@ function useHasBeenMountedFor(durationMs: number): boolean {
  */
 export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   const { speed, duration, resizeMode = 'contain', style } = config.lottieConfig;
+  const spaceBelowAnimation = style?.bottom ?? 0;
   const durationMs = duration || DEFAULT_DURATION_MS;
   const [playerSize] = useState(() => {
     const { width, height } = Dimensions.get('window');
-    return { width: Math.min(width, MAX_APP_WIDTH), height: height - (style?.bottom ?? 0) };
+    return { width: Math.min(width, MAX_APP_WIDTH), height: height - spaceBelowAnimation };
   });
   const animation = useLottieAnimation(config.lottieSource);
   const isGreetingOver = usePlayFestivalGreetingOnce(config, contact.voice?.voiceId);
@@ -57,6 +58,7 @@ export function EasterEgg({ config, contact, onDismiss }: EasterEggProps) {
   if (isAnimationOver) return null;
   const fadeMs = Math.min(FADE_MS, durationMs);
   return (
+    // This view also takes all touches, so that the user cannot use the chat during the animation.
     <View aria-hidden style={[StyleSheet.absoluteFill, styles.overlay]}>
       <Animated.View
         style={{

@@ -2,10 +2,12 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { ActivityIndicator } from 'react-native';
 import { API_ERROR_TOAST } from '@/core/api';
 import { queryClient } from '@/core/query';
 import { atomStore, favoritesAtom, setContacts } from '@/core/state';
 import type { FavoriteItem } from '@/model';
+import { useVoiceClipPlayer } from '@/platform/audio';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { ThemeProvider } from '@/ui/theme';
@@ -63,11 +65,8 @@ function open() {
   act(() => router.push('/more/favorites'));
 }
 
-/**
- * Waits until buttons accept the next press. They ignore a second press within half a second, and a
- * second removal within a second.
- */
-const pause = () => act(() => jest.advanceTimersByTime(2000));
+/** Waits until buttons accept the next press. They ignore a second press within half a second. */
+const pause = () => act(() => jest.advanceTimersByTime(500));
 function press(text: string) {
   pause();
   fireEvent.press(screen.getByText(text));
@@ -165,15 +164,24 @@ test('a favorite whose message was deleted can still be removed', async () => {
   expect(showSuccess).toHaveBeenCalledWith('Removed from favorites', API_ERROR_TOAST);
 });
 
-test('two quick presses open one favorite, and returning fetches the list again', async () => {
-  pages = { first: { favorites: [createFavorite('a'), createFavorite('b')] } };
+test('a voice message without a duration is not shown as loading', async () => {
+  const audio = { isPlaying: false, isLoading: false, hasFailed: false };
+  const controls = { toggle: () => true, pause: () => undefined };
+  jest.mocked(useVoiceClipPlayer).mockReturnValue({ ...audio, ...controls });
+  pages = { first: { favorites: [createFavorite('a', 'AUDIO')] } };
   mockApi({ [`GET ${PATH}`]: getPage });
   open();
-  await screen.findByText('words of b');
-  const [first, second] = screen.getAllByRole('button', { name: /^Details/ });
+  await screen.findByRole('button', { name: 'Voice' });
+  expect(screen.UNSAFE_queryAllByType(ActivityIndicator)).toHaveLength(0);
+});
+
+test('returning from a favorite fetches the list again', async () => {
+  pages = { first: { favorites: [createFavorite('a')] } };
+  mockApi({ [`GET ${PATH}`]: getPage });
+  open();
+  await screen.findByText('words of a');
   pause();
-  fireEvent.press(first!);
-  fireEvent.press(second!);
+  fireEvent.press(screen.getByRole('button', { name: /^Details/ }));
   await screen.findByText('Details');
   pages = { first: { favorites: [createFavorite('c')] } };
   act(() => router.back());

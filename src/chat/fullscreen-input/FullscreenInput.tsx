@@ -32,11 +32,11 @@ interface FormTextEditorProps {
 
 /** Edits a field of a form. The form on the previous screen provides the text and saves it. */
 function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
-  const [formText] = useState(() => getFullscreenEditorText(inputId));
+  const [formField] = useState(() => getFullscreenEditorText(inputId));
 
   // If the user reloads the page in a browser, the form and its text are lost, so leave this
   // screen.
-  const isFormLost = formText === undefined;
+  const isFormLost = formField === undefined;
   useEffect(() => {
     if (isFormLost) goBackOrToTabs();
   }, [isFormLost]);
@@ -46,10 +46,10 @@ function FormTextEditor({ inputId, placeholder }: FormTextEditorProps) {
     <TextEditor
       inputId={inputId}
       placeholder={placeholder}
-      savedText={formText.text}
+      savedText={formField.text}
       onSave={async (text) => {
-        formText.onSave(text);
-        return true;
+        formField.onSave(text);
+        return { isSaved: true, text };
       }}
     />
   );

@@ -17,6 +17,7 @@ import {
   useScreenTaskStarter,
 } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
+import { useExclusiveTask } from '../useExclusiveTask';
 
 interface FieldSettings {
   titleKey?: string;
@@ -38,12 +39,15 @@ interface TextEditorProps {
   placeholder?: string;
   /** The initial text. While the text is unchanged, the user can leave without saving. */
   savedText: string;
-  /**
-   * Saves the text, and resolves to whether the editor can close. Must show its own errors and
-   * never reject. `replaceText` changes the text in the editor, for example to remove sensitive
-   * words.
-   */
-  onSave: (text: string, replaceText: (text: string) => void) => Promise<boolean>;
+  /** Saves the text. Must show its own errors and never reject. */
+  onSave: (text: string) => Promise<SaveResult>;
+}
+
+export interface SaveResult {
+  /** Whether the editor can close. */
+  isSaved: boolean;
+  /** Replaces the text in the editor, for example because sensitive words were removed. */
+  text: string;
 }
 
 /**
@@ -61,23 +65,16 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
   const [text, setText] = useState(savedText);
   const inputProps = useLengthLimit({ value: text, maxLength, onChangeText: setText });
   const hasChanges = text !== savedText;
-  const [isSaving, setIsSaving] = useState(false);
+  const { isBusy: isSaving, run } = useExclusiveTask();
 
-  // If the user leaves with unsaved changes, this hook offers to save them. `leave` closes the
-  // screen without asking.
-  const leave = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
-  async function save(): Promise<void> {
-    if (isSaving) return;
-    const { isStillCurrent } = beginSaving();
-    setIsSaving(true);
-    let isSaved = false;
-    try {
-      isSaved = await onSave(text, setText);
-    } finally {
-      setIsSaving(false);
-    }
-    if (isSaved && isStillCurrent()) leave();
-  }
+  const save = () =>
+    run(async () => {
+      const { isStillCurrent } = beginSaving();
+      const result = await onSave(text);
+      setText(result.text);
+      if (result.isSaved && isStillCurrent()) leaveWithoutAsking();
+    });
+  const leaveWithoutAsking = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
 
   return (
     <View className="flex-1 bg-background">
@@ -90,6 +87,8 @@ export function TextEditor({ inputId, placeholder, savedText, onSave }: TextEdit
         <TextInput
           multiline
           {...inputProps}
+          // The editor closes after saving, so a text that was typed meanwhile would be lost.
+          editable={!isSaving}
           accessibilityLabel={title}
           placeholder={placeholder || t(placeholderKey ?? '请输入内容')}
           placeholderTextColor={rgbToRgba(colors.text, 0.6)}

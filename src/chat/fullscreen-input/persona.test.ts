@@ -19,23 +19,31 @@ test.each([
     'sensitive words that moderation names are removed',
     { isApproved: false, hint: ['bad', 'a.c'] },
     true,
-    'I am  and  abc',
+    { isApproved: true, text: 'I am  and  abc' },
   ],
-  ['a refusal without named words refuses the text', { isApproved: false, hint: [] }, true, null],
-  ['the content review refuses the text', { isApproved: true, hint: [] }, false, null],
-])('%s', async (_, checkResult, isReviewApproved, approvedText) => {
+  [
+    'a refusal without named words refuses the text',
+    { isApproved: false, hint: [] },
+    true,
+    { isApproved: false, text: 'I am bad and a.c abc' },
+  ],
+  [
+    'the content review refuses the text',
+    { isApproved: false, hint: ['bad'] },
+    false,
+    { isApproved: false, text: 'I am  and a.c abc' },
+  ],
+])('%s', async (_, checkResult, isReviewApproved, expected) => {
   check.mockResolvedValue(checkResult);
   review.mockResolvedValue({ isApproved: isReviewApproved, rejectLabels: [] });
-  const onTextCleaned = jest.fn();
-  expect(await moderateUserPersona('I am bad and a.c abc', onTextCleaned)).toBe(approvedText);
-  expect(onTextCleaned.mock.calls).toEqual(approvedText ? [[approvedText]] : []);
-  expect(toast.error).toHaveBeenCalledTimes(approvedText ? 0 : 1);
+  expect(await moderateUserPersona('I am bad and a.c abc')).toEqual(expected);
+  expect(toast.error).toHaveBeenCalledTimes(expected.isApproved ? 0 : 1);
 });
 
 test('a failed check approves nothing, and a blank text needs no check', async () => {
   check.mockRejectedValue(new Error('offline'));
-  expect(await moderateUserPersona('me', jest.fn())).toBeNull();
-  expect(await moderateUserPersona(' \n', jest.fn())).toBe('');
+  expect(await moderateUserPersona('me')).toEqual({ isApproved: false, text: 'me' });
+  expect(await moderateUserPersona(' \n')).toEqual({ isApproved: true, text: '' });
   expect(check).toHaveBeenCalledTimes(1);
 });
 

@@ -3,64 +3,58 @@ import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { updateContactToServer, type UpdatedContactResult } from '@/roles/contacts';
+import {
+  getNamesOfClearedTextFields,
+  updateContactToServer,
+  type UpdatedContactResult,
+} from '@/roles/contacts';
 
-const showRefusalToast = (reason: string) =>
-  toast.error(i18n.t(reason), { providerKey: MODAL_TOAST_PROVIDER_KEY });
+const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
 
-/**
- * Resolves to the text without sensitive words. Resolves to null if the text is refused as a whole.
- */
-async function removeSensitiveWords(text: string): Promise<string | null> {
-  const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
-  if (isApproved) return text;
-  return hint?.length ? stripSensitiveWords(text, hint) : null;
+interface ModeratedPersona {
+  isApproved: boolean;
+  /** The user's text without the sensitive words that were found. Can be empty. */
+  text: string;
+}
+
+function refuse(text: string, reason: string): ModeratedPersona {
+  toast.error(i18n.t(reason), MODAL_TOAST_OPTIONS);
+  return { isApproved: false, text };
 }
 
 /**
- * Sends the user's persona for a role to moderation. Resolves to the approved text, or to null if
- * the text is refused or the check fails. If sensitive words were removed, calls `onTextCleaned`
- * with the remaining text. Never rejects.
+ * Sends the user's persona for a role to moderation, which can remove sensitive words. If the text
+ * is refused or the check fails, shows a toast. Never rejects.
  */
-export async function moderateUserPersona(
-  text: string,
-  onTextCleaned: (text: string) => void,
-): Promise<string | null> {
-  if (!text.trim()) return '';
+export async function moderateUserPersona(persona: string): Promise<ModeratedPersona> {
+  let text = persona;
   try {
-    const cleanText = await removeSensitiveWords(text);
-    if (cleanText === null) {
-      showRefusalToast('内容包含敏感词，请修改后重试');
-      return null;
+    if (!text.trim()) return { isApproved: true, text: '' };
+    const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
+    if (!isApproved) {
+      if (!hint?.length) return refuse(text, '内容包含敏感词，请修改后重试');
+      text = stripSensitiveWords(text, hint);
     }
-    if (cleanText !== text) onTextCleaned(cleanText);
-    if (!cleanText.trim()) return '';
+    if (!text.trim()) return { isApproved: true, text: '' };
 
-    const review = await reviewContent(cleanText, 'role');
-    if (!review.isApproved) {
-      showRefusalToast('平台倡导积极健康的环境，请修改后重试');
-      return null;
-    }
-    return cleanText;
+    const review = await reviewContent(text, 'role');
+    if (!review.isApproved) return refuse(text, '平台倡导积极健康的环境，请修改后重试');
+    return { isApproved: true, text };
   } catch (error) {
-    showErrorToast(error, i18n.t('审核失败，请稍后重试'), {
-      providerKey: MODAL_TOAST_PROVIDER_KEY,
-    });
-    return null;
+    showErrorToast(error, i18n.t('审核失败，请稍后重试'), MODAL_TOAST_OPTIONS);
+    return { isApproved: false, text };
   }
 }
 
 /**
  * Saves the user's persona for a role on the server. The persona describes the user to this role.
+ * An empty text deletes it. Never rejects.
  */
-export const saveUserPersona = (
+export function saveUserPersona(
   serverId: string | undefined,
   myPersona: string,
-): Promise<UpdatedContactResult> =>
-  updateContactToServer({
-    serverId,
-    updateInfo: { myPersona },
-    // Updates skip empty texts unless `emptied` contains the name of the field. Without this entry,
-    // the server would keep the old persona.
-    emptied: myPersona ? [] : ['myPersona'],
-  });
+): Promise<UpdatedContactResult> {
+  const updateInfo = { myPersona };
+  const emptied = getNamesOfClearedTextFields(updateInfo);
+  return updateContactToServer({ serverId, updateInfo, emptied });
+}

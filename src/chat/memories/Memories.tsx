@@ -14,6 +14,7 @@ import { useMemoryEditor } from './useMemoryEditor';
 const AVATAR_SIZE = 80;
 const RING_WIDTH = 3;
 const AVATAR_MARGIN = 16;
+const MIN_FOOTER_PADDING = 26;
 
 /** The screen with a role's memories: facts that the role remembers, and that the user can edit. */
 export function Memories() {
@@ -32,6 +33,8 @@ function RoleMemories({ contact }: { contact: Contact }) {
   const editor = useMemoryEditor(contact);
   const { isEditing, isSaving, isLoading, canSave } = editor;
   const avatarStyle = useCollapsingAvatarStyle(AVATAR_SIZE + 2 * RING_WIDTH + AVATAR_MARGIN);
+  // The keyboard covers the footer. The list needs the height of the footer to compute which part of
+  // the list is covered, too.
   const [footerHeight, setFooterHeight] = useState(0);
   return (
     <>
@@ -44,16 +47,12 @@ function RoleMemories({ contact }: { contact: Contact }) {
           </View>
         </Pressable>
       </Animated.View>
-      {/*
-       * The button below this list does not move above the keyboard, so that the list keeps its
-       * height.
-       */}
       <View className="flex-1 px-4">
         <MemoryListCard editor={editor} spaceBelow={footerHeight} />
       </View>
       <View
         className="px-4 pt-4"
-        style={{ paddingBottom: Math.max(bottom, 26) }}
+        style={{ paddingBottom: Math.max(bottom, MIN_FOOTER_PADDING) }}
         onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
       >
         <GradientButton

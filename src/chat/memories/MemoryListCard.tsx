@@ -39,17 +39,17 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
   const { surface } = useTheme().colors;
   const { list, isEditing, isSaving } = editor;
   const listRef = useRef<FlatList<MemoryItem>>(null);
-  const [hintHeight, setHintHeight] = useState(0);
-  /** When the screen was opened. Memories that were created later slide in. */
-  const [openedAt] = useState(() => Date.now());
+  const [reminderHeight, setReminderHeight] = useState(0);
+  /** True during the render in which a new memory appears at the top of the list. */
+  const [isAdding, setIsAdding] = useState(false);
 
-  const renderMemory = (item: MemoryItem) =>
+  const renderMemory = (item: MemoryItem, index: number) =>
     isEditing ? (
       <EditableMemoryRow
         rowKey={getMemoryRenderKey(item)}
         content={item.content}
         disabled={isSaving}
-        isNew={(item.clientMemoryTs ?? 0) >= openedAt}
+        isNew={isAdding && index === 0}
         onWrite={editor.write}
         onRemove={editor.remove}
       />
@@ -59,7 +59,11 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
 
   const add = () => {
     editor.add();
-    requestAnimationFrame(() => listRef.current?.scrollToOffset({ offset: 0, animated: true }));
+    setIsAdding(true);
+    requestAnimationFrame(() => {
+      setIsAdding(false);
+      listRef.current?.scrollToOffset({ offset: 0, animated: true });
+    });
   };
 
   return (
@@ -76,12 +80,15 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
         <FlatList
           ref={listRef}
           renderScrollComponent={(scroll) => (
-            <FormScrollView {...scroll} freeSpaceBelow={spaceBelow + hintHeight} />
+            <FormScrollView
+              {...scroll}
+              freeSpaceBelow={isEditing ? spaceBelow + reminderHeight : spaceBelow}
+            />
           )}
           contentContainerClassName="grow px-5 pb-5"
           data={list}
           keyExtractor={getMemoryRenderKey}
-          renderItem={({ item }) => renderMemory(item)}
+          renderItem={({ item, index }) => renderMemory(item, index)}
           ItemSeparatorComponent={Separator}
           ListEmptyComponent={
             <EmptyMemoryList
@@ -103,7 +110,7 @@ export function MemoryListCard({ editor, spaceBelow }: MemoryListCardProps) {
       </View>
       {isEditing ? (
         <SaveMemoriesReminder
-          onLayout={({ nativeEvent }) => setHintHeight(nativeEvent.layout.height)}
+          onLayout={({ nativeEvent }) => setReminderHeight(nativeEvent.layout.height)}
         />
       ) : null}
     </View>

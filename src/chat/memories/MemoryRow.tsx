@@ -30,7 +30,7 @@ interface EditableMemoryRowProps {
   rowKey: string;
   content: string;
   disabled: boolean;
-  /** Whether the user has just added the memory. If true, the row slides in. */
+  /** Whether the user has just added the memory. The row then slides in when it mounts. */
   isNew: boolean;
   onWrite: (key: string, text: string) => void;
   onRemove: (key: string) => void;

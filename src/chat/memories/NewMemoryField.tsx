@@ -10,6 +10,7 @@ interface NewMemoryFieldProps {
   disabled: boolean;
   draft: string;
   onWrite: (draft: string) => void;
+  /** Must add `draft` to the list, and clear `draft`. */
   onAdd: () => void;
 }
 
@@ -43,8 +44,8 @@ export function NewMemoryField({ disabled, draft, onWrite, onAdd }: NewMemoryFie
         disabled={disabled || !draft.trim()}
         className="absolute bottom-2.5 right-2.5 self-end rounded-full px-4"
         onPress={() => {
-          // First remove the text from the field directly. `onAdd` also clears `draft`, but phones
-          // ignore a new `value` while the user is typing.
+          // Remove the text from the field directly, because phones ignore a new `value` while the
+          // user is typing.
           imeCompositionHandler.removePrefix(input.current, draft);
           onAdd();
         }}

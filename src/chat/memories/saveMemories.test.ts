@@ -23,6 +23,8 @@ import { saveMemories, type SaveMemoriesResult } from './saveMemories';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
+allowLogs('Failed to send a memory');
+
 const PATH = '/v1/chat/memories/';
 const START = Date.UTC(2026, 5, 1);
 const role: Contact = { id: 'role', name: 'Noa', cid: 'cid', serverId: 'bot' };

@@ -23,10 +23,12 @@ import { planMemorySave, type MemorySavePlan } from './planMemorySave';
 /**
  * The outcome of saving memories:
  * - "refused": moderation has refused the texts, and the user has seen an error. Nothing is saved.
- * - "cancelled": the role was deleted, or the user has signed out.
- * - "saved": all changes are stored on the device and on the server.
- * - "partlySaved": all changes are stored on the device, but the server lacks `failureCount` of
- *   them. `editing` still contains these changes, so that the next save sends them again.
+ * - "cancelled": the role was deleted, or the user has signed out. The changes do not matter any
+ *   more, whether or not they were stored.
+ * - "saved": all changes are stored on the device and on the server, but without the sensitive words
+ *   that moderation has named.
+ * - "partlySaved": like "saved", but the server lacks `failureCount` of the changes. `editing` still
+ *   contains them, so that the next save sends them again.
  */
 export type SaveMemoriesResult =
   | { kind: 'refused' }
@@ -72,15 +74,12 @@ export async function saveMemories(
 
   const plan = planMemorySave(checked, getRoleMemories(role));
   storeMemoriesOnDevice(role, plan);
-  // Send exactly the changes in `plan`. The memories may change again while `sendMemoryChanges`
-  // waits for earlier requests.
   const result = await sendMemoryChanges(role.id, () => plan);
   if (!result) return { kind: 'cancelled' };
   const { failureCount } = result;
   if (failureCount === 0) return { kind: 'saved' };
-  // The changes are stored on the device, but the server has not accepted all of them. Return a
-  // state for further editing. Its list `removed` contains the memories that the server must still
-  // delete.
+  // Return a state for further editing. Its list `removed` contains the memories that the server
+  // must still delete.
   const list = updateMemoriesAcceptedByServer(plan.list, result.acceptedMemories);
   const unfinished = { ...createMemoryEditState(list), removed: result.undeleted };
   return { kind: 'partlySaved', editing: unfinished, failureCount };

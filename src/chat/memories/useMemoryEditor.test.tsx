@@ -12,6 +12,8 @@ import { mockApi, storeSession } from '@/session/testing';
 import { getMemoryRenderKey } from './memoryIds';
 import { useMemoryEditor } from './useMemoryEditor';
 
+allowLogs('Failed to send a memory');
+
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
 
 const MEMORIES = '/v1/chat/memories/';
@@ -72,6 +74,17 @@ test('loads the next page even if the end of the list was reached before the fir
   await waitFor(() => expect(screen.list).toHaveLength(stored.length));
 });
 
+test('loads the next page even if the end was reached while the first page is fetched again', async () => {
+  mockApi(pages);
+  open();
+  await waitFor(() => expect(screen.isLoading).toBe(false));
+  act(() => screen.retry());
+  // React Query re-renders the screen with a timer.
+  act(() => void jest.runOnlyPendingTimers());
+  act(() => screen.loadMore());
+  await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE));
+});
+
 test('a page that fails does not hide the loaded memories, and can be loaded again', async () => {
   const getPage = pages[`GET ${MEMORIES}`]!;
   mockApi({
@@ -114,6 +127,8 @@ test('a page that arrives during a failing save stays in the list', async () => 
   act(() => void (saving = screen.save()));
   sendPage();
   await waitFor(() => expect(screen.list).toHaveLength(2 * PAGE + 1));
+  act(() => screen.writeDraft('typed too late'));
+  expect(screen.draft).toBe('');
   failSave();
   await act(() => saving);
   expect(screen.list).toHaveLength(2 * PAGE + 1);

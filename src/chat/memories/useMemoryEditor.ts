@@ -1,11 +1,12 @@
-import { useCallback, useEffect, useReducer, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { useEffect, useReducer, useState } from 'react';
 import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
+import { i18n } from '@/core/i18n';
 import type { Contact, MemoryItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import { storeRoleMemories, type RemoteMemory } from '@/roles/memorySync';
 import { useLeaveGuard, useScreenTaskStarter } from '@/ui/kit';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { useExclusiveTask } from '../useExclusiveTask';
 import {
   addMemory,
@@ -18,7 +19,7 @@ import {
   removeMemory,
   type MemoryEditState,
 } from './memoryEditing';
-import { saveMemories } from './saveMemories';
+import { saveMemories, type SaveMemoriesResult } from './saveMemories';
 import { useMemoryList } from './useMemoryList';
 
 type EditAction =
@@ -27,8 +28,8 @@ type EditAction =
   | { type: 'remove'; key: string }
   | { type: 'addServerMemories'; remote: RemoteMemory[] }
   /**
-   * Replaces the state by `next`, a changed copy of `before`. Memories that were loaded in the
-   * meantime are missing from `next`, so they are added.
+   * Replaces `before` by `next`, a changed copy. Keeps memories that were loaded since `before`,
+   * although they are missing from `next`.
    */
   | { type: 'replace'; before: MemoryEditState; next: MemoryEditState };
 
@@ -53,12 +54,32 @@ function memoryEditorReducer(
   }
 }
 
+/** Saves the memories, and shows a toast with the result. Never rejects. */
+async function saveMemoriesAndShowResult(
+  roleId: string,
+  editing: MemoryEditState,
+): Promise<SaveMemoriesResult | { kind: 'failed' }> {
+  try {
+    const result = await saveMemories(roleId, editing);
+    // Use the same toast id as the API client, so that the result replaces the error toasts of the
+    // individual requests.
+    if (result.kind === 'saved') toast.success(i18n.t('记忆已保存'), API_ERROR_TOAST);
+    if (result.kind === 'partlySaved') {
+      const { failureCount: count } = result;
+      toast.error(i18n.t('已保存到本地，{{count}}条记忆同步失败', { count }), API_ERROR_TOAST);
+    }
+    return result;
+  } catch (error) {
+    showErrorToast(error, i18n.t('保存失败,请稍后重试'));
+    return { kind: 'failed' };
+  }
+}
+
 /**
  * Holds the state of the screen with a role's memories. The screen first shows the memories as
  * plain text. When the user starts to edit, each memory becomes a text field.
  */
 export function useMemoryEditor(contact: Contact) {
-  const { t } = useTranslation();
   const startScreenTask = useScreenTaskStarter();
   const { isBusy: isSaving, run } = useExclusiveTask();
   const [editing, dispatch] = useReducer(memoryEditorReducer, undefined);
@@ -72,13 +93,6 @@ export function useMemoryEditor(contact: Contact) {
     if (isEditing && remote) dispatch({ type: 'addServerMemories', remote });
   }, [isEditing, remote]);
 
-  // `write` and `remove` stay the same between renders, so that typing re-renders only one row.
-  const write = useCallback(
-    (key: string, text: string) => dispatch({ type: 'write', key, text }),
-    [],
-  );
-  const remove = useCallback((key: string) => dispatch({ type: 'remove', key }), []);
-
   const isChanged = isEditing && (hasUnsavedMemoryEdits(editing) || draft.trim() !== '');
   const isRoleOnServer = Boolean(contact.cid && contact.serverId);
   const canSendAgain = isEditing && hasUnsentChanges(editing, isRoleOnServer);
@@ -86,13 +100,13 @@ export function useMemoryEditor(contact: Contact) {
   // `leave` closes the screen without this question, after the changes were saved.
   const leave = useLeaveGuard(isSaving || isChanged, (leaveNow) => {
     if (isSaving) {
-      toast(t('正在保存...'), { id: 'saving' });
+      toast(i18n.t('正在保存...'), { id: 'saving' });
       return;
     }
-    showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-      { text: t('放弃修改'), style: 'destructive', onPress: leaveNow },
-      { text: t('取消'), style: 'cancel' },
-      { text: t('保存'), onPress: () => void save() },
+    showAlert(i18n.t('未保存的修改'), i18n.t('您有未保存的修改，是否保存？'), [
+      { text: i18n.t('放弃修改'), style: 'destructive', onPress: leaveNow },
+      { text: i18n.t('取消'), style: 'cancel' },
+      { text: i18n.t('保存'), onPress: () => void save() },
     ]);
   });
 
@@ -108,43 +122,43 @@ export function useMemoryEditor(contact: Contact) {
     return next;
   }
 
-  async function saveAndLeave(): Promise<void> {
-    // Also save a text that is still in the field for a new memory, because users expect this.
-    const sent = addDraft();
-    if (!sent) return;
-    const { isStillCurrent } = startScreenTask();
-    try {
-      const result = await saveMemories(contact.id, sent);
-      // Use the same toast id as the API client, so that the result replaces the error toasts of
-      // the individual requests.
-      switch (result.kind) {
-        case 'saved':
-          toast.success(t('记忆已保存'), API_ERROR_TOAST);
-          if (isStillCurrent()) leave();
-          break;
-        case 'partlySaved': {
-          // Continue with the stored memories. `result.editing` also lists the deletions that the
-          // server has not accepted, so that the next save sends them again.
-          dispatch({ type: 'replace', before: sent, next: result.editing });
-          const text = t('已保存到本地，{{count}}条记忆同步失败', { count: result.failureCount });
-          toast.error(text, API_ERROR_TOAST);
-          void reload();
-          break;
-        }
-        case 'refused':
-        case 'cancelled':
-          // Show nothing. After "refused", `saveMemories` has already shown the reason. After
-          // "cancelled", the role was deleted or the user has signed out.
-          break;
-      }
-    } catch (error) {
-      showErrorToast(error, t('保存失败,请稍后重试'));
-    }
-  }
-
   /** Saves all changes. Does nothing while an earlier save is in progress. Never rejects. */
   function save(): Promise<void> {
-    return run(saveAndLeave);
+    return run(async () => {
+      // Also save a text that is still in the field for a new memory, because users expect this.
+      const sent = addDraft();
+      if (!sent) return;
+      const { isStillCurrent } = startScreenTask();
+      const result = await saveMemoriesAndShowResult(contact.id, sent);
+      if (result.kind === 'saved' && isStillCurrent()) leave();
+      if (result.kind === 'partlySaved') {
+        // Continue with the changes that the server has not accepted, so that the next save sends
+        // them again.
+        dispatch({ type: 'replace', before: sent, next: result.editing });
+        void reload();
+      }
+    });
+  }
+
+  // Ignore edits during a save, whose result would replace them. These functions stay the same
+  // between renders, so that typing re-renders only one row.
+  const { write, remove, writeDraft } = useStableCallbacks({
+    write(key: string, text: string): void {
+      if (!isSaving) dispatch({ type: 'write', key, text });
+    },
+    remove(key: string): void {
+      if (!isSaving) dispatch({ type: 'remove', key });
+    },
+    writeDraft(text: string): void {
+      if (!isSaving) setDraft(text);
+    },
+  });
+
+  function start(): void {
+    // Store the memories first. This gives each memory a timestamp, by which the app recognises
+    // memories that are uploaded during the editing.
+    const listWithTimestamps = storeRoleMemories(contact, list);
+    dispatch({ type: 'start', list: listWithTimestamps });
   }
 
   return {
@@ -155,11 +169,9 @@ export function useMemoryEditor(contact: Contact) {
     isEditing,
     isSaving,
     canSave: isChanged || canSendAgain,
-    // `storeRoleMemories` gives each memory a timestamp. When the user saves the list, the app needs
-    // the timestamps to recognise memories that were uploaded in the meantime.
-    start: () => dispatch({ type: 'start', list: storeRoleMemories(contact, list) }),
+    start,
     draft,
-    writeDraft: setDraft,
+    writeDraft,
     add: () => void addDraft(),
     write,
     remove,

@@ -1,5 +1,5 @@
-import { skipToken, useInfiniteQuery, type UseInfiniteQueryResult } from '@tanstack/react-query';
-import { useEffect, useMemo, useState } from 'react';
+import { skipToken, useInfiniteQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { getInitialMemoryList, mapRemoteMemoriesToList, mergeMemoryLists } from '@/ai/memories';
 import { queryKeys } from '@/core/query';
 import { getContacts } from '@/core/state';
@@ -22,8 +22,8 @@ const fetchMemoryPage = ({ cid, serverId }: ContactWithServerIds, loadMoreKey?: 
   getChatMemoriesPaginated({ cid, memberId: serverId, limit: PAGE_SIZE, loadMoreKey });
 
 /**
- * Fetches the first page of memories, and then uploads changes that could not be sent earlier. If
- * there were such changes, fetches the page again, because it must contain them.
+ * Fetches the first page of memories. If that succeeds, the server is available, so also sends
+ * changes that could not be sent earlier. Then fetches the page again, because it must contain them.
  */
 async function sendChangesAndFetchFirstPage(role: ContactWithServerIds) {
   const page = await fetchMemoryPage(role);
@@ -49,9 +49,13 @@ export function useMemoryList(contact: Contact, isEditing: boolean) {
   const { remote, ...loading } = useServerMemories(contact, { canSendChanges: !isEditing });
 
   const { id, cid } = contact;
+  // Store each response only once, when it arrives. Later, it could overwrite newer changes.
+  const storeUnlessEditing = useEffectEvent((fetched: RemoteMemory[]) => {
+    if (!isEditing) storeFetchedMemories(id, fetched);
+  });
   useEffect(() => {
-    if (remote && !isEditing) storeFetchedMemories(id, remote);
-  }, [id, remote, isEditing]);
+    if (remote) storeUnlessEditing(remote);
+  }, [remote]);
 
   const cached = useMemoryListByCid(cid);
   const list = useMemo((): MemoryItem[] => {
@@ -89,48 +93,30 @@ function useServerMemories(contact: Contact, { canSendChanges }: { canSendChange
     // user's last visit.
     gcTime: 0,
   });
-  const { data } = query;
+  // Read `isFetching` here, not in `loadMore`: React Query re-renders the component only for fields
+  // that it has read while rendering, so `loadMore` would get an outdated value.
+  const { data, isFetching } = query;
   const remote = useMemo(() => data?.pages.flatMap(({ memories }) => memories ?? []), [data]);
+
+  /** The list calls this function only once when the user reaches its end. Never rejects. */
+  async function loadMore(): Promise<void> {
+    if (query.isFetchingNextPage) return;
+    let latest = query;
+    if (isFetching) {
+      // Another request is in flight, such as that for the first page. This call only waits for it.
+      latest = await query.fetchNextPage({ cancelRefetch: false });
+      if (latest.isError) return;
+    }
+    if (latest.hasNextPage) await latest.fetchNextPage({ cancelRefetch: false });
+  }
+
   return {
     remote,
     isLoading: query.isLoading,
     /** Whether the last request has failed. Earlier pages may still be loaded. */
     hasFailed: query.isError,
     isLoadingMore: query.isFetchingNextPage,
-    loadMore: useLoadMore(query, data?.pages.length ?? 0),
+    loadMore: () => void loadMore(),
     reload: query.refetch,
-  };
-}
-
-type PagedQuery = Pick<
-  UseInfiniteQueryResult,
-  'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isError' | 'fetchNextPage'
->;
-
-/**
- * Returns a function that loads the next page. The list calls the function only once when the user
- * reaches the end. If another request is in flight at that time, the next page is loaded after that
- * request.
- */
-function useLoadMore(
-  { hasNextPage, isFetching, isFetchingNextPage, isError, fetchNextPage }: PagedQuery,
-  loadedPageCount: number,
-): () => void {
-  const [wantedPageCount, setWantedPageCount] = useState(1);
-  const canLoadNextPage = hasNextPage && !isFetching;
-  // Do not repeat a failed request automatically.
-  const mustLoadNextPage = canLoadNextPage && !isError && wantedPageCount > loadedPageCount;
-  useEffect(() => {
-    if (mustLoadNextPage) void fetchNextPage();
-  }, [mustLoadNextPage, fetchNextPage]);
-
-  return () => {
-    if (canLoadNextPage) {
-      void fetchNextPage();
-    } else if (!isFetchingNextPage) {
-      // If another request is in progress, the effect above loads the next page afterwards. While
-      // the first page is loading, `loadedPageCount` is still 0, so count that page as loaded.
-      setWantedPageCount(Math.max(loadedPageCount, 1) + 1);
-    }
   };
 }

@@ -88,10 +88,10 @@ function ChatSummarySettings({
   chatId,
   form,
   change,
-  takeSummary,
+  applyGeneratedSummary,
 }: MemorySettingsFormState & { chatId: string }) {
   const { t } = useTranslation();
-  const { isRunning, run } = useSummaryGeneration(chatId, takeSummary);
+  const { isRunning, run } = useSummaryGeneration(chatId, applyGeneratedSummary);
   const changeInterval = (interval: number) => {
     if (Number.isFinite(interval)) change({ interval });
   };

@@ -28,12 +28,15 @@ export const toMemorySettingsForm = (
   memoryCount: memoryCount ?? defaultMemoryEnhanceSetting.memoryCount,
 });
 
-export const hasMemorySettingsEdits = (
+/** Removes the edits that are equal to the stored settings. */
+export const omitUnchangedSettings = (
   edits: MemorySettingsEdits,
-  form: MemorySettingsForm,
-): boolean =>
-  (Object.keys(edits) as (keyof MemorySettingsForm)[]).some(
-    (field) => edits[field] !== form[field],
+  stored: MemorySettingsForm,
+): MemorySettingsEdits =>
+  Object.fromEntries(
+    Object.entries(edits).filter(
+      ([field, value]) => value !== stored[field as keyof MemorySettingsForm],
+    ),
   );
 
 export function convertMemorySettingsToRoleFields({

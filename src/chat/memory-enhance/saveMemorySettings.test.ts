@@ -59,7 +59,7 @@ test.each<[string, MemorySettingsEdits, string[] | undefined, number]>([
   ['a server that is down', { summary: 'Good' }, undefined, 503],
 ])('saves nothing for %s', async (_, edits, words, status) => {
   [hint, putStatus] = [words, status];
-  await expect(save(edits)).resolves.toBe('refused');
+  await expect(save(edits)).resolves.toBe('failed');
   expect(getContacts()[0]).toEqual(role);
   expect(toast.error).toHaveBeenCalled();
 });

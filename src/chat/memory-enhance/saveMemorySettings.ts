@@ -18,46 +18,46 @@ const MIN_MESSAGES_BETWEEN_SUMMARIES = 10;
 
 interface MemorySettingsToSave {
   roleId: string;
-  /** All settings, as the screen shows them. The server gets all of them. */
+  /** All settings, as the screen shows them. */
   form: MemorySettingsForm;
-  /**
-   * The settings that the user has changed. A summary that the user has not changed is missing
-   * here, so that saving does not overwrite a newer automatic summary on the device.
-   */
+  /** The settings that the user has changed. */
   edits: MemorySettingsEdits;
   /**
    * If moderation has removed sensitive words, this function is called with the new texts, before
    * they are saved. The function must show the new texts in the form.
    */
-  onTextsCleaned: (texts: Pick<MemorySettingsForm, 'prompt' | 'summary'>) => void;
+  onTextsCleaned: (texts: ModeratedTexts) => void;
 }
+
+type ModeratedTexts = Pick<MemorySettingsForm, 'prompt' | 'summary'>;
 
 /**
  * The outcome of saving the settings:
  * - "saved": the settings are stored on the server and on the device.
- * - "refused": an entry is invalid, or the server has not accepted the settings. The user has seen
- *   the reason.
+ * - "failed": nothing is saved, for example because an entry is invalid or the server is not
+ *   available. The user has seen the reason.
  * - "cancelled": the role was deleted, or the user has signed out.
  */
-export type SaveMemorySettingsResult = 'saved' | 'refused' | 'cancelled';
+export type SaveMemorySettingsResult = 'saved' | 'failed' | 'cancelled';
 
 /**
- * Saves the form on the server. Resolves to false if the request fails. The user has then seen the
- * reason.
+ * Saves on the server how many messages each prompt contains, and how often messages are
+ * summarized. The prompt and the summary stay on this device. Resolves to false if the request
+ * fails. The user has then seen the reason.
  */
 async function saveSettingsOnServer(
   { serverId }: Contact,
   form: MemorySettingsForm,
 ): Promise<boolean> {
-  const { success, hasDeletedOnServer, error } = await updateContactToServer({
+  const result = await updateContactToServer({
     serverId,
     updateInfo: convertMemorySettingsToRoleFields(form),
   });
-  if (success) return true;
-  const text = hasDeletedOnServer
+  if (result.success) return true;
+  const text = result.hasDeletedOnServer
     ? '当前角色已在其他设备删除，请重新创建角色'
     : '更新失败,请稍后重试';
-  showErrorToast(error, i18n.t(text));
+  showErrorToast(result.error, i18n.t(text));
   return false;
 }
 
@@ -77,59 +77,61 @@ async function removeSensitiveWordsOrShowError(
   return undefined;
 }
 
-/**
- * Saves the settings on the server, and then on the device. Rejects if moderation is unavailable.
- * Nothing is saved in that case.
- */
-export async function saveMemorySettings({
+/** Saves the settings on the server, and then on the device. Never rejects. */
+export async function saveMemorySettings(
+  settings: MemorySettingsToSave,
+): Promise<SaveMemorySettingsResult> {
+  const { enabled, interval } = settings.form;
+  if (enabled && interval < MIN_MESSAGES_BETWEEN_SUMMARIES) {
+    toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
+    return 'failed';
+  }
+  try {
+    return await moderateAndSave(settings);
+  } catch (error) {
+    showErrorToast(error, i18n.t('保存失败,请稍后重试'));
+    return 'failed';
+  }
+}
+
+async function moderateAndSave({
   roleId,
   form,
   edits,
   onTextsCleaned,
 }: MemorySettingsToSave): Promise<SaveMemorySettingsResult> {
-  if (form.enabled && form.interval < MIN_MESSAGES_BETWEEN_SUMMARIES) {
-    toast.error(i18n.t('每n条消息总结一次的数量不能小于10条'));
-    return 'refused';
-  }
   const signal = getSessionSignal();
   const findRole = () =>
     signal.aborted ? undefined : getContacts().find(({ id }) => id === roleId);
 
-  const promptInForm = form.prompt.trim();
+  const texts: ModeratedTexts = { prompt: form.prompt.trim(), summary: form.summary.trim() };
   const prompt = await removeSensitiveWordsOrShowError(
-    promptInForm,
+    texts.prompt,
     '提示词包含敏感词，请修改后重试',
   );
-  if (prompt === undefined) return 'refused';
-  const summaryInForm = form.summary.trim();
+  if (prompt === undefined) return 'failed';
   const summary = await removeSensitiveWordsOrShowError(
-    summaryInForm,
+    texts.summary,
     '总结内容包含敏感词，请修改后重试',
   );
-  if (summary === undefined) return 'refused';
+  if (summary === undefined) return 'failed';
   const role = findRole();
   if (!role) return 'cancelled';
 
-  const isSummaryCleaned = summary !== summaryInForm;
-  if (isSummaryCleaned || prompt !== promptInForm) onTextsCleaned({ prompt, summary });
-  const isSaved = await saveSettingsOnServer(role, { ...form, prompt, summary });
-  if (!isSaved) return 'refused';
+  const isSummaryCleaned = summary !== texts.summary;
+  if (isSummaryCleaned || prompt !== texts.prompt) onTextsCleaned({ prompt, summary });
+  const isSaved = await saveSettingsOnServer(role, form);
+  if (!isSaved) return 'failed';
 
   const current = findRole();
   if (!current) return 'cancelled';
   // Store the prompt even if the user has not changed it. The form may have shown the default
   // prompt, which is not stored in the role yet.
   const changes: MemorySettingsEdits = { ...edits, prompt };
+  // But do not store an unchanged summary. A newer automatic summary may have been created during
+  // the requests.
   if (edits.summary !== undefined || isSummaryCleaned) changes.summary = summary;
-  storeSettingsOnDevice(current, changes);
+  const newSettings = { ...toMemorySettingsForm(current), ...changes };
+  updateRole(roleId, convertMemorySettingsToRoleFields(newSettings));
   return 'saved';
-}
-
-/**
- * Stores only the changed settings, and keeps the current values of all others. An automatic
- * summary may have been created during the request, and must not be overwritten.
- */
-function storeSettingsOnDevice(role: Contact, changes: MemorySettingsEdits): void {
-  const form = { ...toMemorySettingsForm(role), ...changes };
-  updateRole(role.id, convertMemorySettingsToRoleFields(form));
 }

@@ -2,7 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { API_ERROR_TOAST, showErrorToast } from '@/core/api';
+import { API_ERROR_TOAST } from '@/core/api';
 import { getSummaryPrompt } from '@/core/remote-config';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -12,8 +12,10 @@ import {
   useAskBeforeDiscardingChanges,
   useScreenTaskStarter,
 } from '@/ui/kit';
+import type { SummaryResult } from '../summary';
+import { useExclusiveTask } from '../useExclusiveTask';
 import {
-  hasMemorySettingsEdits,
+  omitUnchangedSettings,
   toMemorySettingsForm,
   type MemorySettingsEdits,
   type MemorySettingsForm,
@@ -34,7 +36,7 @@ export function useMemorySettingsForm(contact: Contact) {
     gcTime: Infinity,
   });
   const [edits, setEdits] = useState<MemorySettingsEdits>({});
-  const [isSaving, setIsSaving] = useState(false);
+  const { isBusy: isSaving, run } = useExclusiveTask();
   /**
    * The latest summary that was generated on this screen. Used to distinguish it from the user's
    * own texts in analytics events.
@@ -43,10 +45,10 @@ export function useMemorySettingsForm(contact: Contact) {
 
   const stored = toMemorySettingsForm(contact, defaultPrompt);
   const form = { ...stored, ...edits };
-  const change = (changes: MemorySettingsEdits) =>
-    setEdits((earlier) => ({ ...earlier, ...changes }));
+  const addEdits = (added: MemorySettingsEdits) =>
+    setEdits((earlier) => ({ ...earlier, ...added }));
 
-  const hasChanges = hasMemorySettingsEdits(edits, stored);
+  const hasChanges = Object.keys(omitUnchangedSettings(edits, stored)).length > 0;
   // `leave` closes the screen without asking about unsaved changes. All other ways to leave the
   // screen ask first.
   const leave = useAskBeforeDiscardingChanges({ hasChanges, isSaving, save });
@@ -54,12 +56,11 @@ export function useMemorySettingsForm(contact: Contact) {
   // close the app. Open the tabs instead.
   useAndroidBackButton(goBackOrToTabs);
 
-  async function save(): Promise<void> {
-    if (isSaving) return;
-    setIsSaving(true);
-    const { isStillCurrent } = startScreenTask();
-    try {
-      const settings = { roleId: contact.id, form, edits, onTextsCleaned: change };
+  /** Saves the form, and closes the screen afterwards. Never rejects. */
+  function save(): Promise<void> {
+    return run(async () => {
+      const { isStillCurrent } = startScreenTask();
+      const settings = { roleId: contact.id, form, edits, onTextsCleaned: addEdits };
       const result = await saveMemorySettings(settings);
       if (result !== 'saved') return;
       trackEditedTexts(form, { ...stored, summary: generatedSummary ?? stored.summary });
@@ -67,11 +68,19 @@ export function useMemorySettingsForm(contact: Contact) {
       // earlier attempt.
       toast.success(t('保存成功'), API_ERROR_TOAST);
       if (isStillCurrent()) leave();
-    } catch (error) {
-      showErrorToast(error, t('保存失败,请稍后重试'));
-    } finally {
-      setIsSaving(false);
-    }
+    });
+  }
+
+  /** Changes settings in the form. Does nothing during a save, which would not include them. */
+  function change(changes: MemorySettingsEdits): void {
+    if (isSaving) return;
+    setEdits((earlier) => omitUnchangedSettings({ ...earlier, ...changes }, stored));
+  }
+
+  /** Puts a generated summary into the form. */
+  function applyGeneratedSummary(result: SummaryResult): void {
+    addEdits(result);
+    setGeneratedSummary(result.summary);
   }
 
   return {
@@ -80,10 +89,7 @@ export function useMemorySettingsForm(contact: Contact) {
     save,
     canSave: hasChanges,
     isSaving,
-    takeSummary(result: Pick<typeof form, 'summary' | 'lastSummaryIndex' | 'lastSummarizedAt'>) {
-      change(result);
-      setGeneratedSummary(result.summary);
-    },
+    applyGeneratedSummary,
   };
 }
 

@@ -23,17 +23,17 @@ export function useSummaryGeneration(chatId: string, onSummary: (result: Summary
 
   const generate = async (prompt: string): Promise<void> => {
     const signal = getSessionSignal();
+    if (!prompt.trim()) {
+      toast.error(t('总结提示词为空，不可总结'));
+      return;
+    }
     try {
       const hasBalance = await ensureMinBalanceOrShowTopUp();
-      if (!hasBalance) return;
-      if (!prompt.trim()) {
-        toast.error(t('总结提示词为空，不可总结'));
-        return;
-      }
+      // If the screen has closed, nobody could save the summary, so do not pay for it.
+      if (!hasBalance || !isOpen()) return;
       const result = await getSummary(chatId, prompt, config);
       if (signal.aborted) return;
       void refetchAssets();
-      // If the screen has closed, discard the summary, because the user can no longer save it.
       if (!isOpen()) return;
       onSummary(result);
       sensorTrack.click('summary_regenerate_click');

@@ -22,7 +22,14 @@ export interface GroupAnalyticsInfo {
   type: 'GROUP';
 }
 
-interface MessageRowContent {
+/**
+ * What the components of a message row get from the chat: data about the message, and functions for
+ * the row's controls. `MessageItem` builds this value for each row.
+ *
+ * A row hides or disables each control whose function is missing. So screens that show a message
+ * outside of its chat, such as the search results, provide no functions.
+ */
+export interface MessageContextValue {
   message: LocalMessage;
   /** The role in this chat. In groups, the role that has sent the row's message. */
   contact?: Contact;
@@ -30,6 +37,7 @@ interface MessageRowContent {
   user?: Pick<UserProfile, 'avatar' | 'name'>;
   /** Id of the group's conversation. Other chats use `contact.cid`. */
   cid?: string;
+  /** Only set in groups. */
   groupInfo?: GroupAnalyticsInfo;
 
   /** Whether the role has not read this message from the user yet. */
@@ -38,16 +46,13 @@ interface MessageRowContent {
   hideReadStatus?: boolean;
   showTimeMsg?: boolean;
   showUnreadDivider?: boolean;
+  /** Missing if the server has received the message. */
   delivery?: UndeliveredReason;
-  /** Whether the message can be added to the favourites. True by default. */
+  /** Whether the menu may offer to add the message to the favourites. True by default. */
   canFavorite?: boolean;
-}
 
-/**
- * What the user can do with the message of a row. An action is missing if the user cannot use it for
- * this message. The row then hides its control.
- */
-interface MessageRowCallbacks {
+  // Functions for the row's own message.
+
   onDelete?: () => void;
   /** Asks the user for confirmation, and then recalls the user's message. */
   onRecall?: () => void;
@@ -55,17 +60,11 @@ interface MessageRowCallbacks {
   onRetry?: () => void;
   /** Sends a failed message again. */
   onResend?: () => void;
-}
 
-/**
- * Functions of the chat that the message rows can call. Screens that show a single message outside
- * of its chat, such as the search results, only provide an `editMessage` that does nothing.
- */
-interface MessageCallbacksForAnyChat {
-  /**
-   * Replaces the stored content of a recording, for example to add the path of its downloaded file.
-   */
-  editMessage: (messageId: string, action: UserVoiceMessageContent) => void;
+  // Functions of all chats.
+
+  /** Stores the new `url` of a recording's file. Does not change the other fields. */
+  editMessage?: (messageId: string, recording: UserVoiceMessageContent) => void;
   /** Retries the upload and the AI recognition of an image or a recording. */
   onRetryRecognition?: (messageId: string, type: 'user_image' | 'user_voice') => void;
   onQuote?: (message: LocalMessage) => void;
@@ -76,50 +75,30 @@ interface MessageCallbacksForAnyChat {
   convertToAudio?: (
     messageId: string,
     fields: Partial<Omit<RoleVoiceMessageContent, 'type'>>,
-  ) => void | Promise<void>;
+  ) => Promise<void>;
   /**
    * Sends a nudge, like a tap on the shoulder, to the role that has written the message. Missing if
    * this role has left the group.
    */
-  handleSendTap?: (tap: NudgeMessageContent) => void;
-}
+  handleSendTap?: (nudge: NudgeMessageContent) => void;
 
-/**
- * Functions that only exist in chats with a single role. In groups, the message rows hide the
- * buttons for these functions.
- */
-interface MessageCallbacksForRoleChats {
+  // Functions of chats with a single role.
+
   /** Opens a modal with the content of a message that the role has recalled. */
   onOpenRoleRecalledMessage?: (message: LocalMessage) => void;
   /** Starts a call to the role. Called when the user presses the record of an earlier call. */
-  onCallBack?: (call: EndedCallMessageContent) => void;
+  onCallAgain?: (call: EndedCallMessageContent) => void;
   handleOpenGift?: (messageId: string, productCode: string) => void;
   onOpenRedPacketModal?: (message: LocalMessage) => void;
-}
 
-/** Functions that only groups have. */
-interface MessageCallbacksForGroupChats {
+  // Functions of groups.
+
   /** Mentions the role in the composer. Missing if the role has left the group. */
   onMentionContact?: (contact: Contact) => void;
   /** Opens a menu. `layout` is the position of its top left corner on the screen. */
   openMenu?: (layout: { x: number; y: number }, items: readonly OverlayMenuItem[]) => void;
   closeMenu?: () => void;
 }
-
-/**
- * What a chat provides to the components of a message row: the row's data, and functions. If an
- * optional function is missing, the row hides or disables its control.
- *
- * A row only re-renders when its own data changes, because `MessageItem` is memoized and chats pass
- * functions that never change.
- */
-export interface MessageContextValue
-  extends
-    MessageRowContent,
-    MessageRowCallbacks,
-    MessageCallbacksForAnyChat,
-    MessageCallbacksForRoleChats,
-    MessageCallbacksForGroupChats {}
 
 export const MessageContext = createContext<MessageContextValue | null>(null);
 

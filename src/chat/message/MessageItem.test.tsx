@@ -88,6 +88,13 @@ test('an invisible message of a role shows neither the date nor the unread divid
   expect(screen.getByText(divider)).toBeTruthy();
 });
 
+test('VoiceOver nudges a role with one press on its avatar', () => {
+  const handleSendTap = jest.fn();
+  renderMessage({ type: 'text', content: 'hi' }, { role: 'assistant' }, { handleSendTap });
+  fireEvent(screen.getByRole('button', { name: `${t('拍一拍')} Mika` }), 'accessibilityTap');
+  expect(handleSendTap).toHaveBeenCalledTimes(1);
+});
+
 const transfer = { type: 'transfer', id: 't1', amount: 5, receiverRoleId: 'mika' };
 const byUser = { ...transfer, transferRoleId: 'u1-linked' };
 const byRole = { ...transfer, transferRoleId: 'mika' };

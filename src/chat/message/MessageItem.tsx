@@ -13,7 +13,7 @@ export interface MessageItemHandlers extends Pick<
   MessageContextValue,
   | 'editMessage'
   | 'convertToAudio'
-  | 'onCallBack'
+  | 'onCallAgain'
   | 'handleSendTap'
   | 'handleOpenGift'
   | 'onOpenRedPacketModal'

@@ -7,6 +7,10 @@ import { queryKeys } from '@/core/query';
 export interface AiModel {
   /** The key of the model in AI requests. */
   routingKey: string;
+  /**
+   * Do not show `displayName` and `description` directly, because those of the basic model are not
+   * translated. Use `getAiModelName` and `getAiModelDescription`.
+   */
   displayName: string;
   /** The position in the list. Models with lower numbers are listed first. */
   displayOrder: number;
@@ -21,8 +25,8 @@ export interface AiModel {
 export const DEFAULT_MODEL_KEY = 'auto';
 
 /**
- * The basic model. The server does not list this model. Its name and description are in the app's
- * dictionaries.
+ * The basic model, which the server does not list. The app shows the texts `auto_name` and
+ * `auto_description` of its dictionaries instead of the name and the description here.
  */
 const DEFAULT_MODEL: AiModel = {
   routingKey: DEFAULT_MODEL_KEY,
@@ -57,14 +61,17 @@ export function createAiModelsQuery() {
 }
 
 /*
- * Other names of the type and functions above, which are documented and therefore cannot change.
- * "Modals" is a misspelling of "models". Do not use these names in new code.
+ * Names from the documented interface of this feature. "Modals" is a misspelling of "models". Use
+ * the names above in new code.
  */
 
-export type { AiModel as RoutingMapping };
-export { fetchAiModels as getRoutingModals };
+export type RoutingMapping = AiModel;
+
+/** Fetches the server's models, which do not include the basic model. */
+export const getRoutingModals = fetchAiModels;
 
 export const queryParams = {
+  /** The query for all models, including the basic model. */
   get routingModals() {
     return createAiModelsQuery();
   },

@@ -5,21 +5,10 @@ import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { updateConfig } from '@/core/profile';
 import { atomStore, configAtom, useAtomValue } from '@/core/state';
-import type { ChatConfig } from '@/model';
 import { toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { getAiModelName } from './modelNames';
 import { createAiModelsQuery, DEFAULT_MODEL_KEY } from './routingMappings';
-
-/**
- * Stores the AI model in the chat settings of this device. Returns all chat settings, because the
- * caller must send the complete settings to the server.
- */
-function saveModelChoice(routingKey: string): ChatConfig {
-  const newConfig = { ...atomStore.get(configAtom), routingKey };
-  atomStore.set(configAtom, newConfig);
-  return newConfig;
-}
 
 /**
  * Holds the AI model that the user has selected for all chats. After the user confirms the
@@ -38,7 +27,8 @@ export function useModelChoice(onClose: () => void) {
     const { isStillCurrent } = beginSaving();
     const name = getAiModelName(selectedKey, choices);
     sensorTrack.click('chat_model_edit_click', { content_info: { content: name } });
-    const newConfig = saveModelChoice(selectedKey);
+    const newConfig = { ...atomStore.get(configAtom), routingKey: selectedKey };
+    atomStore.set(configAtom, newConfig);
     setSaveState('saving');
     try {
       await updateConfig(newConfig);
@@ -47,7 +37,8 @@ export function useModelChoice(onClose: () => void) {
       if (isStillCurrent()) onClose();
     } catch (error) {
       // Keep the new model, which the chats on this device already use. The user can confirm it
-      // again to retry the request.
+      // again to retry the request. Otherwise, the server gets it with the next change of any chat
+      // setting, because each request contains all of them.
       setSaveState('failed');
       showErrorToast(error, t('切换失败，请重试'));
     }

@@ -1,10 +1,11 @@
 import { Image } from 'expo-image';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { FlatList, View, type NativeScrollEvent, type NativeSyntheticEvent } from 'react-native';
 import { cn } from '@/core/app';
 import { isWeb } from '@/platform/device';
 import { useAppWidth } from '@/ui/kit';
 
+/** The space between the images, and at both ends of the list. */
 const GAP = 16;
 /** Use CSS to stop each swipe at an image, because browsers ignore `snapToInterval`. */
 const WEB_LIST_STYLE: object = isWeb
@@ -32,10 +33,8 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
   const [width, setWidth] = useState(appWidth);
   const [index, setIndex] = useState(0);
   const imageSize = width - 2 * GAP;
+  /** The distance that the list scrolls from one image to the next. */
   const step = imageSize + GAP;
-  const lastIndex = urls.length - 1;
-  /** Returns the width of an image with the gap after it. No gap follows the last image. */
-  const getCellWidth = (imageIndex: number) => (imageIndex === lastIndex ? imageSize : step);
 
   // Report the index in an effect, not when the user swipes. This also reports the first image,
   // which is visible before any swipe.
@@ -44,10 +43,21 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
     reportIndex(index);
   }, [index]);
 
+  // If the width changes, for example because the device was turned, keep the same image in view.
+  const list = useRef<FlatList<string>>(null);
+  const scrollToVisibleImage = useEffectEvent(() =>
+    list.current?.scrollToOffset({ offset: index * step, animated: false }),
+  );
+  useEffect(() => {
+    scrollToVisibleImage();
+  }, [step]);
+
   if (urls.length === 0) return null;
 
   const updateIndex = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
-    setIndex(Math.min(lastIndex, Math.max(0, Math.round(nativeEvent.contentOffset.x / step))));
+    setIndex(
+      Math.min(urls.length - 1, Math.max(0, Math.round(nativeEvent.contentOffset.x / step))),
+    );
 
   return (
     <View
@@ -56,13 +66,14 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
       }}
     >
       <FlatList
+        ref={list}
         horizontal
         style={WEB_LIST_STYLE}
         nestedScrollEnabled
         data={urls}
         keyExtractor={(url, imageIndex) => `${imageIndex}-${url}`}
-        renderItem={({ item, index: imageIndex }) => (
-          <View style={[{ width: getCellWidth(imageIndex) }, WEB_IMAGE_STYLE]}>
+        renderItem={({ item }) => (
+          <View style={WEB_IMAGE_STYLE}>
             <Image
               source={item}
               contentFit="cover"
@@ -72,11 +83,11 @@ function ImagePager({ urls, onIndexChange }: AnnouncementImagePagerProps) {
           </View>
         )}
         getItemLayout={(_, imageIndex) => ({
-          length: getCellWidth(imageIndex),
+          length: imageSize,
           offset: GAP + step * imageIndex,
           index: imageIndex,
         })}
-        contentContainerStyle={{ paddingHorizontal: GAP }}
+        contentContainerStyle={{ paddingHorizontal: GAP, gap: GAP }}
         showsHorizontalScrollIndicator={false}
         snapToInterval={step}
         snapToAlignment="start"

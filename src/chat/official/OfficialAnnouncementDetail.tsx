@@ -29,6 +29,7 @@ export function OfficialAnnouncementDetail() {
   const { announcements, isLoading, isError, refetch } = useAnnouncements();
   const item = announcements.find((announcement) => announcement.id === id);
 
+  // Also count visits to announcements that no longer exist.
   useFocusEffect(
     useCallback(() => {
       if (!id) return;
@@ -37,7 +38,7 @@ export function OfficialAnnouncementDetail() {
     }, [id]),
   );
 
-  if (item) return <Announcement item={item} />;
+  if (item) return <Announcement key={item.id} item={item} />;
   return (
     <View className="flex-1 bg-background">
       <AnnouncementNavbar />

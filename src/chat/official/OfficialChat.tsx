@@ -3,15 +3,9 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { getContacts, setContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID } from '@/model';
 import { useContact } from '@/roles/contacts';
-import {
-  defaultAssistant,
-  syncOfficialAnnouncementContact,
-  useOfficialAnnouncementUnread,
-  type AnnouncementItem,
-} from '@/roles/official';
+import { useOfficialAnnouncementUnread } from '@/roles/official';
 import { EmptyState, ListPlaceholder } from '@/ui/kit';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { NoNotificationsIllustration } from '@/ui/illustrations';
@@ -20,28 +14,6 @@ import { ANNOUNCEMENT_NAVBAR_HEIGHT, AnnouncementNavbar } from './AnnouncementNa
 
 const openAnnouncement = (id: string) =>
   router.push({ pathname: '/chat/official-detail', params: { id } });
-
-/**
- * Shows the newest announcement as the last message of the official assistant in the chat list.
- * Does nothing if the list already shows it.
- */
-function showNewestAnnouncementInChatList(newest: AnnouncementItem | undefined): void {
-  const contacts = getContacts();
-  // The user sees all announcements on this screen, so the chat list must not show any as unread.
-  const hasUnread = false;
-  const updated = syncOfficialAnnouncementContact(contacts, newest, defaultAssistant, hasUnread);
-  if (updated !== contacts) setContacts(() => updated);
-}
-
-/** Keeps the official assistant's preview in the chat list up to date while this screen is open. */
-function useShowNewestAnnouncementInChatList(newest: AnnouncementItem | undefined): void {
-  const { contact } = useContact(OFFICIAL_ASSISTANT_ID);
-  // Also run this effect when `contact` changes, because loading the contacts can bring back an old
-  // preview. This causes no endless loop, because the effect changes only outdated previews.
-  useEffect(() => {
-    showNewestAnnouncementInChatList(newest);
-  }, [newest, contact]);
-}
 
 /**
  * Unblocks the official assistant when the user opens its chat. Unlike the chats with roles, this
@@ -62,10 +34,10 @@ function useUnblockOfficialAssistantOnOpen(): void {
 export function OfficialChat() {
   const { t } = useTranslation();
   const { top } = useHeaderPosition();
+  // Returns the announcements, and marks them as read.
   const feed = useOfficialAnnouncementUnread({ markAsRead: true });
   const [isAtTop, setIsAtTop] = useState(true);
   useUnblockOfficialAssistantOnOpen();
-  useShowNewestAnnouncementInChatList(feed.announcements[0]);
 
   return (
     <View className="flex-1 bg-background">

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
-import { LANGUAGE_MAP } from '@/core/i18n';
 import { useRouteParams } from '@/core/routes';
 import {
   immersiveRoleplayEnabledMapAtom,
@@ -9,11 +8,11 @@ import {
   setImmersiveRoleplayEnabled,
   useAtomValue,
 } from '@/core/state';
-import type { Contact } from '@/model';
+import type { Contact, HowOftenRoleUsesFeature } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { BottomSafeAreaView, Navbar, RoleNotFound, SettingGroup, SettingRow } from '@/ui/kit';
 import { MessageCountStepper } from './MessageCountStepper';
-import { FREQUENCY_MAP, REPLY_SETTING_OPTIONS, type ReplySettingKey } from './replySettingOptions';
+import { FREQUENCY_MAP, getReplySettingOptions, type ReplySettingKey } from './replySettingOptions';
 import { getReplySettings, saveReplySetting } from './replySettings';
 import { ResponseSettingsSelectModal } from './ResponseSettingsSelectModal';
 
@@ -30,16 +29,22 @@ export function ResponseSettings() {
 function ResponseSettingsList({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   const settings = getReplySettings(contact);
-  const [openKind, setOpenKind] = useState<ReplySettingKey>();
+  /** The setting whose options are shown. */
+  const [openSetting, setOpenSetting] = useState<ReplySettingKey>();
 
-  const choiceRow = (kind: ReplySettingKey, value?: string) => (
-    <SettingRow
-      title={t(REPLY_SETTING_OPTIONS[kind].title)}
-      value={value}
-      onPress={() => setOpenKind(kind)}
-    />
-  );
-  const toAllowedText = (isAllowed: boolean) => t(isAllowed ? '允许' : '不允许');
+  const renderRow = (key: ReplySettingKey, frequency?: HowOftenRoleUsesFeature) => {
+    const { title, options } = getReplySettingOptions(key);
+    const selectedOption = options.find(({ value }) => value === settings[key]);
+    return (
+      <SettingRow
+        title={title}
+        // The options of a frequency have long labels, such as "Don't send stickers". The row shows
+        // a short one, such as "Never".
+        value={frequency ? t(FREQUENCY_MAP[frequency]) : selectedOption?.label}
+        onPress={() => setOpenSetting(key)}
+      />
+    );
+  };
 
   return (
     <>
@@ -47,11 +52,11 @@ function ResponseSettingsList({ contact }: { contact: Contact }) {
       <ScrollView contentContainerClassName="gap-5 px-4 pb-8 pt-2">
         <ImmersiveStoryModeSwitch roleId={contact.id} />
         <SettingGroup title={t('回复偏好')}>
-          {choiceRow('disableActionDescription', toAllowedText(!settings.disableActionDescription))}
-          {choiceRow('stickersFrequency', t(FREQUENCY_MAP[settings.stickersFrequency]))}
-          {choiceRow('pokeFrequency', t(FREQUENCY_MAP[settings.pokeFrequency]))}
-          {choiceRow('momentFrequency', t(FREQUENCY_MAP[settings.momentFrequency]))}
-          {choiceRow('allowTransfer', toAllowedText(settings.allowTransfer))}
+          {renderRow('disableActionDescription')}
+          {renderRow('stickersFrequency', settings.stickersFrequency)}
+          {renderRow('pokeFrequency', settings.pokeFrequency)}
+          {renderRow('momentFrequency', settings.momentFrequency)}
+          {renderRow('allowTransfer')}
         </SettingGroup>
         <SettingGroup title={t('回复条数')}>
           <SettingRow
@@ -65,18 +70,16 @@ function ResponseSettingsList({ contact }: { contact: Contact }) {
             }
           />
         </SettingGroup>
-        <SettingGroup title={t('角色语言')}>
-          {choiceRow('languageCode', LANGUAGE_MAP[settings.languageCode])}
-        </SettingGroup>
+        <SettingGroup title={t('角色语言')}>{renderRow('languageCode')}</SettingGroup>
         <BottomSafeAreaView />
       </ScrollView>
-      {openKind ? (
+      {openSetting ? (
         <ResponseSettingsSelectModal
           show
-          type={openKind}
-          value={settings[openKind]}
-          onSave={(value) => void saveReplySetting(contact, openKind, value)}
-          onClose={() => setOpenKind(undefined)}
+          type={openSetting}
+          value={settings[openSetting]}
+          onSave={(value) => void saveReplySetting(contact, openSetting, value)}
+          onClose={() => setOpenSetting(undefined)}
         />
       ) : null}
     </>

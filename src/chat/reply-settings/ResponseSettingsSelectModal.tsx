@@ -4,58 +4,56 @@ import { ScrollView } from 'react-native';
 import { ChoiceList, GradientButton, SheetInModal, ThemedText } from '@/ui/kit';
 import { useScrollPropsIfContentOverflows } from '@/ui/kit/overlay/useScrollPropsIfContentOverflows';
 import {
-  REPLY_SETTING_OPTIONS,
+  getReplySettingOptions,
   type ReplySettingKey,
   type ReplySettingValue,
 } from './replySettingOptions';
 
 interface SettingOptionsModalProps {
-  kind: ReplySettingKey;
+  type: ReplySettingKey;
   value: ReplySettingValue;
   onSave: (value: ReplySettingValue) => void;
   onClose: () => void;
 }
 
-interface ResponseSettingsSelectModalProps extends Omit<SettingOptionsModalProps, 'kind'> {
+interface ResponseSettingsSelectModalProps extends Omit<SettingOptionsModalProps, 'type'> {
   show: boolean;
-  /** The setting to change. The modal stays closed without it. */
+  /** The setting to change. The sheet stays closed without it. */
   type?: ReplySettingKey;
 }
 
+/** A sheet in which the user selects an option for a reply setting. */
 export function ResponseSettingsSelectModal({
   show,
   type,
-  ...sheet
+  ...props
 }: ResponseSettingsSelectModalProps) {
   if (!show || !type) return null;
   // If the value changes while the sheet is open, for example on another device, the new key resets
   // the selection.
-  return <SettingOptionsModal key={`${type} ${sheet.value}`} kind={type} {...sheet} />;
+  return <SettingOptionsModal key={`${type} ${props.value}`} type={type} {...props} />;
 }
 
-function SettingOptionsModal({ kind, value, onSave, onClose }: SettingOptionsModalProps) {
+function SettingOptionsModal({ type, value, onSave, onClose }: SettingOptionsModalProps) {
   const { t } = useTranslation();
   const scroll = useScrollPropsIfContentOverflows();
-  const { title, description, options } = REPLY_SETTING_OPTIONS[kind];
+  const { title, description, options } = getReplySettingOptions(type);
   const currentIndex = options.findIndex((option) => option.value === value);
   // The index of the selected option. `ChoiceList` cannot use the options' values themselves,
   // because some of them are booleans.
   const [chosenIndex, setChosenIndex] = useState(currentIndex);
 
   return (
-    <SheetInModal show title={t(title)} onClose={onClose}>
+    <SheetInModal show title={title} onClose={onClose}>
       {description ? (
         <ThemedText type="comment" className="mb-3 px-4 text-center text-text/70">
-          {t(description)}
+          {description}
         </ThemedText>
       ) : null}
       <ScrollView {...scroll} className="w-full grow-0">
         <ChoiceList
-          label={t(title)}
-          choices={options.map(({ label }, index) => ({
-            value: index,
-            label: kind === 'languageCode' ? label : t(label),
-          }))}
+          label={title}
+          choices={options.map(({ label }, index) => ({ value: index, label }))}
           value={chosenIndex}
           onChoose={setChosenIndex}
         />

@@ -1,4 +1,4 @@
-import { LANGUAGE_MAP } from '@/core/i18n';
+import { i18n, LANGUAGE_MAP } from '@/core/i18n';
 import type { Contact, HowOftenRoleUsesFeature } from '@/model';
 
 /** The reply settings for which the user selects an option from a list. */
@@ -31,8 +31,8 @@ interface SelectableReplySetting<Value> {
 }
 
 /** All texts are translation keys, except for the names of languages. */
-export const REPLY_SETTING_OPTIONS: {
-  [Kind in ReplySettingKey]: SelectableReplySetting<SelectableReplySettings[Kind]>;
+const REPLY_SETTING_OPTIONS: {
+  [Key in ReplySettingKey]: SelectableReplySetting<SelectableReplySettings[Key]>;
 } = {
   stickersFrequency: {
     title: '表情包频次',
@@ -82,3 +82,19 @@ export const REPLY_SETTING_OPTIONS: {
     options: Object.entries(LANGUAGE_MAP).map(([value, label]) => ({ value, label })),
   },
 };
+
+/** Returns a setting and its options, with texts in the user's language. */
+export function getReplySettingOptions(
+  key: ReplySettingKey,
+): SelectableReplySetting<ReplySettingValue> {
+  const { title, description, options } = REPLY_SETTING_OPTIONS[key];
+  return {
+    title: i18n.t(title),
+    description: description && i18n.t(description),
+    options: options.map(({ value, label }) => ({
+      value,
+      // The options for the language are the languages' own names, such as "English".
+      label: key === 'languageCode' ? label : i18n.t(label),
+    })),
+  };
+}

@@ -1,4 +1,4 @@
-import { getFrequencySettings } from '@/ai';
+import { DEFAULT_REPLY_LANGUAGE_CODE, getFrequencySettings } from '@/ai';
 import { sensorTrack } from '@/core/analytics';
 import { showErrorToast } from '@/core/api';
 import { i18n } from '@/core/i18n';
@@ -16,7 +16,7 @@ export const getReplySettings = (role: Contact): ReplySettings => ({
   momentFrequency: role.momentFrequency ?? 'sometimes',
   disableActionDescription: role.disableActionDescription ?? true,
   allowTransfer: role.allowTransfer ?? true,
-  languageCode: role.languageCode ?? 'zh-TW',
+  languageCode: role.languageCode ?? DEFAULT_REPLY_LANGUAGE_CODE,
   msgRange: role.msgRange,
 });
 
@@ -35,12 +35,15 @@ function trackSavedSetting({ id, name }: Contact, change: Partial<ReplySettings>
 }
 
 async function sendSettingChange(role: Contact, change: Partial<ReplySettings>): Promise<void> {
-  const { success, hasDeletedOnServer, error } = await updateContactToServer({
+  const result = await updateContactToServer({
     serverId: role.serverId,
     updateInfo: change,
   });
-  if (hasDeletedOnServer) throw new RoleDeletedError('The role is deleted', { cause: error });
-  if (!success) throw new Error('The setting is not saved', { cause: error });
+  if (!result.success) {
+    const cause = result.error;
+    if (result.hasDeletedOnServer) throw new RoleDeletedError('The role is deleted', { cause });
+    throw new Error('The setting is not saved', { cause });
+  }
   trackSavedSetting(role, change);
 }
 
@@ -53,7 +56,8 @@ export async function saveReplySetting<Field extends keyof ReplySettings>(
   field: Field,
   value: ReplySettings[Field],
 ): Promise<void> {
-  const change = { [field]: value };
+  // The cast is necessary, because TypeScript does not check computed names of fields.
+  const change = { [field]: value } as Pick<ReplySettings, Field>;
   try {
     await changeRoleOptimistically(role.id, change, () => sendSettingChange(role, change));
   } catch (error) {

@@ -20,36 +20,31 @@ export type ReportReasonId = keyof typeof REPORT_REASONS;
 interface ReportSheetProps {
   onClose: () => void;
   /**
-   * Starts the report. If this function throws, the sheet shows an error and stays open. Later
-   * failures, such as a failed request, are the function's own responsibility.
+   * Receives the reason when the user presses OK. If this function throws, the sheet shows an error
+   * and stays open. The sheet does not wait for requests that the function sends, so the function
+   * must handle their errors itself.
    */
-  onSubmit?: (reason: ReportReasonId) => void;
-  /** Set this if `onSubmit` shows its own confirmation, such as a feedback page. */
+  onSuccess?: (reason: ReportReasonId) => void;
+  /** Set this if `onSuccess` shows its own confirmation, such as a feedback page. */
   hidesSuccessToast?: boolean;
-}
-
-interface ReportModalProps extends Omit<ReportSheetProps, 'onSubmit'> {
-  visible: boolean;
-  /** Called when the user has selected and confirmed a reason. See `onSubmit` above. */
-  onSuccess?: ReportSheetProps['onSubmit'];
 }
 
 /**
  * A modal in which the user selects the reason for a report. The modal itself sends nothing: it
- * passes the reason to `onSuccess`, thanks the user and closes, without waiting for the server.
+ * passes the reason to `onSuccess`, thanks the user and closes.
  */
-export const ReportModal = ({ visible, onSuccess, ...sheet }: ReportModalProps) =>
+export const ReportModal = ({ visible, ...sheet }: ReportSheetProps & { visible: boolean }) =>
   // Unmount the sheet while it is closed, so that no reason is selected when it opens again.
-  visible ? <ReportSheet {...sheet} onSubmit={onSuccess} /> : null;
+  visible ? <ReportSheet {...sheet} /> : null;
 
-function ReportSheet({ onClose, onSubmit, hidesSuccessToast = false }: ReportSheetProps) {
+function ReportSheet({ onClose, onSuccess, hidesSuccessToast = false }: ReportSheetProps) {
   const { t } = useTranslation();
   const [chosenReason, setChosenReason] = useState<ReportReasonId>();
 
   const confirm = () => {
     if (!chosenReason) return;
     try {
-      onSubmit?.(chosenReason);
+      onSuccess?.(chosenReason);
     } catch {
       toast.error(t('举报失败'));
       return;

@@ -60,9 +60,7 @@ export function Chat() {
   const delayedReply = useRequestReplyWhenUserIsIdle(chat, contact);
   const { onQuote, ...quoting } = useQuotedMessage({
     chatId,
-    quote: chat.quote,
-    messages: chat.messages,
-    isLoading: chat.isInitialLoading,
+    quoteAtom: chat.quote,
     layout,
   });
 

@@ -1,5 +1,6 @@
 import { atom } from 'jotai';
 import { getSessionSignal } from '@/core/events';
+import { atomStore } from '@/core/state';
 import type { QuotedMessage } from '@/model';
 import { ChatViewStore } from './ChatViewStore';
 import { LoadedChatHistory } from './reading/LoadedChatHistory';
@@ -8,8 +9,8 @@ import { MessageTextsRefusedByModeration } from './MessageTextsRefusedByModerati
 import type { ChatViewState } from './types';
 
 /**
- * One `ChatController` for each screen that shows a chat, in the order in which the screens were opened.
- * Two screens can show the same chat.
+ * One `ChatController` for each screen that shows a chat, in the order in which the screens were
+ * opened. Two screens can show the same chat.
  */
 const controllersOfOpenScreens = new Set<ChatController>();
 
@@ -35,8 +36,8 @@ export const getOrCreateChatController = (chatId: string): ChatController =>
  * A chat on one screen: what the screen shows (`ChatViewStore`), the content of its composer, and
  * which part of the chat's history is loaded.
  *
- * The same chat can be open on several screens, each with its own `ChatController`. Choose which of them
- * to change:
+ * The same chat can be open on several screens, each with its own `ChatController`. Choose which of
+ * them to change:
  * - `chat` itself to load messages, since each screen can show another part of the chat.
  * - `chat.latest`, the topmost screen, to show the result of other asynchronous work, such as an
  *   upload. The screen that started the work may be covered or closed by then.
@@ -88,8 +89,8 @@ export class ChatController extends ChatViewStore {
   }
 
   /**
-   * Closes this screen. If another screen with the same chat now becomes visible, returns the
-   * controller of that screen.
+   * Closes this screen. If another screen with the same chat now becomes visible, copies the changes
+   * to that screen and returns its controller.
    */
   close(): ChatController | undefined {
     const wasTopmost = this.latest === this;
@@ -97,7 +98,10 @@ export class ChatController extends ChatViewStore {
     this.history.cancel();
     controllersOfOpenScreens.delete(this);
     if (!this.session.aborted) this.refusedTexts.keep();
-    return wasTopmost ? findControllerOfTopmostScreen(this.chatId) : undefined;
+    const uncovered = wasTopmost ? findControllerOfTopmostScreen(this.chatId) : undefined;
+    if (!uncovered?.isOnScreen()) return undefined;
+    uncovered.takeChangesFrom(this);
+    return uncovered;
   }
 
   /**
@@ -116,6 +120,12 @@ export class ChatController extends ChatViewStore {
     return this.isOpen && !this.session.aborted;
   }
 
+  /** Prevents deleted messages from appearing again, and from being quoted. */
+  markAsDeleted(messageIds: Iterable<string>): void {
+    for (const id of messageIds) this.deletedIds.add(id);
+    atomStore.set(this.quote, (quote) => (quote && this.deletedIds.has(quote.id) ? null : quote));
+  }
+
   /**
    * Removes messages from the list, and prevents them from appearing again. Does not delete them
    * from the database.
@@ -123,26 +133,17 @@ export class ChatController extends ChatViewStore {
   removeMessages(messageIds: string[]): void {
     const isKept = (id: string) => !messageIds.includes(id);
     const { messages, unreadMessageIds } = this.getView();
-    messageIds.forEach((id) => this.deletedIds.add(id));
+    this.markAsDeleted(messageIds);
     this.change({
       messages: messages.filter(({ id }) => isKept(id)),
       unreadMessageIds: unreadMessageIds.filter(isKept),
     });
   }
 
-  /**
-   * Copies the changes that were made on another screen of the same chat. Call this when that
-   * screen, which was in front of this one, has closed.
-   */
-  takeChangesFrom(closed: ChatController): void {
-    closed.deletedIds.forEach((id) => this.deletedIds.add(id));
-    const { messages, ...changes } = mergeMessagesFromClosedScreen(
-      this.getView(),
-      closed.getView(),
-      this.deletedIds,
-    );
-    this.setMessages(messages);
-    this.change(changes);
+  /** Copies the changes that were made on another screen of the same chat, which has closed. */
+  private takeChangesFrom(closed: ChatController): void {
+    this.markAsDeleted(closed.deletedIds);
+    this.change(mergeMessagesFromClosedScreen(this.getView(), closed.getView(), this.deletedIds));
   }
 }
 
@@ -164,7 +165,7 @@ function mergeMessagesFromClosedScreen(
   const added = closedScreen.messages.filter(
     ({ createdAt }) => createdAt >= from && createdAt <= to,
   );
-  // If both screens contain the same message, keep the copy from `newer`, the screen that was
+  // If both screens contain the same message, keep the copy from the closed screen, which was
   // opened last.
   const byId = new Map([...messages, ...added].map((message) => [message.id, message]));
   return {

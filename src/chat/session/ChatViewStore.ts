@@ -23,7 +23,7 @@ const INITIAL_VIEW: ChatViewState = {
  * Compares arrays by their items, so that reading a list again causes no re-render if nothing has
  * changed.
  */
-const hasSameItems = (a: unknown, b: unknown): boolean =>
+const isSameValue = (a: unknown, b: unknown): boolean =>
   a === b ||
   (Array.isArray(a) &&
     Array.isArray(b) &&
@@ -35,11 +35,11 @@ const hasSameItems = (a: unknown, b: unknown): boolean =>
  * `getView` again, since the view may have changed.
  */
 export class ChatViewStore {
-  private view: ChatViewState;
+  private view = INITIAL_VIEW;
   private readonly listeners = new Set<() => void>();
 
   constructor(initialView: Partial<ChatViewState>) {
-    this.view = { ...INITIAL_VIEW, ...initialView };
+    this.change(initialView);
   }
 
   readonly getView = (): ChatViewState => this.view;
@@ -54,19 +54,20 @@ export class ChatViewStore {
   /** Changes the view and re-renders the screen, unless all values stay the same. */
   change(changes: Partial<ChatViewState>): void {
     const newValues = { ...changes };
-    for (const field of Object.keys(changes) as (keyof ChatViewState)[]) {
+    // A message can arrive after newer messages, so sort the messages by time.
+    if (changes.messages) newValues.messages = sortMessages(changes.messages);
+    for (const field of Object.keys(newValues) as (keyof ChatViewState)[]) {
       // Keep the old array if the new array has the same items, so that effects that depend on the
       // array do not run again.
-      if (hasSameItems(changes[field], this.view[field])) delete newValues[field];
+      if (isSameValue(newValues[field], this.view[field])) delete newValues[field];
     }
     if (Object.keys(newValues).length === 0) return;
     this.view = { ...this.view, ...newValues };
     this.listeners.forEach((listener) => listener());
   }
 
-  /** Sets the messages. Sorts them by time, because a message can arrive after newer messages. */
   readonly setMessages = (update: SetStateAction<LocalMessage[]>): void => {
     const messages = typeof update === 'function' ? update(this.view.messages) : update;
-    this.change({ messages: sortMessages(messages) });
+    this.change({ messages });
   };
 }

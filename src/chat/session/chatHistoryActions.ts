@@ -23,7 +23,13 @@ export const createChatHistoryActions = (chat: ChatController): ChatHistoryActio
 /** Returns the functions with which `useAIGeneration` shows a role's reply in the chat. */
 export const createChatViewSetters = (chat: ChatController): ChatScreenStateSetters => ({
   setStatus: (status) => chat.change({ status }),
-  setMessages: chat.setMessages,
+  setMessages(update) {
+    const idsBefore = chat.getView().messages.map(({ id }) => id);
+    chat.setMessages(update);
+    // A new reply deletes the messages of the earlier reply that it replaces.
+    const remainingIds = new Set(chat.getView().messages.map(({ id }) => id));
+    chat.markAsDeleted(idsBefore.filter((id) => !remainingIds.has(id)));
+  },
   showMessage: (message) => reveal(chat, message),
   setUnreadMessageIds: (unreadMessageIds) => chat.change({ unreadMessageIds }),
 });

@@ -1,6 +1,6 @@
 import type { PrimitiveAtom } from 'jotai';
 import type { Dispatch, SetStateAction } from 'react';
-import type { GenerateOptions, MessageType, ReplyStatus } from '@/ai';
+import type { MessageType, ReplyStatus } from '@/ai';
 import type {
   Contact,
   LocalMessage,
@@ -132,7 +132,7 @@ export interface ReplyRequestActions {
    * Requests the role's reply to the user's messages. Offline, the reply is requested when the
    * network returns.
    */
-  handleGenerate: (options?: GenerateOptions) => Promise<void>;
+  handleGenerate: () => Promise<void>;
   /**
    * Requests the red packet (a gift of money) that a campaign gives to every user. The role sends
    * it as a message.

@@ -318,6 +318,9 @@ it('gets a pending reply as soon as the role is loaded', async () => {
 });
 
 it('gets a reply that may be paid for, even while another one is in progress in the mode "wait"', async () => {
+  queryClient.setQueryData([queryKeys.redPacketActivity], [{ id: 'luck', type: 'random' }]);
+  // The first attempt draws no red packet. The second attempt must not draw again.
+  const random = jest.spyOn(Math, 'random').mockReturnValue(0.99);
   const chat = await open();
   handleGenerate.mockImplementationOnce(async (options) => {
     // Simulate that the server has received the request, but its response is lost. The app then
@@ -329,6 +332,7 @@ it('gets a reply that may be paid for, even while another one is in progress in 
   await act(async () => void chat.result.current.handleSubmit('hello'));
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(1));
   const orderedKey = handleGenerate.mock.lastCall![0]?.idempotencyKey;
+  random.mockReturnValue(0);
 
   let isOtherReplyInProgress = true;
   const repliedKeys: unknown[] = [];
@@ -339,6 +343,8 @@ it('gets a reply that may be paid for, even while another one is in progress in 
   });
   await setNetwork(true);
   await waitFor(() => expect(handleGenerate).toHaveBeenCalledTimes(2));
+  expect(handleGenerate.mock.lastCall![0]?.redPacketActivityId).toBeUndefined();
+  random.mockRestore();
   isOtherReplyInProgress = false;
   await setNetwork(false);
   await setNetwork(true);

@@ -36,9 +36,9 @@ export function useChat({
   prepareContactForPrompt,
 }: UseChatOptions): UseChatResult {
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  const operations = useMemo(() => createChatHistoryActions(chat), [chat]);
+  const historyActions = useMemo(() => createChatHistoryActions(chat), [chat]);
   const mediaUpdates = useMemo(() => createMediaMessageUpdaters(chat), [chat]);
-  const stateHandlers = useMemo(() => createChatViewSetters(chat), [chat]);
+  const viewSetters = useMemo(() => createChatViewSetters(chat), [chat]);
   const { contact, updateContact } = useContact(chatId);
   const { profile } = useProfile();
   const { assets, refetch: refetchAssets } = useAssets();
@@ -47,18 +47,20 @@ export function useChat({
   const { messages, isInitialLoading, hasNewer } = view;
 
   const generation = useAIGeneration({
+    // The messages of this render. Code that has waited for something passes the current messages to
+    // `generation` (`allMsgs`).
     messages,
     contact,
     moments,
     profile,
-    stateHandlers,
+    stateHandlers: viewSetters,
     callbacks: {
       refetchAssets,
       prepareContactForPrompt,
       handleAutoTranslate,
       forgetRepliesTo: (messageId) => cancelPendingRepliesTo(chatId, messageId),
     },
-    syncMultipleMessages: operations.syncMultipleMessages,
+    syncMultipleMessages: historyActions.syncMultipleMessages,
   });
   // The app can request replies only once the role is loaded.
   const isReady = isOnline && !isInitialLoading && contact !== undefined;
@@ -81,11 +83,11 @@ export function useChat({
   const newestMessageId = hasNewer ? undefined : messages.at(-1)?.id;
   useSummary({ chatId, contact, newestMessageId, updateContact });
 
-  // Merge all fields into one object for the screens. No field overwrites another, because the
-  // types of the merged objects have no names in common.
+  // No field overwrites another: `UseChatResult` extends the types of all merged objects, and does
+  // not compile if two of them use the same name for different things.
   return {
     ...view,
-    ...operations,
+    ...historyActions,
     ...sendActions,
     ...createReplyRequestActions(chat, requests, generation),
     isOnline,
@@ -95,7 +97,10 @@ export function useChat({
   };
 }
 
-/** Returns the functions with which the chat screen requests replies and recalls messages. */
+/**
+ * Returns the functions with which the chat screen requests replies and recalls messages, under the
+ * names that the screen uses.
+ */
 const createReplyRequestActions = (
   chat: ChatController,
   { requestReply, replaceLastReply }: ReplyRequester,

@@ -21,11 +21,11 @@ export function useChatState(
     () => new ChatController(chatId, targetMessageId),
   );
   const view = useSyncExternalStore(chat.subscribe, chat.getView, chat.getView);
-  // This must be a layout effect. It runs before all other effects, so the messages load before the
+  // A layout effect runs before all normal effects of the screen, so the messages load before the
   // screen sends any requests.
   useLayoutEffect(() => startChatSession(chat), [chat]);
   const { isOnline } = useChatSync(chat, !view.isInitialLoading);
-  useReloadChatAfterRename(chat);
+  useReloadChatWhenQuotesChange(chat);
   return { chat, view, isOnline };
 }
 
@@ -38,19 +38,17 @@ function startChatSession(chat: ChatController): () => void {
     stopLoading();
     stopProactiveMessages();
     // The same chat can be open on two screens, one above the other. When the upper screen closes,
-    // copy its changes to the lower screen.
+    // load what is new in the part of the chat that the lower screen shows.
     const uncovered = chat.close();
-    if (!uncovered?.isOnScreen()) return;
-    uncovered.takeChangesFrom(chat);
-    void loadChat(uncovered);
+    if (uncovered) void loadChat(uncovered);
   };
 }
 
 /**
- * Fetches the messages again when the role or the user gets a new name, because quoted messages
- * contain these names.
+ * Fetches the messages again when the name or id of the role or the user changes, because quoted
+ * messages contain the name and the id of their sender.
  */
-function useReloadChatAfterRename(chat: ChatController): void {
+function useReloadChatWhenQuotesChange(chat: ChatController): void {
   const { name, serverId } = useContact(chat.chatId).contact ?? {};
   const { profile } = useProfile();
   useEffect(() => {

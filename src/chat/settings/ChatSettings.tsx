@@ -28,7 +28,7 @@ type ChatSettingsParams = {
    * Any text means that moderation has refused the role's persona. The screen then suggests
    * improving the persona.
    */
-  needOptimize: string;
+  needOptimize?: string;
 };
 
 /** The settings screen for a chat with a single role. */
@@ -114,8 +114,8 @@ function RoleChatSettings({ contact, isPersonaRefused }: RoleChatSettingsProps) 
       />
       <ReportModal
         visible={isReporting}
-        // `openFeedbackEmail` opens the feedback page in the app, not an e-mail. The user sees this
-        // page after a report, so show no success toast as well.
+        // After a report, the user sees the feedback page, so show no success toast as well. Despite
+        // its name, `openFeedbackEmail` opens this page in the app, not an e-mail.
         hidesSuccessToast
         onSuccess={(tag) => void openFeedbackEmail({ tag })}
         onClose={() => setIsReporting(false)}

@@ -7,17 +7,19 @@ import { isRoleEditBlocked, toEditorMode } from '@/roles/contacts';
 import { SettingsOptimizeModal } from './SettingsOptimizeModal';
 
 /**
- * When the screen opens, asks whether to edit the role's persona, because moderation has refused
- * the persona.
+ * When the screen of a role opens, asks whether to edit the role's persona, because moderation has
+ * refused the persona.
  */
 export function PersonaRejectedByModerationModal({ contactId }: { contactId: string }) {
-  const [isOpen, setIsOpen] = useState(true);
+  /** The role about which the user has already answered. */
+  const [answeredId, setAnsweredId] = useState<string>();
+  const close = () => setAnsweredId(contactId);
   return (
     <SettingsOptimizeModal
-      visible={isOpen}
-      onClose={() => setIsOpen(false)}
+      visible={answeredId !== contactId}
+      onClose={close}
       onConfirm={() => {
-        setIsOpen(false);
+        close();
         openRoleEditor(contactId);
       }}
     />
@@ -29,6 +31,7 @@ function openRoleEditor(id: string): void {
   // Read the role again, because moderation may have begun to review it after this screen was
   // opened. Roles cannot be edited during a review.
   const contact = getContacts().find((known) => known.id === id);
+  // The role was deleted. The screen below shows this.
   if (!contact) return;
   if (contact.sourceDeleted) {
     toast(i18n.t('该角色已删除'), { id: 'role-deleted' });

@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { blockedMessageManager } from '@/ai/proactive/blocked';
+import { AbortedError } from '@/core/events';
 import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
@@ -27,7 +28,7 @@ function open(role: Partial<Contact> = {}) {
 beforeEach(() => {
   jest.clearAllMocks();
   setContacts(() => []);
-  startFlow.mockRejectedValue(new Error('Aborted'));
+  startFlow.mockRejectedValue(new AbortedError());
   onUserBlockAI.mockResolvedValue();
   unblockReaction.mockResolvedValue();
 });

@@ -1,7 +1,7 @@
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
-import { IMAGE_UPLOAD_TOAST, pickImg } from '@/core/moderation';
+import { IMAGE_UPLOAD_TOAST, pickImgOrShowError } from '@/core/moderation';
 import { toast } from '@/platform/toast';
 
 /**
@@ -13,13 +13,17 @@ export async function pickChatBackground(
   chatId?: string,
 ): Promise<void> {
   const signal = getSessionSignal();
+  const errorText = '图片处理失败，请重试';
+  const address = await pickImgOrShowError({
+    purpose: chatId && `background-${chatId}`,
+    errorText,
+  });
+  if (!address || signal.aborted) return;
   try {
-    const address = await pickImg({ purpose: chatId && `background-${chatId}` });
-    if (!address || signal.aborted) return;
     save(address);
     toast.success(i18n.t('切换成功'), IMAGE_UPLOAD_TOAST);
   } catch (error) {
     logger.warning('Failed to change the background of a chat', error);
-    if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
+    toast.error(i18n.t(errorText), IMAGE_UPLOAD_TOAST);
   }
 }

@@ -4,47 +4,47 @@ import { getDefaultLanguageCode } from '@/core/i18n';
 import { queryKeys } from '@/core/query';
 
 /** The translated texts of a shop item, by language code. */
-type ShopItemTranslations = Record<
+type StoreItemTranslations = Record<
   string,
   { name?: string | null; description?: string | null } | undefined
 >;
 
-/** A bubble theme or a read-receipt style in the shop. */
+/** A bubble theme or a read-receipt style in the shop, which the server calls "store". */
 export interface StoreItem {
   id: string;
   /** The id by which the app knows the theme or the style. */
   code: string;
   name: string;
   description?: string;
-  contentConfig?: { locales?: ShopItemTranslations; tags?: unknown };
+  contentConfig?: { locales?: StoreItemTranslations; tags?: unknown };
 }
 
 /** The shop's category for bubble themes and read-receipt styles. */
 const PERSONALIZATION_CATEGORY = 'PERSONALIZATION';
 
-interface ShopItemFilter {
+interface StoreItemFilter {
   category: typeof PERSONALIZATION_CATEGORY;
   /** If undefined, the server returns items of all types. */
   type?: 'CHAT_BUBBLE_STYLE' | 'READ_MESSAGE_STYLE';
 }
 
-export const getStoreItems = async (query: ShopItemFilter): Promise<StoreItem[]> =>
+export const getStoreItems = async (query: StoreItemFilter): Promise<StoreItem[]> =>
   (await apiClient.get<{ items?: StoreItem[] }>('/v1/store/items', query)).items ?? [];
 
 const STALE_TIME_MS = 10 * 60_000;
 
 /** Returns the query options for fetching all shop items, or only those of one type. */
-export const createShopItemsQuery = (type?: ShopItemFilter['type']) =>
+export const createStoreItemsQuery = (type?: StoreItemFilter['type']) =>
   queryOptions({
     queryKey: [queryKeys.storeItems, PERSONALIZATION_CATEGORY, ...(type ? [type] : [])],
     queryFn: () => getStoreItems({ category: PERSONALIZATION_CATEGORY, type }),
     staleTime: STALE_TIME_MS,
   });
 
-export const getLocalizedStoreItemName = (name: string, locales?: ShopItemTranslations): string =>
+export const getLocalizedStoreItemName = (name: string, locales?: StoreItemTranslations): string =>
   locales?.[getDefaultLanguageCode()]?.name ?? name;
 
 export const getLocalizedStoreItemDescription = (
   description: string | undefined,
-  locales?: ShopItemTranslations,
+  locales?: StoreItemTranslations,
 ): string | undefined => locales?.[getDefaultLanguageCode()]?.description ?? description;

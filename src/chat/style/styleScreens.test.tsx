@@ -165,7 +165,7 @@ test('a reset restores the default bubbles, and a failed save keeps the changes'
   expect(getSent()).toEqual({ cid: 'c1', chatBubbleSource: 'DEFAULT' });
 });
 
-test('resetting the colours while they are being saved keeps the screen open', async () => {
+test('the screen stays open while colours are being saved, and if they change meanwhile', async () => {
   const getPathname = await open(ChatBubble, '?id=mika');
   press(t('自定义气泡'), 'tab');
   chooseColor('背景颜色', '#112233');
@@ -175,9 +175,20 @@ test('resetting the colours while they are being saved keeps the screen open', a
   put.mockReturnValueOnce(new Promise((resolve) => (finishSaving = () => resolve(undefined))));
   fireEvent.press(saveButton);
   await waitFor(() => expect(put).toHaveBeenCalledTimes(1));
+  act(() => router.back());
+  expect(getPathname()).toBe('/style');
   press(t('重置'));
   await act(async () => finishSaving());
   expect(getPathname()).toBe('/style');
+});
+
+test('colours that cannot be saved yet do not keep the screen open', async () => {
+  atomStore.set(contactsAtom, [{ id: 'mika', name: 'Mika' } as Contact]);
+  const getPathname = await open(ChatBubble, '?id=mika');
+  press(t('自定义气泡'), 'tab');
+  chooseColor('背景颜色', '#112233');
+  act(() => router.back());
+  expect(getPathname()).toBe('/');
 });
 
 test('colours that failed to load cannot be overwritten, and can be loaded again', async () => {

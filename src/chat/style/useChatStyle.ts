@@ -6,12 +6,13 @@ import { getChatDetails, type ChatDetails, type ChatPersonalization } from '@/st
 import { chatStyleConfigMapAtom, type ChatStyleConfig } from '../message/style/chatStyle';
 import { legacyBubbleStyleAtom } from './legacyBubbleStyle';
 import { resolveChatStyle, type ResolvedChatStyle } from './resolveChatStyle';
-import { createShopItemsQuery } from './storeItems';
+import { createStoreItemsQuery } from './storeItems';
 
 /*
- * How message rows get the style of their conversation: `useChatStyle` fetches it from the server and
- * stores a copy in `chatStyleConfigMapAtom`. The rows read this copy with `useChatStyleConfig`. The
- * copy also stays on the device, so chats keep their style offline. Only this file changes the copy.
+ * How message rows get the style of their conversation: chat screens call `useSyncChatStyle`, which
+ * fetches the style from the server and stores a copy in `chatStyleConfigMapAtom`. The rows read this
+ * copy with `useChatStyleConfig`. The copy also stays on the device, so chats keep their style
+ * offline. Only this file changes the copy.
  */
 
 const STALE_TIME_MS = 5 * 60_000;
@@ -49,8 +50,12 @@ const usesBubbleOrReceiptFromShop = ({
 }: ChatPersonalization): boolean => chatBubbleSource === 'STORE_ITEM' || Boolean(readStyleItemId);
 
 interface FetchedChatStyle {
-  /** The style to show. Until the server's style is known, this is the copy on the device. */
+  /**
+   * The style to show. Until the server's style is known, this is the copy on the device. Without a
+   * copy, it consists of the parts that were fetched, and of default values.
+   */
   resolvedStyle: ResolvedChatStyle;
+  /** Whether `resolvedStyle` is the server's complete style. */
   isKnown: boolean;
   /** Whether the style is still being fetched. False after a failed request. */
   isLoading: boolean;
@@ -75,7 +80,7 @@ function useFetchedChatStyle(cid?: string): FetchedChatStyle {
     gcTime: Infinity,
   });
   const { data: items, isLoading: areItemsLoading } = useQuery({
-    ...createShopItemsQuery(),
+    ...createStoreItemsQuery(),
     enabled: !!cid,
     gcTime: Infinity,
   });
@@ -84,8 +89,8 @@ function useFetchedChatStyle(cid?: string): FetchedChatStyle {
   const resolvedStyle = useMemo(() => {
     const fetchedStyle = resolveChatStyle(details, items, legacyStyle);
     if (isKnown || !cid) return fetchedStyle;
-    // The stored style is the last one that was fetched, so that the chat keeps its style while the
-    // device is offline.
+    // Only `useChatStyle` changes the stored style, and only to this value, so there is no need to
+    // subscribe to it.
     return readStoredStyle(cid) ?? fetchedStyle;
   }, [cid, isKnown, details, items, legacyStyle]);
   return {
@@ -97,17 +102,19 @@ function useFetchedChatStyle(cid?: string): FetchedChatStyle {
   };
 }
 
-/**
- * Fetches and returns the style of a conversation. Also stores the style on this device, where the
- * message rows read it, so chat screens call this hook even if they ignore the result.
- */
+/** Fetches and returns the style of a conversation. Also stores the style for the message rows. */
 export function useChatStyle(cid?: string) {
   const style = useFetchedChatStyle(cid);
   const { isLoading, resolvedStyle } = style;
   useEffect(() => {
-    // Store the style even after a failed request: `resolvedStyle` then contains the earlier style
-    // of this chat, or at least the parts that were fetched.
+    // This is also right after a failed request: an incomplete style cannot replace the stored one,
+    // because `resolvedStyle` is then the stored style.
     if (cid && !isLoading) storeStyle(cid, resolvedStyle);
   }, [cid, isLoading, resolvedStyle]);
   return style;
+}
+
+/** Keeps the stored style of a conversation up to date, so that the message rows show it. */
+export function useSyncChatStyle(cid?: string): void {
+  useChatStyle(cid);
 }

@@ -22,7 +22,9 @@ import { useScreenTaskStarter } from '@/ui/kit';
  */
 async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise<void> {
   const queryKey = [queryKeys.chatDetails, cid];
-  await sendAfterEarlierRequestsForRecord(queryKey.join(), async () => {
+  await sendAfterEarlierRequestsForRecord(`chat style ${cid}`, async () => {
+    // A change of the bubbles is sent with the chat's current read-receipt style. If the style is
+    // not cached, the field is left out, and the server keeps the current style.
     const { readStyleItemId } = queryClient.getQueryData<ChatDetails>(queryKey) ?? {};
     await updateConversationPersonalization({ cid, readStyleItemId, ...changes });
     queryClient.setQueryData<ChatDetails>(
@@ -33,10 +35,11 @@ async function saveChatStyle(cid: string, changes: ChatPersonalization): Promise
   void queryClient.invalidateQueries({ queryKey });
 }
 
-export interface ChatStyleSettingsToSave {
+/** A change of a chat's style, with what to do after the server has accepted the change. */
+export interface ChatStyleChange {
   changes: ChatPersonalization;
-  /** Called after the server has accepted the changes, even if the user has left the screen. */
-  handleSaved: () => void;
+  /** Called even if the user has left the screen in the meantime. */
+  onAccepted: () => void;
 }
 
 /**
@@ -53,26 +56,31 @@ export function useSaveChatStyle(cid: string | undefined) {
      * Call this when the user selects another style while a save is in progress. Otherwise, the
      * screen would close after the save, and the new selection would be lost.
      */
-    keepScreenOpen: () => void beginTask(),
+    keepScreenOpen(): void {
+      // A new task makes `isStillCurrent` of the running save return false.
+      beginTask();
+    },
     /**
-     * Saves a style, and then calls `next`, for example to close the screen. Does not call `next`
-     * if the save fails or the user has left the screen. Never rejects.
+     * Saves a change. After a success, calls `onAccepted`, and then `leave` to close the screen or the
+     * tab. Does not call `leave` if the user has already left the screen or selected another style.
+     * After a failure, shows an error and calls neither. Never rejects.
      */
-    async save({ changes, handleSaved }: ChatStyleSettingsToSave, next: () => void): Promise<void> {
+    async save({ changes, onAccepted }: ChatStyleChange, leave: () => void): Promise<void> {
       if (!cid) return;
       const signal = getSessionSignal();
       const { isStillCurrent } = beginTask();
       setIsSaving(true);
       try {
         await rejectIfAborted(signal, saveChatStyle(cid, changes));
-        handleSaved();
-        toast.success(t('保存成功'));
-        if (isStillCurrent()) next();
       } catch (error) {
         showErrorToast(error, t('保存失败'));
+        return;
       } finally {
         setIsSaving(false);
       }
+      onAccepted();
+      toast.success(t('保存成功'));
+      if (isStillCurrent()) leave();
     },
   };
 }

@@ -1,6 +1,7 @@
-import { formatPromptHistoryContent, getAiJson, isAwaitingModeration } from '@/ai';
+import { formatPromptHistoryContent, isAwaitingModeration } from '@/ai';
 import type { AutoSummary, ChatConfig } from '@/model';
 import { MessageRepository } from '@/store';
+import { requestSummary } from './requestSummary';
 
 const MAX_SUMMARIZED_MESSAGES = 200;
 /** A translation key, because the error is shown to the user. */
@@ -11,14 +12,15 @@ export type SummaryResult = Required<
 >;
 
 /**
- * The summary of a chat without messages. Replaces the old summary after the user has deleted all
- * messages.
+ * The summary of a chat without messages. It cannot replace a good summary unnoticed: automatic
+ * summaries need new messages, and a summary that the user has requested is shown before it is
+ * saved.
  */
 const EMPTY_SUMMARY: SummaryResult = { summary: '', lastSummaryIndex: 0, lastSummarizedAt: 0 };
 
 /**
- * Summarizes the newest messages of a chat. Rejects if the request fails or the AI returns an empty
- * text.
+ * Summarizes the newest messages of a chat, except texts that moderation has not approved yet.
+ * Rejects if the request fails or the AI returns an empty text.
  */
 export async function getSummary(
   chatId: string,
@@ -33,14 +35,7 @@ export async function getSummary(
   const transcript = messages
     .map(({ role, content }) => `${role}: ${formatPromptHistoryContent(content.trim())}`)
     .join('\n');
-  const summary = await getAiJson(
-    [
-      { role: 'system', content: prompt },
-      { role: 'user', content: transcript },
-    ],
-    config,
-    'summary',
-  );
+  const summary = await requestSummary(prompt, transcript, config);
   // Reject empty summaries, because callers would replace the existing summary with an empty text.
   if (!summary.trim()) throw new Error(EMPTY_RESPONSE_ERROR);
   return {

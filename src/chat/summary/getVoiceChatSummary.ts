@@ -1,7 +1,8 @@
-import { getAiJson, stripSensitiveWords } from '@/ai';
+import { stripSensitiveWords } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { checkText } from '@/core/moderation';
 import type { ChatConfig } from '@/model';
+import { requestSummary } from './requestSummary';
 import {
   FALLBACK_ROLE_NAME,
   FALLBACK_USER_NAME,
@@ -34,7 +35,8 @@ export const formatTranscriptText = (
 
 /**
  * Removes the sensitive words that moderation has found. If moderation refuses the text but names
- * no words, keeps the whole text, because the role could otherwise not remember the call.
+ * no words, keeps the whole text, because the role could otherwise not remember the call. Rejects
+ * if moderation is unavailable.
  */
 async function removeSensitiveWords(text: string): Promise<string> {
   const { isApproved, hint } = await checkText(text, 'PERSONA_INPUT');
@@ -42,8 +44,9 @@ async function removeSensitiveWords(text: string): Promise<string> {
 }
 
 /**
- * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged. This is
- * safe, because the role only stores a summary, which is moderated as well.
+ * Removes sensitive words. If moderation is unavailable, returns the transcript unchanged. Only the
+ * AI reads the transcript. The summary, which the role remembers, is dropped if it cannot be
+ * moderated.
  */
 async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
   try {
@@ -55,8 +58,9 @@ async function tryRemoveSensitiveWords(transcript: string): Promise<string> {
 }
 
 /**
- * Summarizes what a role should remember from a voice call. Resolves to an empty text if there is
- * nothing to remember or if a request fails. Never rejects.
+ * Summarizes what a role should remember from a voice call. Never rejects. Resolves to an empty text
+ * if there is nothing to summarize or a request fails. The role then only remembers that there was
+ * a call, and how long it took.
  */
 export async function getVoiceChatSummary(
   transcript: string,
@@ -67,16 +71,9 @@ export async function getVoiceChatSummary(
   const checkedTranscript = await tryRemoveSensitiveWords(transcript);
   if (!checkedTranscript.trim()) return '';
   try {
-    const summary = await getAiJson(
-      [
-        { role: 'system', content: getVoiceChatSummaryPrompt(voiceChat) },
-        { role: 'user', content: checkedTranscript },
-      ],
-      config,
-      'summary',
-    );
-    const trimmedSummary = summary.trim();
-    return trimmedSummary ? await removeSensitiveWords(trimmedSummary) : '';
+    const prompt = getVoiceChatSummaryPrompt(voiceChat);
+    const summary = (await requestSummary(prompt, checkedTranscript, config)).trim();
+    return summary ? await removeSensitiveWords(summary) : '';
   } catch (error) {
     logger.warning('[VoiceChatSummary] failed', error);
     return '';

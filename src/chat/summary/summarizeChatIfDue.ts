@@ -2,24 +2,20 @@ import { isAwaitingModeration } from '@/ai';
 import { logger } from '@/core/diagnostics';
 import { getChatSignal } from '@/core/events';
 import { atomStore, configAtom, getContacts } from '@/core/state';
-import type { AutoSummary, Contact } from '@/model';
+import type { AutoSummary } from '@/model';
 import { defaultMemoryEnhanceSetting } from '@/roles/contacts';
 import { MessageRepository } from '@/store';
 import { getSummary } from './getSummary';
 
-/** Stores a role's settings for automatic summaries. */
-export type UpdateAutoSummary = (
-  field: 'autoSummary',
-  value: AutoSummary,
-  contactId: string,
-) => void;
-
 interface SummaryRequest {
   readonly chatId: string;
   readonly newestMessageId: string;
-  readonly settings: AutoSummary;
+  /** How many new messages must arrive before the chat is summarized again. */
+  readonly interval: number;
+  /** The time of the newest message that the last summary includes. */
+  readonly lastSummarizedAt?: number;
   readonly prompt: string;
-  readonly updateContact: UpdateAutoSummary;
+  readonly storeSettings: (settings: AutoSummary) => void;
 }
 
 /**
@@ -30,7 +26,7 @@ const summarizingChatIds = new Set<string>();
 
 /**
  * The newest message of each chat at the time of the last failure, by chat id. The app only retries
- * after a new message. Otherwise, each re-render of the chat would repeat the request.
+ * after a new message. Otherwise, it would repeat the request each time the user opens the chat.
  */
 const lastMessageIdOfFailedSummaryByChat = new Map<string, string>();
 
@@ -38,26 +34,25 @@ const canSummarize = ({ chatId, newestMessageId }: SummaryRequest): boolean =>
   !summarizingChatIds.has(chatId) &&
   lastMessageIdOfFailedSummaryByChat.get(chatId) !== newestMessageId;
 
-/**
- * Returns the role's settings for automatic summaries. Roles store only what the user has changed,
- * so add the defaults.
- */
-export const getSummarySettings = ({ autoSummary }: Contact): AutoSummary => ({
+/** Roles store only the settings that the user has changed, so this function adds the defaults. */
+export const addDefaultSummarySettings = (settings?: AutoSummary): AutoSummary => ({
   ...defaultMemoryEnhanceSetting.autoSummary,
-  ...autoSummary,
+  ...settings,
 });
 
 /**
  * Resolves to whether the chat has enough new messages since the last summary. Counts the messages
  * in the database, because the screen may not have loaded all of them.
  */
-async function hasEnoughMessages(
-  chatId: string,
-  { interval, lastSummarizedAt }: AutoSummary,
-): Promise<boolean> {
+async function hasEnoughMessages({
+  chatId,
+  interval,
+  lastSummarizedAt = 0,
+}: SummaryRequest): Promise<boolean> {
   const newMessages = await MessageRepository.getMessages(chatId, {
-    afterTime: lastSummarizedAt ?? 0,
-    limit: interval,
+    afterTime: lastSummarizedAt,
+    // Read more than `interval` messages, because some of them may not count.
+    limit: 2 * interval,
   });
   // Ignore messages that moderation is still checking. The summary leaves them out, so they count
   // only after they were approved.
@@ -68,16 +63,17 @@ async function hasEnoughMessages(
  * Has the AI write a summary, and stores the summary in the role's record. Rejects if the request
  * fails.
  */
-async function updateChatSummary({ chatId, prompt, updateContact }: SummaryRequest): Promise<void> {
+async function updateChatSummary({ chatId, prompt, storeSettings }: SummaryRequest): Promise<void> {
   const signal = getChatSignal(chatId);
   summarizingChatIds.add(chatId);
   try {
     const result = await getSummary(chatId, prompt, atomStore.get(configAtom));
     // If the user has cleared the chat, discard the summary.
     if (signal.aborted) return;
-    // Read the settings again, because the user may have changed them during the request.
+    // Add the summary to the current settings, because the user may have changed them during the
+    // request.
     const role = getContacts().find(({ id }) => id === chatId);
-    if (role) updateContact('autoSummary', { ...getSummarySettings(role), ...result }, chatId);
+    if (role) storeSettings({ ...addDefaultSummarySettings(role.autoSummary), ...result });
   } finally {
     summarizingChatIds.delete(chatId);
   }
@@ -88,15 +84,14 @@ async function updateChatSummary({ chatId, prompt, updateContact }: SummaryReque
  * keeps its old summary, and the app retries after the next message. The user sees no error.
  */
 export async function summarizeChatIfDue(request: SummaryRequest): Promise<void> {
-  const { chatId, newestMessageId, settings } = request;
   if (!canSummarize(request)) return;
   try {
-    const isDue = await hasEnoughMessages(chatId, settings);
+    const isDue = await hasEnoughMessages(request);
     // Check `canSummarize` again: another call may have started a summary during the database
     // query.
     if (isDue && canSummarize(request)) await updateChatSummary(request);
   } catch (error) {
-    lastMessageIdOfFailedSummaryByChat.set(chatId, newestMessageId);
+    lastMessageIdOfFailedSummaryByChat.set(request.chatId, request.newestMessageId);
     logger.warning('[summary] Automatic summary failed', getErrorName(error));
   }
 }

@@ -107,6 +107,16 @@ it('leaves out messages that are still in moderation, and counts them later', as
   await waitFor(() => expect(getSummaryOf().lastSummarizedAt).toBe(12));
 });
 
+it('counts enough approved messages even if moderation never ends for an older one', async () => {
+  askModel.mockResolvedValueOnce('New');
+  await MessageRepository.update('m3', { syncStatus: 'local' });
+  const add = openChat(11);
+  await add(12);
+  expect(askModel).not.toHaveBeenCalled();
+  await add(13);
+  await waitForJobs(1);
+});
+
 it('keeps the old summary after a failure, and tries again after the next message', async () => {
   askModel.mockRejectedValueOnce(new Error('Down')).mockResolvedValueOnce(' ');
   const add = openChat(11);

@@ -1,24 +1,22 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect, useMemo } from 'react';
+import { useEffect } from 'react';
 import { getSummaryPrompt } from '@/core/remote-config';
 import { immersiveRoleplayEnabledMapAtom, useAtomValue } from '@/core/state';
-import type { Contact } from '@/model';
+import type { AutoSummary, Contact } from '@/model';
 import { shouldUseDatabase } from '@/store';
-import {
-  getSummarySettings,
-  summarizeChatIfDue,
-  type UpdateAutoSummary,
-} from './summarizeChatIfDue';
+import { addDefaultSummarySettings, summarizeChatIfDue } from './summarizeChatIfDue';
 
 interface SummaryOptions {
   chatId: string;
+  /** The role of the chat. Undefined until it is loaded. */
   contact?: Contact;
   /**
    * Id of the newest message. Undefined if the chat is empty or its newest messages are not loaded.
    * The summary is not updated then.
    */
   newestMessageId?: string;
-  updateContact: UpdateAutoSummary;
+  /** Changes a field of the role. */
+  updateContact: (field: 'autoSummary', value: AutoSummary) => void;
 }
 
 /** Updates the summary of an open chat each time there are enough new messages. */
@@ -35,12 +33,20 @@ export function useSummary({
     gcTime: Infinity,
   });
   const isImmersive = useAtomValue(immersiveRoleplayEnabledMapAtom)[chatId] ?? false;
-  const settings = useMemo(() => contact && getSummarySettings(contact), [contact]);
-  const prompt = settings?.prompt || defaultPrompt;
+  const settings = addDefaultSummarySettings(contact?.autoSummary);
+  const isEnabled = contact !== undefined && settings.enabled && !isImmersive;
+  const prompt = settings.prompt || defaultPrompt;
+  const { interval, lastSummarizedAt } = settings;
 
   useEffect(() => {
-    if (isImmersive || !settings?.enabled || !prompt || !newestMessageId) return;
-    if (!shouldUseDatabase(chatId)) return;
-    void summarizeChatIfDue({ chatId, newestMessageId, settings, prompt, updateContact });
-  }, [chatId, isImmersive, settings, prompt, newestMessageId, updateContact]);
+    if (!isEnabled || !prompt || !newestMessageId || !shouldUseDatabase(chatId)) return;
+    void summarizeChatIfDue({
+      chatId,
+      newestMessageId,
+      interval,
+      lastSummarizedAt,
+      prompt,
+      storeSettings: (newSettings) => updateContact('autoSummary', newSettings),
+    });
+  }, [chatId, isEnabled, interval, lastSummarizedAt, prompt, newestMessageId, updateContact]);
 }

@@ -77,8 +77,8 @@ export function TopicPage() {
           })}
           refreshing={isRefreshing}
           onRefresh={refresh}
-          // An empty list usually means that a request has failed. This text asks the user to refresh,
-          // which repeats the requests.
+          // There are always topics, so an empty list means that a request has failed. By default,
+          // this component shows a network error, and asks the user to refresh the list.
           ListEmptyComponent={
             <DiscoverRoleEmptyState textClassName={TOPIC_COLOR_CLASSES.emptyState} />
           }

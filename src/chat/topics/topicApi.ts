@@ -11,10 +11,7 @@ export interface TopicItem {
   tags?: string[];
 }
 
-/**
- * The backend stores lists, such as the topics, in tables. This query selects a table, one of its
- * views, and a page.
- */
+/** Selects a table on the server, one of its views, and a page. */
 interface BackendTableQuery {
   tableId?: string;
   viewId?: string;
@@ -22,14 +19,17 @@ interface BackendTableQuery {
   pageSize?: number;
 }
 
+/** Fetches a page of a table. The app reads only topics from such tables. */
 export const getDataProxyList = <Item>(params: BackendTableQuery) =>
   apiClient.get<PaginatedResponse<Item>>('/v1/data-proxy/data/list', params);
 
-export const getDataProxyItem = <Item>(params: BackendTableQuery) =>
+/** Fetches the item with the given id. No screen uses this function yet. */
+export const getDataProxyItem = <Item>(params: BackendTableQuery & { id?: TopicItem['id'] }) =>
   apiClient.get<Item>('/v1/data-proxy/data/item', params);
 
 const PAGE_SIZE = 50;
 
+/** Fetches a page of the topics. Without `params`, this is the first page. */
 export const getTopicList = (
   params: BackendTableQuery = {},
 ): Promise<PaginatedResponse<TopicItem>> =>

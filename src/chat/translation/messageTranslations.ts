@@ -11,44 +11,43 @@ import { translateText } from './translateText';
 /*
  * `messageTranslationsAtom` holds the translations, and `translationStateAtom` the requests that are
  * in flight or have failed. A message can be in both: a new request keeps the previous translation
- * until it succeeds.
+ * until it succeeds. Only this file changes the two atoms.
  */
-
-type TranslationState = 'loading' | 'error';
 
 const omitKey = <Value>(map: Record<string, Value>, key: string): Record<string, Value> => {
   const { [key]: _, ...others } = map;
   return others;
 };
 
-const setTranslationState = (messageId: string, state: TranslationState): void =>
-  atomStore.set(translationStateAtom, (states) => ({ ...states, [messageId]: state }));
-
 /**
- * Maps message ids to the latest request for each message. Results of older requests are discarded.
+ * Maps the id of each message that is being translated to its latest request. The results of older
+ * requests are discarded.
  */
 const latestTranslationRequests = new Map<string, symbol>();
 
-/** Ends the loading or error state of a message. If a request is in flight, discards its result. */
-function endTranslationRequest(messageId: string): void {
+/**
+ * Ends the loading or error state of a message, or shows an error from now on. If a request is still
+ * in flight, its result will be discarded.
+ */
+function endTranslationRequest(messageId: string, error?: 'error'): void {
   latestTranslationRequests.delete(messageId);
-  atomStore.set(translationStateAtom, (states) => omitKey(states, messageId));
+  atomStore.set(translationStateAtom, (states) => {
+    const otherStates = omitKey(states, messageId);
+    return error ? { ...otherStates, [messageId]: error } : otherStates;
+  });
 }
 
-const storeTranslation = (messageId: string, text: string): void =>
+/**
+ * Stores a text as the translation of a message. Call this directly, without a request, if the
+ * message is already in the user's language.
+ */
+export function setDirectTranslation(messageId: string, text: string): void {
+  endTranslationRequest(messageId);
   atomStore.set(messageTranslationsAtom, (translations) =>
     // Move the message to the end of the map: when the cache is full, its first entries are
     // deleted.
     limitCacheSize({ ...omitKey(translations, messageId), [messageId]: text }),
   );
-
-/**
- * Uses the text of a message as its translation, because the message is already in the user's
- * language.
- */
-export function setDirectTranslation(messageId: string, text: string): void {
-  endTranslationRequest(messageId);
-  storeTranslation(messageId, text);
 }
 
 /** Removes the translation of a message. If a request is in flight, its result is discarded. */
@@ -69,13 +68,13 @@ export async function executeTranslate(
   const signal = getSessionSignal();
   const request = Symbol(messageId);
   latestTranslationRequests.set(messageId, request);
-  setTranslationState(messageId, 'loading');
+  atomStore.set(translationStateAtom, (states) => ({ ...states, [messageId]: 'loading' }));
   const sourceLang = detectLanguage(text) ?? undefined;
   // Ignore errors: the API client has already shown an error, and the message has a retry button.
   const translation = await translateText({ text, sourceLang, targetLang }).catch(() => undefined);
-  if (latestTranslationRequests.get(messageId) !== request) return;
-  endTranslationRequest(messageId);
-  if (signal.aborted) return;
-  if (translation) storeTranslation(messageId, translation.translatedText);
-  else setTranslationState(messageId, 'error');
+  const isLatest = latestTranslationRequests.get(messageId) === request;
+  if (!isLatest) return;
+  if (signal.aborted) endTranslationRequest(messageId);
+  else if (translation) setDirectTranslation(messageId, translation.translatedText);
+  else endTranslationRequest(messageId, 'error');
 }

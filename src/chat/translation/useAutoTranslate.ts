@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { DEFAULT_REPLY_LANGUAGE_CODE } from '@/ai';
 import { atomStore, configAtom, messageTranslationsAtom, translationStateAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { detectLanguage } from './detectLanguage';
@@ -7,11 +8,14 @@ import { executeTranslate } from './messageTranslations';
 import { useCoreTranslate } from './useCoreTranslate';
 
 export interface AutoTranslateOptions {
-  /** The language of the role's messages. Ignored if `detectSourceLanguage` is true. */
+  /**
+   * The language in which the role writes. The default is the language of roles without a language
+   * setting.
+   */
   roleLanguage?: string;
   /**
-   * Whether to detect the language of each message. Used in groups, where each role can have its
-   * own language.
+   * Whether to ignore `roleLanguage`, and detect the language of each message. Used in groups, where
+   * each role can have its own language.
    */
   detectSourceLanguage?: boolean;
 }
@@ -22,7 +26,10 @@ export interface AutoTranslateOptions {
  */
 export function autoTranslate(
   { id, role, content }: Pick<LocalMessage, 'id' | 'role' | 'content'>,
-  { roleLanguage = 'zh-TW', detectSourceLanguage = false }: AutoTranslateOptions = {},
+  {
+    roleLanguage = DEFAULT_REPLY_LANGUAGE_CODE,
+    detectSourceLanguage = false,
+  }: AutoTranslateOptions = {},
 ): void {
   const { autoTranslate: isEnabled, translateLanguage } = atomStore.get(configAtom);
   if (!isEnabled || !translateLanguage || role !== 'assistant') return;
@@ -34,6 +41,10 @@ export function autoTranslate(
   if (sourceLanguage !== translateLanguage) void executeTranslate(id, text, translateLanguage);
 }
 
+/**
+ * For components: returns `autoTranslate` with these options as a stable callback
+ * (`handleAutoTranslate`), and the current state of each translation.
+ */
 export function useAutoTranslate({
   roleLanguage,
   detectSourceLanguage,

@@ -10,6 +10,10 @@ import type {
   ServerCommunityPostPage,
 } from './records';
 
+// `botId` is the id of a community's role on the server. `communityId` is the id of the same role
+// on this device: the server does not know it, so the functions below add it to the posts that they
+// return.
+
 const COMMENTS_PER_PAGE = 50;
 
 const REPEATABLE_REQUEST_OPTIONS: ApiRequestOptions = { isRepeatable: true };
@@ -116,7 +120,10 @@ export const getCharacterPosts = async (
     communityId,
   );
 
-/** Adds the user's like, or removes it if `wasLiked` is true. */
+/**
+ * Toggles the user's like. `wasLiked` is the state before, not the wanted state: if it is true, the
+ * like is removed.
+ */
 export function setCommunityLike(botId: string, postId: string, wasLiked: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/like`;
   type Result = { likedByMe: boolean; likeCount: number };
@@ -125,7 +132,10 @@ export function setCommunityLike(botId: string, postId: string, wasLiked: boolea
     : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST_OPTIONS);
 }
 
-/** Adds a post to the favourites, or removes it if `wasFavorited` is true. */
+/**
+ * Toggles whether a post is in the favourites. `wasFavorited` is the state before, not the wanted
+ * state: if it is true, the post is removed from the favourites.
+ */
 export function setCommunityFavorite(botId: string, postId: string, wasFavorited: boolean) {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/favorite`;
   type Result = { favoritedByMe: boolean };
@@ -134,7 +144,8 @@ export function setCommunityFavorite(botId: string, postId: string, wasFavorited
     : apiClient.put<Result>(path, {}, REPEATABLE_REQUEST_OPTIONS);
 }
 
-const DELETED_STATUSES = [404, 410];
+/** The HTTP statuses with which the server responds to requests for a deleted post. */
+export const DELETED_POST_STATUSES = [404, 410];
 
 /**
  * Hides a post. Also succeeds if another device has already hidden or deleted the post. Rejects if
@@ -143,9 +154,9 @@ const DELETED_STATUSES = [404, 410];
 export async function hideCommunityPost(botId: string, postId: string): Promise<void> {
   const path = apiPath`/v1/ai-community/${botId}/posts/${postId}/hidden`;
   try {
-    await apiClient.put(path, {}, { hideErrorStatuses: DELETED_STATUSES });
+    await apiClient.put(path, {}, { hideErrorStatuses: DELETED_POST_STATUSES });
   } catch (error) {
-    if (!isRejectedByServer(error, DELETED_STATUSES)) throw error;
+    if (!isRejectedByServer(error, DELETED_POST_STATUSES)) throw error;
   }
 }
 

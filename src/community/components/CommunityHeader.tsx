@@ -29,23 +29,20 @@ export interface CommunityHeaderProps {
    * a toast.
    */
   refreshing?: boolean;
+  /** Shows the screen's background behind the header. By default, the header has its own. */
   transparent?: boolean;
   /**
-   * Lets the header float over the content, which is blurred below the header. Do not combine this
-   * with `transparent`.
+   * Lets the header float over the content, which is blurred below the header. `transparent` then
+   * changes nothing.
    */
   progressiveBlur?: boolean;
   /** Shows the back button as a bare arrow, without a button around it. */
   plain?: boolean;
 }
 
-/** Space on both sides of the title, wide enough for one button. */
-const TITLE_INSET_CLASS = 'inset-x-[66px]';
-/**
- * Space on both sides of the title, wide enough for two buttons. It is the same on both sides, so
- * the title stays centred.
- */
-const WIDE_TITLE_INSET_CLASS = 'inset-x-[116px]';
+const SIDE_PADDING = 16;
+/** The width of a button with the gap beside it. */
+const BUTTON_SPACE = 50;
 
 /**
  * Returns the `onPress` handler of the refresh button. During a generation, it shows a toast
@@ -105,6 +102,9 @@ export function CommunityHeader({
   const navigateOnce = useNavigateOnce();
   const hasSolidBackground = !transparent && !progressiveBlur;
   const rightButtonCount = [onRefresh, onSettings, onMore].filter(Boolean).length;
+  // Leave the same space on both sides, so that the title stays centred. There is always one button
+  // on the left.
+  const titleInset = SIDE_PADDING + BUTTON_SPACE * Math.max(1, rightButtonCount);
 
   return (
     <View
@@ -119,16 +119,14 @@ export function CommunityHeader({
       {progressiveBlur ? <ProgressiveBlurBackdrop height={height} /> : null}
       <View
         pointerEvents="box-none"
-        className="flex-row items-center justify-between px-4"
-        style={{ height: HEADER_BAR_HEIGHT }}
+        className="flex-row items-center justify-between"
+        style={{ height: HEADER_BAR_HEIGHT, paddingHorizontal: SIDE_PADDING }}
       >
         <BackButton isBare={plain} color={color} onPress={onBack} />
         <View
           pointerEvents="none"
-          className={cn(
-            'absolute inset-y-0 justify-center',
-            rightButtonCount > 1 ? WIDE_TITLE_INSET_CLASS : TITLE_INSET_CLASS,
-          )}
+          className="absolute inset-y-0 justify-center"
+          style={{ left: titleInset, right: titleInset }}
         >
           <FittedText
             role="heading"

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Image } from 'expo-image';
 import { saveToLocalFile } from '@/core/media/localFiles';
 import { queryClient } from '@/core/query';
 import { atomStore, communityDraftsAtom, setActiveCommunityRoleId } from '@/core/state';
@@ -13,6 +14,7 @@ import {
   waitForResponses,
 } from '../data/testing';
 import { CommunityCreateScreen } from './CommunityCreateScreen';
+import { PostComposer } from './PostComposer';
 
 const mockBack = jest.fn();
 jest.mock('expo-router', () => ({
@@ -94,6 +96,34 @@ test('an image that is copied slowly does not replace an image that was chosen l
   await act(async () => finishFirst('slow.jpg'));
   expect(getDraft('r1')?.imageUri).toBe('kept.jpg');
   expect(jest.mocked(files.delete).mock.calls).toEqual([['documents/slow.jpg']]);
+});
+
+test('an image that is still being copied does not appear after the user has removed the image', async () => {
+  await open('r1');
+  await chooseImage('broken.png');
+  fireEvent(screen.UNSAFE_getAllByType(Image).at(-1)!, 'error');
+  let finishCopy = (_name: string) => {};
+  jest
+    .mocked(saveToLocalFile)
+    .mockReturnValueOnce(new Promise((resolve) => (finishCopy = resolve)));
+  jest.mocked(pickImages).mockResolvedValueOnce([{ uri: 'slow.png', width: 4, height: 3 }]);
+  await act(async () => fireEvent.press(screen.getByText('Upload again')));
+  await press('Delete Image');
+  await act(async () => finishCopy('slow.jpg'));
+  expect(getDraft('r1')?.imageUri).toBeNull();
+  expect(files.delete).toHaveBeenLastCalledWith('documents/slow.jpg');
+});
+
+test('publishing a post deletes its draft and closes the screen', async () => {
+  const publish = jest.fn(async () => undefined);
+  render(<PostComposer draftKey="u1:r1" author={{ name: 'Robin' }} onPublish={publish} />, {
+    wrapper: CommunityTestWrapper,
+  });
+  fireEvent.changeText(field(), 'First snow');
+  await act(async () => fireEvent.press(screen.getByText('Post')));
+  expect(publish).toHaveBeenCalledTimes(1);
+  expect(getDraft('r1')).toBeUndefined();
+  expect(mockBack).toHaveBeenCalledTimes(1);
 });
 
 test('discarding a draft deletes the text and the image', async () => {

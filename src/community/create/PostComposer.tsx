@@ -15,12 +15,14 @@ import { PostDraftImage } from './PostDraftImage';
 import { PostField } from './PostField';
 import { useAiCommentSwitch } from './useAiCommentSwitch';
 import { useCommunityPostDraft } from './useCommunityPostDraft';
-import { usePostDraftImage } from './usePostDraftImage';
 import { useConfirmLeavingComposer } from './useConfirmLeavingComposer';
 import { isDraftEmpty, usePublishPost } from './usePublishPost';
 
 interface PostComposerProps {
-  /** The key under which the draft is saved. If missing, the draft is not saved. */
+  /**
+   * The key under which the draft is saved. If missing, the draft is not saved. This is only the
+   * case while no role is selected, so that nothing can be published either.
+   */
   draftKey?: string;
   /** The role whose community will contain the post. */
   role?: Contact;
@@ -42,13 +44,17 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
   const guard = useCommunityAiGuard();
   const keyboardPadding = useKeyboardPadding(bottom);
   const defaultForComments = guard.settings.autoGenerateComments;
-  const { draft, change, exchangeImage, deleteDraft } = useCommunityPostDraft(
+  const { draft, change, pickImage, removeImage, deleteDraft } = useCommunityPostDraft(
     draftKey,
     defaultForComments,
   );
   const { content, imageUri, autoGenerateComments } = draft;
-  const { pickImage, removeImage } = usePostDraftImage(exchangeImage);
-  const { isPublishing, canPublish, publish } = usePublishPost(draft, tracking, onPublish);
+  const { isPublishing, canPublish, publish } = usePublishPost({
+    draft,
+    tracking,
+    onPublish,
+    deleteDraft,
+  });
   const commentSwitch = useAiCommentSwitch({
     isOn: autoGenerateComments,
     isOnByDefault: defaultForComments,
@@ -57,17 +63,13 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
     tracking,
   });
 
+  // Only the back button in the header asks. The system's back button and the swipe gesture leave
+  // at once, which keeps the saved draft.
   const confirmLeaving = useConfirmLeavingComposer({
     isDraftSaved: draftKey !== undefined,
-    discardDraft: () => {
-      // Delete the draft last, because removing the image saves the draft again.
-      removeImage();
-      deleteDraft();
-    },
+    discardDraft: deleteDraft,
   });
 
-  // Publishing always fails at present, because users cannot publish posts yet. So there is no step
-  // that deletes the draft and leaves the screen after a success.
   function pressPublish(): void {
     if (autoGenerateComments) guard.runWithAiNotice(publish);
     else void publish();
@@ -109,13 +111,13 @@ function PostComposerForm({ draftKey, role, author, onPublish }: PostComposerPro
         </View>
       </ScrollView>
       <PostComposerBar
-        length={content.length}
+        textLength={content.length}
         hasAiComments={autoGenerateComments}
         onToggleComments={commentSwitch.change}
         onPickImage={imageUri ? undefined : pickImage}
       />
-      {commentSwitch.isNoticeVisible ? (
-        <CommentSettingScopeNotice onClose={commentSwitch.closeNotice} />
+      {commentSwitch.isScopeNoticeVisible ? (
+        <CommentSettingScopeNotice onClose={commentSwitch.closeScopeNotice} />
       ) : null}
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

@@ -8,7 +8,7 @@ import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_T
 import { COMMUNITY_POST_MAX_LENGTH } from './PostField';
 
 interface PostComposerBarProps {
-  length: number;
+  textLength: number;
   /** Whether the AI will write comments on the post. */
   hasAiComments: boolean;
   onToggleComments: (isOn: boolean) => void;
@@ -17,7 +17,7 @@ interface PostComposerBarProps {
 }
 
 export function PostComposerBar({
-  length,
+  textLength,
   hasAiComments,
   onToggleComments,
   onPickImage,
@@ -29,10 +29,10 @@ export function PostComposerBar({
       <Text
         className={cn(
           'px-4 py-1 text-right text-[13px] leading-[18px]',
-          length >= COMMUNITY_POST_MAX_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
+          textLength >= COMMUNITY_POST_MAX_LENGTH ? DANGER_TEXT_CLASS : 'text-text/70',
         )}
       >
-        {`${length}/${COMMUNITY_POST_MAX_LENGTH}`}
+        {`${textLength}/${COMMUNITY_POST_MAX_LENGTH}`}
       </Text>
       <View
         className="flex-row items-center gap-2 border-t border-text/10 px-4 pt-1"

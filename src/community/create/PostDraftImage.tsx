@@ -38,7 +38,7 @@ function ReplaceableDraftImage({ name, onPick, onRemove }: DraftImageProps) {
         </Button>
       ) : null}
       <Button
-        accessibilityLabel={`${t('删除')} ${t('图片')}`}
+        accessibilityLabel={t('删除图片')}
         className="absolute right-0 top-0 h-11 w-11"
         onPress={onRemove}
       >

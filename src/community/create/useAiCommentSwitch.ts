@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import type { CommunityTracking } from '../home';
-import type { useCommunityAiGuard } from '../jobs';
 
 interface AiCommentSwitchOptions {
   /** Whether the AI writes comments on this post. */
@@ -10,13 +9,13 @@ interface AiCommentSwitchOptions {
   isOnByDefault: boolean;
   onChange: (isOn: boolean) => void;
   /** Runs an action after the user has confirmed the notice about the costs of AI. */
-  runWithAiNotice: ReturnType<typeof useCommunityAiGuard>['runWithAiNotice'];
+  runWithAiNotice: (action: () => void) => void;
   tracking: CommunityTracking;
 }
 
 /**
  * Provides the switch that lets the AI comment on a new post. While the switch differs from the
- * user's default setting, a notice explains that it affects only this post.
+ * user's default setting, a second notice explains that the switch affects only this post.
  */
 export function useAiCommentSwitch({
   isOn,
@@ -25,21 +24,21 @@ export function useAiCommentSwitch({
   runWithAiNotice,
   tracking,
 }: AiCommentSwitchOptions) {
-  const [hasClosedNotice, setHasClosedNotice] = useState(false);
+  const [hasClosedScopeNotice, setHasClosedScopeNotice] = useState(false);
 
   function change(newValue: boolean): void {
     sensorTrack.click(newValue ? 'turn_on_click' : 'turn_off_click', {
       ...tracking,
       content_info: { title: 'auto_comment_enabled' },
     });
-    setHasClosedNotice(false);
+    setHasClosedScopeNotice(false);
     if (newValue) runWithAiNotice(() => onChange(true));
     else onChange(false);
   }
 
   return {
     change,
-    isNoticeVisible: isOn !== isOnByDefault && !hasClosedNotice,
-    closeNotice: () => setHasClosedNotice(true),
+    isScopeNoticeVisible: isOn !== isOnByDefault && !hasClosedScopeNotice,
+    closeScopeNotice: () => setHasClosedScopeNotice(true),
   };
 }

@@ -1,67 +1,77 @@
-import { atom, type WritableAtom } from 'jotai';
+import { atom } from 'jotai';
 import { useEffect, useState } from 'react';
+import { getSessionSignal } from '@/core/events';
 import { atomStore, communityDraftsAtom, useAtomValue } from '@/core/state';
 import type { CommunityPostDraft } from '@/model';
+import { deleteDraftImageFile, usePostDraftImage } from './usePostDraftImage';
 
-type DraftAtom = WritableAtom<CommunityPostDraft, [CommunityPostDraft], void>;
+/**
+ * Opens the draft that is saved under `key`, or an empty draft. Saves the draft after each change.
+ * Without a `key`, the draft is never saved.
+ */
+function openDraft(key: string | undefined, emptyDraft: CommunityPostDraft) {
+  const session = getSessionSignal();
+  const savedDraft = key ? atomStore.get(communityDraftsAtom)[key] : undefined;
+  const draftAtom = atom(savedDraft ?? emptyDraft);
+  let isDeleted = false;
 
-/** Reads and writes the saved draft with this key. Returns `emptyDraft` if nothing is saved. */
-const createSavedDraftAtom = (key: string, emptyDraft: CommunityPostDraft): DraftAtom =>
-  atom(
-    (get) => get(communityDraftsAtom)[key] ?? emptyDraft,
-    (_get, set, draft) => set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft })),
-  );
+  function save(): void {
+    if (!key || isDeleted || session.aborted) return;
+    const draft = atomStore.get(draftAtom);
+    atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
+  }
 
-function saveDraftUnlessOneExists(key: string, draft: CommunityPostDraft): void {
-  const isMissing = atomStore.get(communityDraftsAtom)[key] === undefined;
-  if (isMissing) atomStore.set(communityDraftsAtom, (drafts) => ({ ...drafts, [key]: draft }));
-}
+  function change(changes: Partial<CommunityPostDraft>): void {
+    atomStore.set(draftAtom, (draft) => ({ ...draft, ...changes }));
+    save();
+  }
 
-function deleteSavedDraft(key: string): void {
-  atomStore.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
+  return {
+    draftAtom,
+    save,
+    change,
+    /** Sets or removes the image, and deletes the file of the previous image. */
+    replaceImage(newFileName: string | null): void {
+      const { imageUri: oldFileName } = atomStore.get(draftAtom);
+      change({ imageUri: newFileName });
+      deleteDraftImageFile(oldFileName);
+    },
+    /** Deletes the saved draft. Later changes are not saved. */
+    deleteSavedDraft(): void {
+      isDeleted = true;
+      if (key) atomStore.set(communityDraftsAtom, ({ [key]: _deleted, ...drafts }) => drafts);
+    },
+  };
 }
 
 /**
- * Holds the draft of a post. If `key` is set, saves the draft under this key after each change.
- * Otherwise, the draft is lost when the component unmounts. The key must not change while the
- * component is mounted.
+ * Provides the draft of a post with its image. If `key` is set, the draft is saved under this key.
+ * Otherwise, the draft is lost when the component unmounts. A new `key` has no effect until the
+ * component is mounted again.
  */
 export function useCommunityPostDraft(key: string | undefined, shouldGenerateComments: boolean) {
-  // Store the draft in an atom, so that `change` always reads the current draft, even after an
-  // `await`.
-  const [draftAtom] = useState((): DraftAtom => {
-    const emptyDraft: CommunityPostDraft = {
+  const [openedDraft] = useState(() =>
+    openDraft(key, {
       content: '',
       imageUri: null,
       autoGenerateComments: shouldGenerateComments,
-    };
-    return key ? createSavedDraftAtom(key, emptyDraft) : atom(emptyDraft);
-  });
-
+    }),
+  );
+  const { draftAtom, save, change, replaceImage, deleteSavedDraft } = openedDraft;
   // Save the draft even if it is still empty, because it also contains the comment setting. If the
   // user changes the default setting later, this draft must not change.
-  useEffect(() => {
-    if (key) saveDraftUnlessOneExists(key, atomStore.get(draftAtom));
-  }, [key, draftAtom]);
+  useEffect(() => save(), [save]);
 
-  const change = (changes: Partial<CommunityPostDraft>): void =>
-    atomStore.set(draftAtom, { ...atomStore.get(draftAtom), ...changes });
-
+  const { pickImage, removeImage } = usePostDraftImage(replaceImage);
   return {
     draft: useAtomValue(draftAtom),
     change,
-    /**
-     * Sets or removes the image. Returns the previous file name, so that the caller can delete the
-     * file.
-     */
-    exchangeImage(newName: string | null): string | null {
-      const oldName = atomStore.get(draftAtom).imageUri;
-      change({ imageUri: newName });
-      return oldName;
-    },
-    /** Deletes the saved draft. Call this last, because any later change saves the draft again. */
-    deleteDraft: () => {
-      if (key) deleteSavedDraft(key);
+    pickImage,
+    removeImage,
+    /** Deletes the draft with its image. */
+    deleteDraft(): void {
+      removeImage();
+      deleteSavedDraft();
     },
   };
 }

@@ -14,29 +14,22 @@ import { useOutdatedChoiceCheck } from '@/ui/kit/useOutdatedChoiceCheck';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 
 /** Never rejects. A file that cannot be deleted only takes up storage. */
-function deleteImageFile(name: string | null): void {
+export function deleteDraftImageFile(name: string | null): void {
   const uri = getLocalFilePrefix(name);
   if (uri) files.delete(uri).catch(() => undefined);
 }
 
 /**
  * Lets the user choose or remove the image of a draft. A chosen image is copied, because the
- * original file may be gone after a restart.
- *
- * `replaceImageName` must store the name of the new file in the draft, and return the name of the
- * old file, which this hook then deletes.
+ * original file may be gone after a restart. `replaceImage` receives the file name of the copy, or
+ * null if the user has removed the image.
  */
-export function usePostDraftImage(replaceImageName: (newName: string | null) => string | null) {
+export function usePostDraftImage(replaceImage: (fileName: string | null) => void) {
   const { t } = useTranslation();
   const isOpen = useIsMounted();
   const recordChoice = useOutdatedChoiceCheck();
 
-  function replaceImage(name: string | null): void {
-    const oldName = replaceImageName(name);
-    deleteImageFile(oldName);
-  }
-
-  /** Resolves to the name of the copy. If the image cannot be used, shows why in a toast. */
+  /** Resolves to the file name of the copy. If the image cannot be used, shows why in a toast. */
   async function copyUsableImage(picked: PickedImage): Promise<string | undefined> {
     if (!isAllowedUnderstandImage(picked)) {
       toast.error(t('仅支持 PNG、JPEG、WEBP、HEIC、HEIF 格式的图片'));
@@ -56,18 +49,27 @@ export function usePostDraftImage(replaceImageName: (newName: string | null) => 
       const [picked] = await pickImages();
       if (!picked) return;
       const choice = recordChoice();
-      const name = await copyUsableImage(picked);
-      if (!name) return;
+      const fileName = await copyUsableImage(picked);
+      if (!fileName) return;
+      // While the image was being copied, the user may have chosen another one, removed the image
+      // or left the screen.
       if (choice.isOutdated() || !isOpen()) {
-        deleteImageFile(name);
+        deleteDraftImageFile(fileName);
         return;
       }
       choice.markAsShown();
-      replaceImage(name);
+      replaceImage(fileName);
     } catch (error) {
       showErrorToast(error, t('图片处理失败，请重试'));
     }
   }
 
-  return { pickImage, removeImage: () => replaceImage(null) };
+  function removeImage(): void {
+    // The removal is the user's last choice, so an image that is still being copied must not
+    // appear.
+    recordChoice().markAsShown();
+    replaceImage(null);
+  }
+
+  return { pickImage, removeImage };
 }

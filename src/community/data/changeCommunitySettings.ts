@@ -1,3 +1,4 @@
+import { hashKey } from '@tanstack/react-query';
 import { updateOptimistically } from '@/core/events';
 import { queryClient } from '@/core/query';
 import {
@@ -16,11 +17,12 @@ export async function changeCommunitySettings(
   changes: Partial<CommunityAutoPostSettings>,
 ): Promise<void> {
   const { queryKey } = communityInfoQuery(owner);
+  /** Cancels requests in flight, because their responses may contain the old settings. */
+  const cancelFetch = () => queryClient.cancelQueries({ queryKey });
 
-  // Cancel requests in flight, because their responses may contain the old settings.
-  await queryClient.cancelQueries({ queryKey });
+  await cancelFetch();
   try {
-    await updateOptimistically<CommunityAutoPostSettings>(queryKey.join('/'), changes, {
+    await updateOptimistically<CommunityAutoPostSettings>(hashKey(queryKey), changes, {
       read: () => queryClient.getQueryData(queryKey)?.settings,
       show: (fields) =>
         queryClient.setQueryData(
@@ -29,13 +31,13 @@ export async function changeCommunitySettings(
         ),
       async send() {
         const savedInfo = await updateCommunitySettings(owner.botId, changes);
-        // Replace everything except the settings, because the user may have changed them again
-        // during the request. `updateOptimistically` updates the settings.
-        const shownSettings = queryClient.getQueryData(queryKey)?.settings;
-        queryClient.setQueryData(queryKey, {
+        await cancelFetch();
+        // Keep the settings that are shown, because the user may have changed them again during the
+        // request. `updateOptimistically` then shows the saved settings where this is not the case.
+        queryClient.setQueryData(queryKey, (info) => ({
           ...savedInfo,
-          settings: shownSettings ?? savedInfo.settings,
-        });
+          settings: info?.settings ?? savedInfo.settings,
+        }));
         return savedInfo.settings;
       },
     });

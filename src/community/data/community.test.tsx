@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { abortAllRunningTasksOfSession } from '@/core/events';
-import { queryClient } from '@/core/query';
+import { queryClient, queryKeys } from '@/core/query';
 import {
   atomStore,
   chargePopupAtom,
@@ -146,8 +146,9 @@ it('watches a generation that was started on another device', async () => {
   await waitFor(() => expect(getPostIds(result.current)).toEqual(['1']));
 });
 
-it('does not repeat an order whose response was lost', async () => {
+it('does not repeat an order whose response was lost, and loads the new balance', async () => {
   const result = await open();
+  queryClient.setQueryData([queryKeys.assets], {});
   server.responses[GENERATE_REQUEST] = () => {
     server.state.community.status = 'GENERATING';
     return Promise.reject(createNetworkError());
@@ -156,6 +157,7 @@ it('does not repeat an order whose response was lost', async () => {
   await act(() => result.current.refreshCommunity());
   expect(server.count(GENERATE_REQUEST)).toBe(1);
   expect(result.current.isRefreshing).toBe(true);
+  expect(queryClient.getQueryState([queryKeys.assets])?.isInvalidated).toBe(true);
 });
 
 it('ignores the response of a poll after the user has signed out', async () => {
@@ -322,6 +324,29 @@ it('keeps the last change of the settings if an earlier one is rejected', async 
   expect(bodies).toHaveLength(2);
 });
 
+it('a reload that began while the settings were being saved does not restore the old ones', async () => {
+  const { result } = renderHook(useCommunitySettings, { wrapper: CommunityTestWrapper });
+  await waitFor(() => expect(result.current.settings).toBeDefined());
+  const oldSettings = server.state.community.settings;
+  const newSettings = { ...oldSettings, autoRefreshBotPosts: false };
+  const respond: Record<'save' | 'reload', () => void> = { save() {}, reload() {} };
+  const respondLater = (name: 'save' | 'reload', settings: object) => () =>
+    new Promise((resolve) => {
+      respond[name] = () => resolve({ ...server.state.community, settings });
+    });
+  server.responses['PATCH /settings'] = respondLater('save', newSettings);
+  server.responses['GET '] = respondLater('reload', oldSettings);
+  act(() => void result.current.updateSettings({ autoRefreshBotPosts: false }));
+  await waitForResponses();
+  act(() => void queryClient.refetchQueries());
+  await waitForResponses();
+  await act(async () => respond.save());
+  await waitForResponses();
+  await act(async () => respond.reload());
+  await waitForResponses();
+  expect(result.current.settings).toEqual(newSettings);
+});
+
 it('comments can be generated up to a limit, and again after one is deleted', async () => {
   const comment = (id: string) => ({ ...createServerPost(id), body: id });
   const counts = { commentCount: 50, remainingCommentCapacity: 0 };
@@ -366,6 +391,32 @@ it('a comment that is deleted while more comments are loading does not come back
   await waitFor(() => expect(getCommentIds()).toEqual(['b']));
   await act(async () => respond());
   await waitFor(() => expect(getCommentIds()).toEqual(['b', 'c']));
+});
+
+it('a page that was requested before new comments were generated does not hide them', async () => {
+  const comment = (id: string) => ({ ...createServerPost(id), body: id });
+  const counts = { commentCount: 3, remainingCommentCapacity: 47 };
+  let firstPage = { items: [comment('old')], nextCursor: 'n', ...counts };
+  let respond = () => {};
+  server.responses['GET /posts/1'] = () => createServerPost('1', { commentCount: 3 });
+  server.responses['GET /posts/1/comments'] = (_body, { cursor }) =>
+    cursor
+      ? new Promise(
+          (resolve) => (respond = () => resolve({ items: [comment('older')], ...counts })),
+        )
+      : firstPage;
+  const { result } = renderHook(() => useCommunityPost('1'), { wrapper: CommunityTestWrapper });
+  const getCommentIds = () => result.current.post?.comments.map(({ id }) => id);
+  await waitFor(() => expect(getCommentIds()).toEqual(['old']));
+  act(() => void result.current.loadMoreComments());
+  await waitForResponses();
+  firstPage = { ...firstPage, items: [comment('new'), comment('old')] };
+  await act(() => result.current.generateComments());
+  await pollCommunityJobsOnce();
+  await act(async () => respond());
+  await waitForResponses();
+  expect(getCommentIds()).toEqual(['new', 'old']);
+  expect(result.current.isGeneratingComments).toBe(false);
 });
 
 it("a role's open page shows a running generation and then the new posts", async () => {

@@ -3,6 +3,7 @@ import { getServerError, isRejectedByServer } from '@/core/api';
 import { queryClient } from '@/core/query';
 import {
   communityQueryKeys,
+  DELETED_POST_STATUSES,
   getCharacterPosts,
   getCommunity,
   getCommunityCharacter,
@@ -34,16 +35,14 @@ const baseQueryOptions = {
   refetchOnReconnect: true,
 } as const;
 
-const DELETED_STATUSES = [404, 410];
-
 export const isPostDeletedError = (error: unknown): boolean =>
-  isRejectedByServer(error, DELETED_STATUSES);
+  isRejectedByServer(error, DELETED_POST_STATUSES);
 
 /**
  * Hides the error toast for a deleted post, because the post's screen has its own message for that
  * case.
  */
-const NO_TOAST_FOR_DELETED_POST = { hideErrorStatuses: DELETED_STATUSES };
+const NO_TOAST_FOR_DELETED_POST = { hideErrorStatuses: DELETED_POST_STATUSES };
 
 function findCachedPost(
   owner: CommunityOwnerIds,

@@ -3,6 +3,7 @@ import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/bala
 import { getSessionSignal } from '@/core/events';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, watchCommunityJob } from '@/core/state';
+import type { PostOrCommentGeneration } from '@/model';
 import {
   communityQueryKeys,
   generateCommunity,
@@ -13,88 +14,96 @@ import {
   type CommunityOwnerIds,
 } from '../api';
 import { getCommunityGenerationMode } from './generationSettings';
-import {
-  postOrCommentRequestsInProgressAtom,
-  type PostOrCommentGeneration,
-} from './runningGenerations';
+import { requestedGenerationsAtom } from './runningGenerations';
 
 const HTTP_CONFLICT = 409;
 
 /**
- * Loads the community's record from the server again, and resolves to the `status` in this record,
- * for example "GENERATING" while posts are being written. Resolves to undefined if the request
- * fails or the user signs out.
+ * Loads the community's record from the server again, so that the screens show its current state.
+ * Resolves to the `status` in this record, for example "GENERATING" while posts are being written.
+ * Resolves to undefined if the request fails or the user signs out.
  */
-async function reloadPostGenerationStatus(
-  order: PostOrCommentGeneration,
+async function reloadCommunityStatus(
+  owner: CommunityOwnerIds,
   signal: AbortSignal,
 ): Promise<CommunityInfo['status'] | undefined> {
-  const info = await getCommunity(order.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
+  const info = await getCommunity(owner.botId, WITHOUT_ERROR_TOASTS).catch(() => undefined);
   if (!info || signal.aborted) return undefined;
-  queryClient.setQueryData(communityQueryKeys.info(getCommunityQueryKeyPrefix(order)), info);
+  queryClient.setQueryData(communityQueryKeys.info(getCommunityQueryKeyPrefix(owner)), info);
   return info.status;
 }
 
 /**
- * Handles an order that failed without a response from the server. Perhaps only the response was
- * lost, so asks the server for its status. Resolves to whether the server is working on the order.
+ * Sends the request for a generation. Resolves when the server has started the generation, even if
+ * the response was lost. Otherwise, rejects.
  */
-async function checkIfServerStartedPostGeneration(
-  order: PostOrCommentGeneration,
+async function requestGeneration(
+  generation: PostOrCommentGeneration,
+  sendRequest: () => Promise<unknown>,
   signal: AbortSignal,
-): Promise<boolean> {
-  const status = await reloadPostGenerationStatus(order, signal);
-  // "IDLE" means that the server never got the order, or that the job has already ended. Watch the
-  // job in both cases, to load new posts or comments if there are any.
-  if (status === 'GENERATING' || status === 'IDLE') watchCommunityJob(order);
-  return status === 'GENERATING';
+): Promise<void> {
+  try {
+    await sendRequest();
+  } catch (error) {
+    if (signal.aborted) throw error;
+    if (mayServerHaveProcessedRequest(error)) {
+      const status = await reloadCommunityStatus(generation, signal);
+      if (status === 'GENERATING') return;
+      // "IDLE" almost always means that the request has not reached the server, so report the
+      // failure. But after a long timeout, the generation may already have ended. Watching it loads
+      // its posts or comments in this case.
+      if (status === 'IDLE') watchCommunityJob(generation);
+    } else if (getServerError(error).status === HTTP_CONFLICT) {
+      // Another generation is already running. Load its status, so that the screens show it.
+      await reloadCommunityStatus(generation, signal);
+    }
+    throw error;
+  }
 }
 
-interface PostOrCommentGenerationOptions {
+interface GenerationRequestOptions {
   /** If true, the user sees no message when the balance is too low. */
   hidesLowBalance?: boolean;
 }
 
 /**
- * Sends a request to generate posts or comments, and then watches the server's job until the job
- * ends. Rejects if the server does not start the job.
+ * Requests posts or comments from the AI, and then watches the server's work until it ends. Rejects
+ * if the server does not start the work.
+ *
+ * The generation counts as running (`getRunningGenerations`) as soon as this function is called.
  */
 export async function startPostOrCommentGeneration(
-  order: PostOrCommentGeneration,
-  send: () => Promise<unknown>,
-  { hidesLowBalance = false }: PostOrCommentGenerationOptions = {},
+  generation: PostOrCommentGeneration,
+  sendRequest: () => Promise<unknown>,
+  { hidesLowBalance = false }: GenerationRequestOptions = {},
 ): Promise<void> {
   const signal = getSessionSignal();
-  atomStore.set(postOrCommentRequestsInProgressAtom, (orders) => [...orders, order]);
+  atomStore.set(requestedGenerationsAtom, (generations) => [...generations, generation]);
   try {
-    await send();
+    await requestGeneration(generation, sendRequest, signal);
     if (signal.aborted) return;
-    watchCommunityJob(order);
-    // The order was paid, so load the balance again.
+    watchCommunityJob(generation);
+    // The user has paid for the generation, so load the balance again.
     void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
   } catch (error) {
-    if (signal.aborted) throw error;
-    if (!hidesLowBalance && isInsufficientBalanceError(error)) showInsufficientBalance();
-    if (mayServerHaveProcessedRequest(error)) {
-      const isJobRunning = await checkIfServerStartedPostGeneration(order, signal);
-      if (isJobRunning) return;
-    } else if (getServerError(error).status === HTTP_CONFLICT) {
-      // Another generation is already running. Load its status, so that the screens show it.
-      await reloadPostGenerationStatus(order, signal);
-    }
+    const isBalanceTooLow = !signal.aborted && isInsufficientBalanceError(error);
+    if (isBalanceTooLow && !hidesLowBalance) showInsufficientBalance();
     throw error;
   } finally {
-    atomStore.set(postOrCommentRequestsInProgressAtom, (orders) =>
-      orders.filter((other) => other !== order),
+    atomStore.set(requestedGenerationsAtom, (generations) =>
+      generations.filter((other) => other !== generation),
     );
   }
 }
 
-/** Orders new posts for a community's feed. Rejects if the server does not start to write them. */
+/**
+ * Requests new posts for a community's feed. Otherwise like `startPostOrCommentGeneration`. The
+ * `settings` decide who writes the posts.
+ */
 export const startCommunityPostGeneration = (
   owner: CommunityOwnerIds,
   settings: CommunityAutoPostSettings,
-  options?: PostOrCommentGenerationOptions,
+  options?: GenerationRequestOptions,
 ): Promise<void> =>
   startPostOrCommentGeneration(
     { ...owner, target: 'feed' },

@@ -1,47 +1,34 @@
 import { atom } from 'jotai';
-import { atomStore, communityJobsAtom, createAtomResetOnSignOut } from '@/core/state';
-import type { CommunityJob } from '@/model';
+import { atomStore, communityJobsAtom, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
+import type { PostOrCommentGeneration } from '@/model';
 import type { CommunityOwnerIds } from '../api';
 
 /**
- * Posts or comments that the AI generates, and for which the user pays. First, the app sends a
- * request. When the server has accepted the request, `communityJobsAtom` contains the generation
- * until it ends.
+ * The generations that the app has requested, but the server has not accepted yet. Only
+ * `startPostOrCommentGeneration` changes this list. As soon as the server has accepted a
+ * generation, `communityJobsAtom` contains it until it ends.
  */
-export type PostOrCommentGeneration = Omit<CommunityJob, 'startedAt'>;
+export const requestedGenerationsAtom = createAtomResetOnSignOut<PostOrCommentGeneration[]>([]);
 
-/**
- * The generations that the user has ordered, but the server has not accepted yet. Only
- * `startPostOrCommentGeneration` changes this list.
- */
-export const postOrCommentRequestsInProgressAtom = createAtomResetOnSignOut<
-  PostOrCommentGeneration[]
->([]);
-
-/**
- * All generations that this device knows of. Check this list before each paid request, so that
- * nothing is generated twice.
- */
-export const runningPostOrCommentGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
-  ...get(postOrCommentRequestsInProgressAtom),
+const runningGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
+  ...get(requestedGenerationsAtom),
   ...get(communityJobsAtom),
 ]);
 
+const filterByCommunity = (generations: PostOrCommentGeneration[], owner: CommunityOwnerIds) =>
+  generations.filter(
+    ({ profileId, roleId, botId }) =>
+      profileId === owner.profileId && roleId === owner.roleId && botId === owner.botId,
+  );
+
+/** Returns the running generations of a community, and renders again when they change. */
+export const useRunningGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
+  filterByCommunity(useAtomValue(runningGenerationsAtom), owner);
+
 /**
- * While a community has an entry in this list, its feed shows that posts are being generated. Jobs
- * for comments are included, because after a restart, the app cannot distinguish them from jobs for
- * posts.
+ * Returns the generations of a community that are running at this moment. Check them before each
+ * paid request. The result of `useRunningGenerations` only changes with the next render, so the
+ * user would pay twice after a quick second press.
  */
-export const runningFeedGenerationsAtom = atom((get): PostOrCommentGeneration[] => [
-  ...get(postOrCommentRequestsInProgressAtom).filter(({ target }) => target === 'feed'),
-  ...get(communityJobsAtom),
-]);
-
-export const isJobOfCommunity =
-  (owner: CommunityOwnerIds) => (generation: PostOrCommentGeneration) =>
-    generation.profileId === owner.profileId &&
-    generation.roleId === owner.roleId &&
-    generation.botId === owner.botId;
-
-export const isPostOrCommentGenerationRunning = (owner: CommunityOwnerIds): boolean =>
-  atomStore.get(runningPostOrCommentGenerationsAtom).some(isJobOfCommunity(owner));
+export const getRunningGenerations = (owner: CommunityOwnerIds): PostOrCommentGeneration[] =>
+  filterByCommunity(atomStore.get(runningGenerationsAtom), owner);

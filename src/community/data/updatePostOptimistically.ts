@@ -1,10 +1,6 @@
-import type { QueryClient } from '@tanstack/react-query';
+import { hashKey, type QueryClient } from '@tanstack/react-query';
 import { showErrorToast } from '@/core/api';
-import {
-  getSessionSignal,
-  sendAfterEarlierRequestsForRecord,
-  updateOptimistically,
-} from '@/core/events';
+import { getSessionSignal, updateOptimistically, type OptimisticUpdateResult } from '@/core/events';
 import type { CommunityPost, CommunityQueryKeyPrefix } from '../api';
 import { getCachedPosts, type CachedPost } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
@@ -35,26 +31,22 @@ export async function updatePostOptimistically({
   errorText,
 }: PostUpdate): Promise<boolean> {
   const signal = getSessionSignal();
-  // The cache can contain several copies of the post, for example in two lists. Each copy is changed
-  // and reverted separately, but all copies share one request.
+  // The cache has several places for a post, for example in two lists. Some of them may not contain
+  // the post yet. Each copy is changed and reverted separately, but all copies share one request.
   const copies = getCachedPosts(cache, prefix, postId);
-  const postBefore = copies.map((copy) => copy.readPost()).find(Boolean);
+  const postBeforeChange = copies.map((copy) => copy.readPost()).find(Boolean);
+  let response: Promise<Partial<CommunityPost>> | undefined;
 
-  const requestQueue = `post ${prefix.join(' ')} ${postId}`;
-  const sharedResponse = sendAfterEarlierRequestsForRecord(requestQueue, sendChange);
-  // Without this empty handler, a quick failure would cause an "unhandled rejection" error,
-  // although `updateCopy` handles the failure later.
-  sharedResponse.catch(() => undefined);
-
-  const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<boolean> =>
-    updateOptimistically<CommunityPost>(`${requestQueue} in ${queryKey.join(' ')}`, changes, {
-      // If the server rejects the change, the app shows these old values again. Use the values of
-      // another copy (`postBefore`) if this copy is not loaded yet, because it may be loaded before
-      // the server responds.
-      read: () => readPost() ?? postBefore,
+  const updateCopy = ({ queryKey, readPost, show }: CachedPost): Promise<OptimisticUpdateResult> =>
+    updateOptimistically<CommunityPost>(`post ${postId} in ${hashKey(queryKey)}`, changes, {
+      // If the user opens the post's screen or a list during the request, it may begin with the
+      // changed values of another copy. To revert such a copy, the old values must be known now.
+      read: () => readPost() ?? postBeforeChange,
       show,
       async send() {
-        const savedFields = await sharedResponse;
+        // The first copy sends the request. The other copies wait for the same response.
+        response ??= sendChange();
+        const savedFields = await response;
         await waitForRunningFetch(cache, queryKey);
         return savedFields;
       },
@@ -62,7 +54,7 @@ export async function updatePostOptimistically({
 
   try {
     const results = await Promise.all(copies.map(updateCopy));
-    return results.every(Boolean);
+    return results.every((result) => result === 'saved');
   } catch (error) {
     if (!signal.aborted) showErrorToast(error, errorText);
     return false;

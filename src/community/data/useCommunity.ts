@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQuery, type UseQueryResult } from '@tanstack/react-query';
 import { activeCommunityRoleIdAtom, setActiveCommunityRoleId, useAtomValue } from '@/core/state';
 import type { CommunityInfo } from '../api';
 import { communityInfoQuery, communityPostsQuery } from './communityQueries';
@@ -15,7 +15,7 @@ interface NewCommunityPost {
   autoGenerateComments: boolean;
 }
 
-/** Always rejects, because users cannot publish posts yet. */
+/** Always rejects, because the server does not accept posts by users yet. */
 const publishPost = (_post: NewCommunityPost): Promise<void> =>
   Promise.reject(new Error('Community publishing is unavailable'));
 
@@ -25,6 +25,11 @@ const publishPost = (_post: NewCommunityPost): Promise<void> =>
  */
 const canLoadPosts = (info?: CommunityInfo) =>
   !!info && info.status !== 'UNINITIALIZED' && info.status !== 'GENERATING';
+
+/** Whether a query is being loaded for the first time, or again after a failure. */
+const isLoadingOrRetrying = (
+  query: Pick<UseQueryResult, 'isLoading' | 'isError' | 'isFetching'>,
+): boolean => query.isLoading || (query.isError && query.isFetching);
 
 export type UseCommunityResult = ReturnType<typeof useCommunity>;
 
@@ -49,6 +54,10 @@ export function useCommunity() {
     activeRoleId,
     activeContact: role.contact,
     profile: role.profile,
+    /**
+     * Selects a role. While the feed is visible, change the `contactId` of its route instead: the
+     * feed shows only that role.
+     */
     activateCommunity: setActiveCommunityRoleId,
 
     communityInfo: info.data,
@@ -58,7 +67,11 @@ export function useCommunity() {
     isCommunityInfoReady: !!info.data && !info.isFetching && !info.isError,
 
     // The combined state of the requests for the info and for the posts.
-    isLoading: hasCommunity && (info.isLoading || feed.query.isLoading),
+    isLoading: hasCommunity && (isLoadingOrRetrying(info) || isLoadingOrRetrying(feed.query)),
+    /**
+     * Also true if the role is not on the server yet. `error` is null in this case, and the
+     * community loads by itself as soon as the role has been uploaded.
+     */
     isError: hasNoServerRole || info.isError || feed.query.isError,
     error: info.error ?? feed.query.error,
     /**
@@ -77,7 +90,8 @@ export function useCommunity() {
     toggleFavorite,
     publishPost,
 
-    // The generation of new posts, see `useGeneratePostsForFeed`.
+    // Here, "refresh" means that the AI writes new posts, for which the user pays. To load the
+    // existing posts again, use `retryCommunity`.
     isRefreshing: generation.isGenerating,
     firstRefreshError: generation.firstPostsError,
     refreshCommunity: generation.generatePosts,

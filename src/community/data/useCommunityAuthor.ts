@@ -1,14 +1,10 @@
 import { useQuery } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { atomStore, useAtomValue } from '@/core/state';
+import type { PostOrCommentGeneration } from '@/model';
 import { generateCommunity, type CommunityAuthor, type CommunityOwnerIds } from '../api';
 import { communityInfoQuery, rolePostsQuery, roleProfileQuery } from './communityQueries';
 import { startPostOrCommentGeneration } from './orders';
-import {
-  isJobOfCommunity,
-  runningPostOrCommentGenerationsAtom,
-  type PostOrCommentGeneration,
-} from './runningGenerations';
+import { getRunningGenerations, useRunningGenerations } from './runningGenerations';
 import { useCommunityRole } from './useCommunityRole';
 import { usePostPages } from './usePostPages';
 import { useLikeAndFavorite } from './useLikeAndFavorite';
@@ -23,12 +19,9 @@ const isForAuthorPosts = ({ target }: PostOrCommentGeneration) => target === 'au
 async function startGeneratingPostsByRole(owner: CommunityOwnerIds): Promise<void> {
   const { botId } = owner;
   if (!botId) throw new Error('Community role is unavailable');
-  // Read the store, not the state of the last render. Otherwise, a quick second press would send a
-  // second request.
-  const generations = atomStore
-    .get(runningPostOrCommentGenerationsAtom)
-    .filter(isJobOfCommunity(owner));
-  if (generations.some(isForAuthorPosts)) return;
+  // Do not check `isRefreshing`, which only changes with the next render. The user would pay twice
+  // after a quick second press.
+  if (getRunningGenerations(owner).some(isForAuthorPosts)) return;
   await startPostOrCommentGeneration({ ...owner, target: 'author' }, () =>
     generateCommunity(botId, 'CHARACTER'),
   );
@@ -44,9 +37,7 @@ export function useCommunityAuthor(roleId: string) {
   const queries = [info, character, feed.query];
 
   useReloadPostsWhenGenerated(owner, info.data);
-  const generations = useAtomValue(runningPostOrCommentGenerationsAtom).filter(
-    isJobOfCommunity(owner),
-  );
+  const generations = useRunningGenerations(owner);
 
   const author = useMemo((): CommunityAuthor | undefined => {
     if (!character.data) return undefined;
@@ -59,6 +50,10 @@ export function useCommunityAuthor(roleId: string) {
     contact,
     author,
     isLoading: queries.some(({ isLoading }) => isLoading),
+    /**
+     * Whether the last attempt to load anything has failed. `author` and `posts` may still contain
+     * older data, so show an error only if they are missing.
+     */
     isError: queries.some(({ isError }) => isError),
     retry: () => {
       const failedQueries = queries.filter(({ isError }) => isError);
@@ -72,6 +67,8 @@ export function useCommunityAuthor(roleId: string) {
     toggleLike,
     toggleFavorite,
 
+    // Here, "refresh" means that the AI writes new posts, for which the user pays. It does not mean
+    // that the existing posts are loaded again.
     /** Whether posts by this role are being generated. */
     isRefreshing: generations.some(isForAuthorPosts),
     /** Whether anything is being generated in the community, including posts by other roles. */

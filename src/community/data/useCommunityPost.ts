@@ -25,7 +25,10 @@ async function deletePost(owner: CommunityOwnerIds, postId: string): Promise<voi
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.characterPosts(prefix) });
 }
 
-/** One post of the selected role's community, with its comments. */
+/**
+ * One post with its comments. The post must belong to the community of the selected role, which is
+ * the only community whose posts the user can open.
+ */
 export function useCommunityPost(postId: string) {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contacts, contact, owner, prefix, hasCommunity } = useCommunityRole(activeRoleId);
@@ -42,7 +45,7 @@ export function useCommunityPost(postId: string) {
   const postResult = useQuery({ ...communityPostQuery(owner, postId), enabled: isEnabled });
   const isDeleted = isPostDeletedError(postResult.error);
   const loadedPost = isDeleted ? undefined : postResult.data;
-  const { comments, ...commentActions } = usePostComments({
+  const { comments, ...commentStateAndActions } = usePostComments({
     owner,
     postId,
     isEnabled,
@@ -56,7 +59,7 @@ export function useCommunityPost(postId: string) {
     contacts,
     activeContact: contact,
     post,
-    isLoading: info.isLoading || postResult.isLoading,
+    isLoading: postResult.isLoading,
     /** Whether the post could not be loaded. False if the post has been deleted. */
     isError: postResult.isError && !isDeleted,
     retry: () => void postResult.refetch(),
@@ -76,6 +79,8 @@ export function useCommunityPost(postId: string) {
     /** Rejects if the server does not delete the post. */
     deletePost: () => deletePost(owner, postId),
 
-    ...commentActions,
+    // Whether comments are being loaded or generated, and functions that load, generate and delete
+    // comments. The comments themselves are part of `post`.
+    ...commentStateAndActions,
   };
 }

@@ -9,17 +9,19 @@ import { useCommunityRole } from './useCommunityRole';
 export function useCommunitySettings() {
   const activeRoleId = useAtomValue(activeCommunityRoleIdAtom);
   const { contact, owner, hasCommunity } = useCommunityRole(activeRoleId);
-  // Use the cached settings, because the feed has usually loaded them already. If they are missing,
-  // load them before the user can press a switch, so that the user does not overwrite unknown
-  // settings.
-  const { data } = useQuery({
+  // Use the cached settings, because the feed has usually loaded them already.
+  const { data, isLoadingError, refetch } = useQuery({
     ...communityInfoQuery(owner),
     enabled: hasCommunity,
     staleTime: Infinity,
   });
   return {
     contact,
+    /** Undefined until the settings are loaded. */
     settings: data?.settings,
+    /** Whether the settings could not be loaded. `reload` tries again. */
+    isLoadingError,
+    reload: refetch,
     updateSettings: async (changes: Partial<CommunityAutoPostSettings>): Promise<void> => {
       if (hasCommunity) await changeCommunitySettings(owner, changes);
     },

@@ -1,20 +1,11 @@
 import type { UseQueryResult } from '@tanstack/react-query';
-import { useState } from 'react';
 import { queryClient } from '@/core/query';
-import { useAtomValue } from '@/core/state';
 import type { CommunityInfo, CommunityOwnerIds } from '../api';
 import { communityInfoQuery } from './communityQueries';
 import { canGeneratePostsAutomatically } from './generationSettings';
 import { startCommunityPostGeneration } from './orders';
-import {
-  isJobOfCommunity,
-  isPostOrCommentGenerationRunning,
-  runningFeedGenerationsAtom,
-} from './runningGenerations';
-import {
-  useGenerateFirstCommunityPosts,
-  type FirstPostsFailure,
-} from './useGenerateFirstCommunityPosts';
+import { getRunningGenerations, useRunningGenerations } from './runningGenerations';
+import { useGenerateFirstCommunityPosts } from './useGenerateFirstCommunityPosts';
 import { useReloadPostsWhenGenerated } from './useReloadPostsWhenGenerated';
 
 /** Generates posts for a community: the first posts automatically, and later ones on request. */
@@ -22,33 +13,35 @@ export function useGeneratePostsForFeed(
   owner: CommunityOwnerIds,
   info: UseQueryResult<CommunityInfo>,
 ) {
-  const isGenerating = useAtomValue(runningFeedGenerationsAtom).some(isJobOfCommunity(owner));
   useReloadPostsWhenGenerated(owner, info.data);
-  const [firstPostsFailure, setFirstPostsFailure] = useState<FirstPostsFailure>();
-  useGenerateFirstCommunityPosts(owner, info, setFirstPostsFailure);
+  const { firstPostsError, clearFirstPostsError } = useGenerateFirstCommunityPosts(owner, info);
 
   /**
-   * Starts to generate new posts, unless posts or comments are already being generated. With the
-   * trigger "auto", does nothing if the user's settings allow no automatic posts. Rejects if the
-   * generation cannot start.
+   * Starts to generate new posts. Does nothing while posts or comments are being generated. With
+   * the trigger "auto", also does nothing if the user's settings allow no automatic posts. Rejects
+   * if the generation cannot start.
    */
   async function generatePosts(trigger: 'manual' | 'auto' = 'manual'): Promise<void> {
     if (!owner.botId) throw new Error('Community role is unavailable');
-    // Read the cache and the store, not the state of the last render. Otherwise, a quick second
-    // press would send a second request.
+    // Read the cache and the store, not the state of the last render.
+    // `startCommunityPostGeneration` changes the store immediately, so a quick second press sends
+    // no second request.
     const cachedInfo = queryClient.getQueryData(communityInfoQuery(owner).queryKey);
     if (!cachedInfo) throw new Error('Community settings are unavailable');
-    if (cachedInfo.status === 'GENERATING' || isPostOrCommentGenerationRunning(owner)) return;
+    const isRunning = cachedInfo.status === 'GENERATING' || getRunningGenerations(owner).length > 0;
+    if (isRunning) return;
     if (trigger === 'auto' && !canGeneratePostsAutomatically(cachedInfo)) return;
-    setFirstPostsFailure(undefined);
+    clearFirstPostsError();
     await startCommunityPostGeneration(owner, cachedInfo.settings);
   }
 
-  const isFailureShown = firstPostsFailure?.roleId === owner.roleId;
   return {
-    isGenerating,
-    /** Why the first posts could not be generated. Cleared when the next attempt begins. */
-    firstPostsError: isFailureShown ? firstPostsFailure.error : undefined,
+    /**
+     * Whether posts or comments are being generated. Includes comments, because after a restart,
+     * the app cannot distinguish them from posts.
+     */
+    isGenerating: useRunningGenerations(owner).length > 0,
+    firstPostsError,
     generatePosts,
   };
 }

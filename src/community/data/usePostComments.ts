@@ -1,7 +1,7 @@
 import { useInfiniteQuery, type InfiniteData } from '@tanstack/react-query';
 import { useMemo } from 'react';
 import { queryClient } from '@/core/query';
-import { atomStore, useAtomValue } from '@/core/state';
+import type { PostOrCommentGeneration } from '@/model';
 import {
   communityQueryKeys,
   generateCommunityComments,
@@ -14,11 +14,7 @@ import { postCommentsQuery } from './communityQueries';
 import { flattenPagesToUniqueItems } from './flattenPagesToUniqueItems';
 import { COMMUNITY_COMMENT_LIMIT, getCommentGenerationPrice } from './limits';
 import { startPostOrCommentGeneration } from './orders';
-import {
-  isJobOfCommunity,
-  runningPostOrCommentGenerationsAtom,
-  type PostOrCommentGeneration,
-} from './runningGenerations';
+import { getRunningGenerations, useRunningGenerations } from './runningGenerations';
 import { updatePost } from './updatePost';
 import { waitForRunningFetch } from './waitForRunningFetch';
 
@@ -53,8 +49,8 @@ async function deleteComment(
     );
   updatePost(queryClient, prefix, postId, { commentCount });
   removeFromCache();
-  // If the comments are being fetched at the moment, the response still contains the deleted
-  // comment. So remove the comment again when the response has arrived.
+  // A fetch that is running at the moment will store the comments and their number as they were
+  // before the deletion. So remove the comment again afterwards.
   void waitForRunningFetch(queryClient, queryKey).then(removeFromCache);
 }
 
@@ -74,12 +70,9 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
   const query = useInfiniteQuery({ ...postCommentsQuery(owner, postId), enabled: isEnabled });
   const comments = useMemo(() => flattenPagesToUniqueItems(query.data?.pages), [query.data]);
 
-  const isInCommunity = isJobOfCommunity(owner);
   const isForThisPost = (generation: PostOrCommentGeneration) =>
-    isInCommunity(generation) && generation.target === 'comments' && generation.postId === postId;
-  const isGeneratingComments = useAtomValue(runningPostOrCommentGenerationsAtom).some(
-    isForThisPost,
-  );
+    generation.target === 'comments' && generation.postId === postId;
+  const isGeneratingComments = useRunningGenerations(owner).some(isForThisPost);
   const commentCount = countFromPost ?? query.data?.pages[0]?.commentCount ?? 0;
 
   return {
@@ -107,9 +100,9 @@ export function usePostComments({ owner, postId, isEnabled, countFromPost }: Pos
     },
     /** Rejects if the server does not start to generate comments. */
     generateComments: async () => {
-      // Read the store, not the state of the last render. Otherwise, a quick second press would
-      // send a second request.
-      if (atomStore.get(runningPostOrCommentGenerationsAtom).some(isForThisPost)) return;
+      // Do not check `isGeneratingComments`, which only changes with the next render. The user
+      // would pay twice after a quick second press.
+      if (getRunningGenerations(owner).some(isForThisPost)) return;
       await startPostOrCommentGeneration({ ...owner, target: 'comments', postId }, () =>
         generateCommunityComments(owner.botId, postId),
       );

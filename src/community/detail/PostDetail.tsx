@@ -25,7 +25,7 @@ interface PostDetailProps {
   actions: PostActions;
 }
 
-/** What the user wants to delete. The delete sheet is open while this is set. */
+/** What the delete sheet deletes. */
 type DeleteTarget = { kind: 'post' } | { kind: 'comment'; id: string };
 
 /** The post is already open, so presses on its card do nothing. */
@@ -43,17 +43,20 @@ export function PostDetail({
   const headerHeight = useCommunityHeaderHeight();
   const createAuthorOpener = useAuthorPressHandlers();
   const guard = useCommunityAiGuard();
-  const [deleteTarget, setDeleteTarget] = useState<DeleteTarget | null>(null);
+  const [deleteTarget, setDeleteTarget] = useState<DeleteTarget>({ kind: 'post' });
+  const [isDeleteSheetOpen, setIsDeleteSheetOpen] = useState(false);
 
   const createAuthorPressHandler = (author: CommunityAuthor) =>
     areAuthorsPressable ? createAuthorOpener(author) : undefined;
 
-  const postAction = post.author.kind === 'user' ? 'delete' : 'hide';
-  const sheetAction = deleteTarget?.kind === 'comment' ? 'comment' : postAction;
+  function openDeleteSheet(target: DeleteTarget): void {
+    setDeleteTarget(target);
+    setIsDeleteSheetOpen(true);
+  }
 
-  function deleteChosen(): void {
-    if (deleteTarget?.kind === 'post') void actions.deletePost();
-    if (deleteTarget?.kind === 'comment') void actions.deleteComment(deleteTarget.id);
+  function deletePostOrComment(): void {
+    if (deleteTarget.kind === 'post') void actions.deletePost();
+    else void actions.deleteComment(deleteTarget.id);
   }
 
   return (
@@ -61,7 +64,7 @@ export function PostDetail({
       <CommunityHeader
         title={t('社群动态详情')}
         progressiveBlur={isIos}
-        onMore={() => setDeleteTarget({ kind: 'post' })}
+        onMore={() => openDeleteSheet({ kind: 'post' })}
       />
       <ScrollView
         className="flex-1"
@@ -84,16 +87,16 @@ export function PostDetail({
           post={post}
           state={comments}
           createAuthorPressHandler={createAuthorPressHandler}
-          onMore={(id) => setDeleteTarget({ kind: 'comment', id })}
+          onMore={(id) => openDeleteSheet({ kind: 'comment', id })}
           onLoadMore={() => void actions.loadMoreComments()}
           onGenerate={() => guard.runWithAiNotice(() => void actions.generateComments())}
         />
       </ScrollView>
       <CommunityDeleteSheet
-        visible={deleteTarget !== null}
-        action={sheetAction}
-        onClose={() => setDeleteTarget(null)}
-        onDelete={deleteChosen}
+        visible={isDeleteSheetOpen}
+        action={deleteTarget.kind === 'post' ? 'delete' : 'comment'}
+        onClose={() => setIsDeleteSheetOpen(false)}
+        onDelete={deletePostOrComment}
       />
       <CommunityAiUsageNoticeModal
         visible={guard.showAiNotice}

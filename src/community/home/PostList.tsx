@@ -67,7 +67,9 @@ const PostRow = memo(function PostRow({
     <CommunityPostCard
       post={post}
       mentionName={roleName}
-      communityName={showsCommunity ? `${roleName ?? t('角色')}${t('的社群')}` : undefined}
+      communityName={
+        showsCommunity ? t('{{name}}的社群', { name: roleName ?? t('角色') }) : undefined
+      }
       onPress={open}
       onAuthorPress={sourceAuthorId ? undefined : createAuthorOpener(post.author)}
       onComment={open}
@@ -116,6 +118,7 @@ export function PostList({
           createAuthorOpener={createAuthorOpener}
           toggleLike={toggleLike}
           toggleFavorite={toggleFavorite}
+          // The id of a community is the id of its role.
           roleName={roleNames.get(post.communityId)}
         />
       )}

@@ -14,26 +14,25 @@ export function getFeedScreenState(
   community: UseCommunityResult,
   isSwitchingRole: boolean,
 ): FeedScreenState {
-  const hasPosts = community.allPosts.length > 0;
-  const isWelcomeOpen = community.space?.welcomeVisible === true;
-
   if (isSwitchingRole) return 'loading';
   if (!community.activeContact) return 'missingRole';
+
+  const hasPosts = community.allPosts.length > 0;
   // Also show "loading" behind the community's welcome modal, because the first posts are being
   // generated at that time.
+  const isWelcomeOpen = community.space?.welcomeVisible === true;
   if (!hasPosts && (community.isLoading || isWelcomeOpen)) return 'loading';
   // Show the error even if there are loaded posts, because only the error view has a button that
-  // loads the posts again. `useLoadingErrorToast` then shows the reason in a toast.
-  if (community.isError) return 'error';
-  if (!community.communityInfo) return 'loading';
+  // loads the posts again. While they are being loaded again, `isError` stays true.
+  if (community.isError) return community.isLoading ? 'loading' : 'error';
   if (hasPosts) return 'posts';
   return community.isRefreshing ? 'loading' : 'empty';
 }
 
 /**
  * If loading fails after posts were already shown, the error view replaces the posts, so this hook
- * shows the reason for the failure in a toast. Shows the toast again if the user selects another
- * role with the same problem.
+ * shows the reason in a toast. Shows another toast if the user tries again and fails, or selects
+ * another role with the same problem.
  */
 export function useLoadingErrorToast(
   view: FeedScreenState,

@@ -31,7 +31,11 @@ test('opening the feed from a chat requests new posts, and reports only the new 
     { initialProps: { ...loadedCommunity, isLoading: true } },
   );
   rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old')] });
-  rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('new'), post('old')] });
+  // The user scrolls down, which loads an older page.
+  rerender({ ...loadedCommunity, isLoading: false, allPosts: [post('old'), post('older')] });
+  expect(track).not.toHaveBeenCalled();
+  const allPosts = [post('new'), post('old'), post('older')];
+  rerender({ ...loadedCommunity, isLoading: false, allPosts });
   expect(track.mock.calls).toEqual([
     [
       'post_refresh_success',

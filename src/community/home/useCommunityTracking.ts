@@ -22,6 +22,7 @@ export function useCommunityTracking(
   contact?: Pick<Contact, 'id' | 'name'>,
   post?: Pick<CommunityPost, 'id' | 'author'>,
 ) {
+  // A role can only be renamed on another screen, so a new title does not cause a second page view.
   const { id, name: title } = contact ?? {};
   const tracking = useMemo(
     () => ({
@@ -47,6 +48,7 @@ export function useCommunityTracking(
         ...tracking,
         content_info: postId ? { id: postId, type } : undefined,
       });
+      // Expo Router cleans up this effect before it runs the focus effects of the next screen.
       return () => sensorTrack.clearPageInfo();
     }, [isKnown, pageName, tracking, postId, type]),
   );

@@ -1,46 +1,47 @@
-import { getSessionSignal } from '@/core/events';
-import type { UseCommunityResult } from '../data';
-import { showCommunityRefreshFailure } from './refreshFailure';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { canGeneratePostsAutomatically, type UseCommunityResult } from '../data';
+import { reportCommunityRefreshFailure } from './refreshFailure';
 import type { CommunityTracking } from './useCommunityTracking';
-import { useReportFirstPostsToAnalytics } from './useReportFirstPostsToAnalytics';
-import { useNewPostsAnalytics } from './useNewPostsAnalytics';
+import { useRefreshPosts } from './useRefreshPosts';
+
+/** Reports to analytics why the first posts of a community could not be generated. */
+function useReportFirstPostsFailure(error: unknown, tracking: CommunityTracking): void {
+  // The same error appears again when the user opens another role and returns, but must be reported
+  // only once.
+  const lastReportedError = useRef<unknown>(undefined);
+  const reportOnce = useEffectEvent(() => {
+    if (error === lastReportedError.current) return;
+    lastReportedError.current = error;
+    reportCommunityRefreshFailure(tracking, 'first', error);
+  });
+  useEffect(() => {
+    if (error) reportOnce();
+  }, [error]);
+}
 
 /**
  * Returns functions that request new posts for the feed. They never reject: they show a toast if
- * the request fails. Also reports the result of each refresh to analytics.
+ * the request fails. While posts are already being generated, they send no second request. Also
+ * reports all new posts and all failures to analytics.
  */
 export function useFeedRefresh(community: UseCommunityResult, tracking: CommunityTracking) {
-  const { activeRoleId, allPosts, isRefreshing, refreshCommunity } = community;
-  const newPostsAnalytics = useNewPostsAnalytics(activeRoleId, allPosts, tracking);
-  useReportFirstPostsToAnalytics(community, newPostsAnalytics, tracking);
+  const { activeRoleId, communityInfo, allPosts, refreshCommunity } = community;
+  const { refreshPosts, expectFirstPosts } = useRefreshPosts(activeRoleId, allPosts, tracking);
 
-  async function requestPosts(trigger: 'manual' | 'auto'): Promise<void> {
-    if (!activeRoleId) return;
-    const wasAlreadyGenerating = isRefreshing;
-    const signal = getSessionSignal();
-    const stopWaiting = newPostsAnalytics.waitForNewPosts(trigger);
-    try {
-      await refreshCommunity(trigger);
-    } catch (error) {
-      stopWaiting();
-      // If posts were already being generated, the screen shows that, so show no error.
-      if (!wasAlreadyGenerating && !signal.aborted)
-        showCommunityRefreshFailure(tracking, trigger, error);
-    }
-  }
+  const handleEmptyCommunity = useEffectEvent(expectFirstPosts);
+  const hasNeverHadPosts = communityInfo?.status === 'UNINITIALIZED';
+  useEffect(() => {
+    if (hasNeverHadPosts) handleEmptyCommunity();
+  }, [activeRoleId, hasNeverHadPosts]);
+  useReportFirstPostsFailure(community.firstRefreshError, tracking);
 
   return {
-    /**
-     * Requests new posts when the user presses the refresh button. Does nothing while posts are
-     * being generated.
-     */
-    refreshManually: async (): Promise<void> => {
-      if (!isRefreshing) await requestPosts('manual');
+    /** For a press on the refresh button. */
+    refreshManually: () => refreshPosts('manual', () => refreshCommunity('manual')),
+    /** For a visit from a chat. Does nothing if the user's settings allow no automatic posts. */
+    async refreshAfterChat(): Promise<void> {
+      if (!communityInfo || !canGeneratePostsAutomatically(communityInfo)) return;
+      await refreshPosts('auto', () => refreshCommunity('auto'));
     },
-    /**
-     * Requests new posts when the user comes from a chat. If posts are already being generated,
-     * sends no second request, but reports these posts to analytics when they appear.
-     */
-    refreshAfterChat: (): Promise<void> => requestPosts('auto'),
   };
 }

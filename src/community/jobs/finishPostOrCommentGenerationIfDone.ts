@@ -1,3 +1,4 @@
+import type { QueryKey } from '@tanstack/react-query';
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
 import { rejectIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
@@ -15,6 +16,7 @@ import {
   type CommunityInfo,
 } from '../api';
 import { updatePost } from '../data/updatePost';
+import { waitForRunningFetch } from '../data/waitForRunningFetch';
 
 /** Removes a job from the stored list, unless it was started again in the meantime. */
 export const removePostOrCommentGenerationJob = ({
@@ -45,7 +47,8 @@ export async function finishPostOrCommentGenerationIfDone(
       if (job.target !== 'comments') storeInfo();
       return;
     case 'IDLE':
-      await loadGenerationResult(job, signal, storeInfo);
+      storeInfo();
+      await loadGenerationResult(job, signal);
       finishJob(job);
       return;
     default:
@@ -56,30 +59,14 @@ export async function finishPostOrCommentGenerationIfDone(
   }
 }
 
-/**
- * Loads the generated posts or comments, and stores the community's new info. If this rejects, the
- * job is checked again later.
- */
-async function loadGenerationResult(
-  job: CommunityJob,
-  signal: AbortSignal,
-  storeInfo: () => void,
-): Promise<void> {
+function loadGenerationResult(job: CommunityJob, signal: AbortSignal): Promise<void> {
   switch (job.target) {
     case 'feed':
-      // Do not swap these two calls: `storeInfo` also makes the feed load its posts, and a later
-      // `reloadFeed` would load them again.
-      await reloadFeed(job, signal);
-      storeInfo();
-      break;
+      return reloadFeed(job, signal);
     case 'comments':
-      storeInfo();
-      await reloadComments(job, signal);
-      break;
+      return reloadComments(job, job.postId, signal);
     case 'author':
-      storeInfo();
-      await reloadAuthorPosts(job, signal);
-      break;
+      return reloadAuthorPosts(job, signal);
   }
 }
 
@@ -113,8 +100,8 @@ function cacheCommunity(
 }
 
 /**
- * Reloads the posts. Rejects only if `signal` is aborted. After any other failure, the feed shows
- * an error with a button to try again.
+ * Reloads the posts, or marks them as outdated if no screen shows them. Rejects only if `signal` is
+ * aborted. After any other failure, the feed shows an error with a button to try again.
  */
 async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void> {
   const prefix = getCommunityQueryKeyPrefix(job);
@@ -130,13 +117,15 @@ async function reloadFeed(job: CommunityJob, signal: AbortSignal): Promise<void>
 }
 
 /**
- * Loads the comments of the job's post again. Rejects if a request fails, so that the job is
- * checked again later. `invalidateQueries` would never reject, so do not use it here.
+ * Loads the comments of a post again. Rejects if a request fails, so that the job is checked again
+ * later. `invalidateQueries` would never reject, so do not use it here.
  */
-async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<void> {
-  // The job is for comments, so `postId` is always set. The default value only satisfies the type
-  // check.
-  const { roleId, botId, postId = '' } = job;
+async function reloadComments(
+  job: CommunityJob,
+  postId: string,
+  signal: AbortSignal,
+): Promise<void> {
+  const { roleId, botId } = job;
   const prefix = getCommunityQueryKeyPrefix(job);
   const [firstPage, post] = await rejectIfAborted(
     signal,
@@ -145,10 +134,7 @@ async function reloadComments(job: CommunityJob, signal: AbortSignal): Promise<v
       getCommunityPost(botId, roleId, postId, WITHOUT_ERROR_TOASTS),
     ]),
   );
-  queryClient.setQueryData(
-    communityQueryKeys.comments(prefix, postId),
-    toInfiniteQueryData(firstPage),
-  );
+  await replaceCachedList(communityQueryKeys.comments(prefix, postId), firstPage, signal);
   const { commentCount, displayCommentCount } = post;
   updatePost(queryClient, prefix, postId, { commentCount, displayCommentCount });
 }
@@ -160,18 +146,21 @@ async function reloadAuthorPosts(job: CommunityJob, signal: AbortSignal): Promis
     signal,
     getCharacterPosts(job.botId, job.roleId, undefined, WITHOUT_ERROR_TOASTS),
   );
-  queryClient.setQueryData(
-    communityQueryKeys.characterPosts(prefix),
-    toInfiniteQueryData(firstPage),
-  );
+  await replaceCachedList(communityQueryKeys.characterPosts(prefix), firstPage, signal);
   void queryClient.invalidateQueries({ queryKey: communityQueryKeys.posts(prefix) });
 }
 
-/** Converts the first page of a list to the format in which the query cache stores lists. */
-const toInfiniteQueryData = <Page>(firstPage: Page) => ({
-  pages: [firstPage],
-  pageParams: [undefined],
-});
+/** Replaces all loaded pages of a list by its new first page. */
+async function replaceCachedList(
+  queryKey: QueryKey,
+  firstPage: object,
+  signal: AbortSignal,
+): Promise<void> {
+  // If the user is loading another page at the moment, wait for it. Its response would restore the
+  // old pages.
+  await rejectIfAborted(signal, waitForRunningFetch(queryClient, queryKey));
+  queryClient.setQueryData(queryKey, { pages: [firstPage], pageParams: [undefined] });
+}
 
 function showGenerationFailure(target: CommunityJob['target']): void {
   toast.error(

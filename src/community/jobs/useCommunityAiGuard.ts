@@ -15,7 +15,10 @@ interface PaidActionToConfirm {
 
 /**
  * Delays the user's first paid AI action until the user has confirmed a notice about the costs.
- * Later actions run immediately. The screen must show the notice while `showAiNotice` is true.
+ * Later actions run immediately.
+ *
+ * Each screen that calls `runWithAiNotice` must render a `CommunityAiUsageNoticeModal` with the
+ * other returned values. Otherwise, the first action would never run.
  */
 export function useCommunityAiGuard() {
   const settings = useAtomValue(communitySettingsAtom);
@@ -46,16 +49,10 @@ export function useCommunityAiGuard() {
   }
 
   return {
-    /**
-     * The user's community settings, including whether the user has confirmed the notice about AI.
-     */
+    /** The user's community settings, for screens that offer paid actions as a setting. */
     settings,
-    /**
-     * Whether to show the notice about the costs of AI. An action then waits for the user to
-     * confirm.
-     */
-    showAiNotice,
     runWithAiNotice,
+    showAiNotice,
     confirmAiNotice,
     closeAiNotice: () => setPendingAction(null),
   };

@@ -1,5 +1,6 @@
 import { AppState } from 'react-native';
-import { isRejectedByServer } from '@/core/api';
+import { isNetworkError, isRejectedByServer } from '@/core/api';
+import { logger } from '@/core/diagnostics';
 import { createChildAbortController, getSessionSignal } from '@/core/events';
 import type { CommunityJob } from '@/model';
 import {
@@ -17,15 +18,16 @@ const HTTP_STATUSES_THAT_END_WATCHING = [403, 404, 410];
 
 /**
  * Checks the jobs at regular intervals, and each time that the app returns to the foreground.
- * Returns a function that stops the checks. To watch another list of jobs, stop the checks and call
- * `watchPostAndCommentGenerationJobs` again.
+ * Returns a function that stops the checks.
+ *
+ * Watches exactly the given jobs. When `communityJobsAtom` changes, for example because a job has
+ * ended, the caller must stop the checks and watch the new list. `CommunityJobWatcher` does so.
  */
 export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => void {
   if (jobs.length === 0) return () => undefined;
-  const session = getSessionSignal();
   // Aborted when the caller stops watching the jobs, so that a stale response cannot overwrite
   // newer data.
-  const watch = createChildAbortController(session);
+  const watch = createChildAbortController(getSessionSignal());
   let isPolling = false;
 
   /** Checks one job. Never rejects, because the next poll tries again after an error. */
@@ -33,10 +35,13 @@ export function watchPostAndCommentGenerationJobs(jobs: CommunityJob[]): () => v
     try {
       await finishPostOrCommentGenerationIfDone(job, watch.signal);
     } catch (error) {
-      // Remove the job only if its role or post has been deleted. After any other error, keep the
-      // job, so that the next poll checks it again.
-      if (session.aborted || !isRejectedByServer(error, HTTP_STATUSES_THAT_END_WATCHING)) return;
-      removePostOrCommentGenerationJob(job);
+      if (watch.signal.aborted) return;
+      if (isRejectedByServer(error, HTTP_STATUSES_THAT_END_WATCHING)) {
+        removePostOrCommentGenerationJob(job);
+        return;
+      }
+      // Keep the job, so that the next poll checks it again.
+      if (!isNetworkError(error)) logger.warning('[community] Failed to check a job:', error);
     }
   }
 

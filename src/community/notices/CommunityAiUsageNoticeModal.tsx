@@ -23,12 +23,13 @@ export function CommunityAiUsageNoticeModal({
   const [isChecked, setIsChecked] = useState(false);
   const [showsDetails, setShowsDetails] = useState(false);
   const [wasVisible, setWasVisible] = useState(visible);
-  // Clear the user's earlier choices, because this component stays mounted while the modal is
-  // closed.
   if (visible !== wasVisible) {
     setWasVisible(visible);
-    setIsChecked(false);
-    setShowsDetails(false);
+    // Reset the modal when it opens again. While it closes, the user still sees it fade out.
+    if (visible) {
+      setIsChecked(false);
+      setShowsDetails(false);
+    }
   }
 
   const closeDetails = () => setShowsDetails(false);

@@ -44,21 +44,24 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
   const { colors, colorScheme } = useTheme();
   const isMotionReduced = useReducedMotion();
   const [isAnimating, setIsAnimating] = useState(false);
-  /**
-   * The timer that runs during the animation. Unlike the state `isAnimating`, this ref changes
-   * immediately, so it also blocks a second press before the next render.
-   */
-  const animationTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(animationTimer.current), []);
+  // Unlike the state `isAnimating`, this ref changes immediately, so it also blocks a second press
+  // before the next render.
+  const ignoresPresses = useRef(false);
+
+  useEffect(() => {
+    if (!isAnimating) return undefined;
+    const timer = setTimeout(() => {
+      ignoresPresses.current = false;
+      setIsAnimating(false);
+    }, LIKE_ANIMATION_MS);
+    return () => clearTimeout(timer);
+  }, [isAnimating]);
 
   function handlePress(): void {
-    if (animationTimer.current) return;
+    if (ignoresPresses.current) return;
     if (!liked) {
+      ignoresPresses.current = true;
       setIsAnimating(true);
-      animationTimer.current = setTimeout(() => {
-        animationTimer.current = undefined;
-        setIsAnimating(false);
-      }, LIKE_ANIMATION_MS);
     }
     onLike();
   }
@@ -72,6 +75,7 @@ export function LikeButton({ likeCount, liked, onLike }: LikeButtonProps) {
     <Pressable
       role="button"
       accessibilityLabel={`${t('点赞')} ${likeCount}`}
+      // Phones ignore `aria-pressed`, so also set `accessibilityState`.
       aria-pressed={liked}
       accessibilityState={{ selected: liked }}
       className={ACTION_BUTTON_CLASS}

@@ -6,11 +6,10 @@ import { useRouteParams } from '@/core/routes';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 import { CommunityGenerationState, CommunityHeader, PostsPlaceholder } from '../components';
 import { useCommunityAuthor } from '../data';
-import { PostList, useCommunityTracking } from '../home';
+import { PostList, useCommunityTracking, useRefreshPosts } from '../home';
 import { useCommunityAiGuard } from '../jobs';
 import { CommunityAiUsageNoticeModal } from '../notices';
 import { CommunityProfileHero } from './CommunityProfileHero';
-import { useRefreshAuthorPosts } from './useRefreshAuthorPosts';
 
 const SCREEN_CLASS = 'flex-1 bg-surface dark:bg-black';
 
@@ -23,7 +22,7 @@ export function CommunityAuthorScreen() {
   const { contact, author, posts, isRefreshing, isCommunityGenerating } = data;
   const loadingState = { isLoading: data.isLoading, isError: data.isError, onRetry: data.retry };
   const tracking = useCommunityTracking('COMMUNITY_ROLE_PROFILE', contact);
-  const refresh = useRefreshAuthorPosts(authorId, data, tracking);
+  const { refreshPosts } = useRefreshPosts(authorId, posts, tracking);
   const guard = useCommunityAiGuard();
 
   if (!author) {
@@ -56,7 +55,7 @@ export function CommunityAuthorScreen() {
               onSettings={() => router.push('/community/settings')}
               onRefresh={() => {
                 sensorTrack.click('post_refresh_click', tracking);
-                guard.runWithAiNotice(() => void refresh());
+                guard.runWithAiNotice(() => void refreshPosts('manual', data.refreshCommunity));
               }}
             />
           </View>

@@ -46,11 +46,14 @@ export function CommunityProfileScreen() {
   const [postsFilter, setPostsFilter] = useState<ProfilePostsFilter>('current');
 
   const isPostsTab = tab === 'post';
-  const showsCommunityNames = postsFilter === 'all';
-  const isOwnPost = ({ author }: CommunityPost) =>
-    author.kind === 'user' && author.id === profile.id;
+  const areAllCommunitiesShown = postsFilter === 'all';
+  const isOwnPost = ({ author, communityId }: CommunityPost) =>
+    author.kind === 'user' &&
+    author.id === profile.id &&
+    (areAllCommunitiesShown || communityId === activeRoleId);
   const isFavorite = ({ favorited }: CommunityPost) => favorited;
-  // This screen shows only posts that the feed has already loaded, and loads no more of them.
+  // The server has no list of a user's own posts or favourites. So this screen can only show those
+  // posts of the active community that the feed has already loaded.
   const posts = allPosts.filter(isPostsTab ? isOwnPost : isFavorite);
 
   function chooseTab(newTab: ProfileTab): void {
@@ -68,7 +71,7 @@ export function CommunityProfileScreen() {
         posts={posts}
         toggleLike={community.toggleLike}
         toggleFavorite={community.toggleFavorite}
-        showsCommunity={isPostsTab && showsCommunityNames}
+        showsCommunity={isPostsTab && areAllCommunitiesShown}
         ListHeaderComponent={
           <>
             <CommunityProfileHero

@@ -6,8 +6,8 @@ import { useBackdropPress } from '@/ui/kit/overlay/useBackdropPress';
 
 /**
  * The labels of the menu, as translation keys: posts in the current community, or in all
- * communities. For now, both options show the same posts, because a profile contains only posts of
- * the current community.
+ * communities. For now, both options show the same posts, because the app loads only posts of the
+ * current community.
  */
 export const PROFILE_POSTS_FILTER_LABELS = { current: '目前社群动态', all: '所有社群动态' };
 export type ProfilePostsFilter = keyof typeof PROFILE_POSTS_FILTER_LABELS;

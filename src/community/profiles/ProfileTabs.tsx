@@ -27,15 +27,24 @@ interface ProfileTabsProps {
 interface ProfileTabButtonProps {
   label: string;
   isSelected: boolean;
+  /** Tells screen readers that the tab opens a menu. Omitted if it does not. */
+  isMenuOpen?: boolean;
   onPress: () => void;
   /** Shown beside the label. */
   children?: ReactNode;
 }
 
-const ProfileTabButton = ({ label, isSelected, onPress, children }: ProfileTabButtonProps) => (
+const ProfileTabButton = ({
+  label,
+  isSelected,
+  isMenuOpen,
+  onPress,
+  children,
+}: ProfileTabButtonProps) => (
   <Pressable
     role="tab"
     aria-selected={isSelected}
+    aria-expanded={isMenuOpen}
     className={cn(
       'min-h-12 flex-1 flex-row items-center justify-center gap-1 px-2',
       isSelected ? 'border-b-2 border-text' : 'border-b border-text/10',
@@ -83,6 +92,7 @@ export function ProfileTabs({
       <ProfileTabButton
         label={t(PROFILE_POSTS_FILTER_LABELS[postsFilter])}
         isSelected={isPostsTab}
+        isMenuOpen={isPostsTab ? menuPosition !== undefined : undefined}
         onPress={handlePostsPress}
       >
         <Arrow rotation={90} color={rgbToHex(isPostsTab ? colors.text : colors.textMuted)} />

@@ -6,6 +6,7 @@ interface CommunitySettingRowProps {
   label: string;
   value: boolean;
   onChange: (value: boolean) => void;
+  disabled?: boolean;
   /** Whether the row is indented, because its setting belongs to the setting above. */
   isIndented?: boolean;
 }
@@ -14,6 +15,7 @@ export const CommunitySettingRow = ({
   label,
   value,
   onChange,
+  disabled,
   isIndented = false,
 }: CommunitySettingRowProps) => (
   <View
@@ -23,6 +25,11 @@ export const CommunitySettingRow = ({
     )}
   >
     <Text className="shrink text-[16px] leading-[22px] text-text">{label}</Text>
-    <CommunitySwitch accessibilityLabel={label} value={value} onValueChange={onChange} />
+    <CommunitySwitch
+      accessibilityLabel={label}
+      value={value}
+      disabled={disabled}
+      onValueChange={onChange}
+    />
   </View>
 );

@@ -7,7 +7,7 @@ import { showErrorToast } from '@/core/api';
 import { getSessionSignal } from '@/core/events';
 import { openFeedbackEmail } from '@/core/feedback';
 import { HelpIcon } from '@/ui/icons';
-import { SettingGroup, SettingRow } from '@/ui/kit';
+import { ErrorState, SettingGroup, SettingRow } from '@/ui/kit';
 import type { CommunityAutoPostSettings } from '../api';
 import { CommunityHeader } from '../components';
 import { useCommunitySettings } from '../data';
@@ -19,11 +19,12 @@ import { CommunitySettingRow } from './CommunitySettingRow';
 export function CommunitySettingsScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { contact, settings, updateSettings } = useCommunitySettings();
+  const { contact, settings, isLoadingError, reload, updateSettings } = useCommunitySettings();
   const tracking = useCommunityTracking('COMMUNITY_SETTINGS', contact);
   const [areCostsVisible, setAreCostsVisible] = useState(false);
 
-  // While the settings are being loaded, all switches are off.
+  // Until the settings are loaded, the switch is off and disabled. Otherwise, the user could turn on
+  // posts that cost money, and had been turned off before.
   const { autoRefreshBotPosts = false, autoRefreshNpcPosts = false } = settings ?? {};
   const isAutomatic = autoRefreshBotPosts || autoRefreshNpcPosts;
 
@@ -64,38 +65,43 @@ export function CommunitySettingsScreen() {
         contentContainerClassName="gap-4 px-4 pt-3"
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
       >
-        <SettingGroup>
-          <CommunitySettingRow
-            label={t('自动刷新动态')}
-            value={isAutomatic}
-            onChange={(isOn) =>
-              void saveSwitch('auto_post_enabled', isOn, {
-                autoRefreshBotPosts: isOn,
-                autoRefreshNpcPosts: isOn,
-              })
-            }
-          />
-          {isAutomatic ? (
-            <>
-              <CommunitySettingRow
-                isIndented
-                label={t('仅允许角色发帖')}
-                value={autoRefreshBotPosts}
-                onChange={(isOn) =>
-                  void saveSwitch('auto_role_post_enabled', isOn, { autoRefreshBotPosts: isOn })
-                }
-              />
-              <CommunitySettingRow
-                isIndented
-                label={t('仅允许 NPC 发帖')}
-                value={autoRefreshNpcPosts}
-                onChange={(isOn) =>
-                  void saveSwitch('auto_npc_post_enabled', isOn, { autoRefreshNpcPosts: isOn })
-                }
-              />
-            </>
-          ) : null}
-        </SettingGroup>
+        {isLoadingError ? (
+          <ErrorState onRetry={() => void reload()} />
+        ) : (
+          <SettingGroup>
+            <CommunitySettingRow
+              label={t('自动刷新动态')}
+              value={isAutomatic}
+              disabled={!settings}
+              onChange={(isOn) =>
+                void saveSwitch('auto_post_enabled', isOn, {
+                  autoRefreshBotPosts: isOn,
+                  autoRefreshNpcPosts: isOn,
+                })
+              }
+            />
+            {isAutomatic ? (
+              <>
+                <CommunitySettingRow
+                  isIndented
+                  label={t('仅允许角色发帖')}
+                  value={autoRefreshBotPosts}
+                  onChange={(isOn) =>
+                    void saveSwitch('auto_role_post_enabled', isOn, { autoRefreshBotPosts: isOn })
+                  }
+                />
+                <CommunitySettingRow
+                  isIndented
+                  label={t('仅允许 NPC 发帖')}
+                  value={autoRefreshNpcPosts}
+                  onChange={(isOn) =>
+                    void saveSwitch('auto_npc_post_enabled', isOn, { autoRefreshNpcPosts: isOn })
+                  }
+                />
+              </>
+            ) : null}
+          </SettingGroup>
+        )}
         <SettingGroup>
           <SettingRow title={t('检举与意见反馈')} onPress={openFeedback} />
         </SettingGroup>

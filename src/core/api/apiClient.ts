@@ -17,11 +17,11 @@ import {
 import { retryOrRejectRequest } from './retryOrRejectRequest';
 import { refreshTokens } from './refreshTokens';
 import { updateServerClockOffset } from './serverTime';
+import { getToken } from './storedTokens';
 import {
-  clearToken,
-  getToken,
   readTokenPair,
-  removeTokensTemporarily,
+  removeSessionAndDeviceId,
+  removeSessionAndKeepTokens,
   storeSession,
 } from './tokens';
 import type { ApiEnvironment, ApiRequest, ApiRequestOptions } from './types';
@@ -56,7 +56,7 @@ function storeSignInTokens({ config, headers }: AxiosResponse): void {
   if (!isSignInPath(config.url)) return;
   const tokens = readTokenPair(headers);
   if (!tokens) return;
-  const store = () => storeSession({ ...tokens, origin: null });
+  const store = () => storeSession({ ...tokens, signInDetailsJson: null });
   const { onTokens } = config as ApiRequest;
   if (onTokens) onTokens(store);
   else store();
@@ -69,11 +69,15 @@ function handleResponse(response: AxiosResponse): AxiosResponse {
   return response;
 }
 
-http.interceptors.request.use(addSessionAndHeadersToRequest);
-// Do not merge these two steps: `retryOrRejectRequest` gets only errors from earlier steps, and it must
-// get the errors of `rejectInvalidResponse`.
-http.interceptors.response.use(rejectInvalidResponse);
-http.interceptors.response.use(handleResponse, retryOrRejectRequest);
+function addInterceptors(): void {
+  http.interceptors.request.use(addSessionAndHeadersToRequest);
+  // Do not merge these two steps: `retryOrRejectRequest` gets only errors from earlier steps, and it
+  // must get the errors of `rejectInvalidResponse`.
+  http.interceptors.response.use(rejectInvalidResponse);
+  http.interceptors.response.use(handleResponse, retryOrRejectRequest);
+}
+
+addInterceptors();
 
 async function getResponseBody<T>(request: Promise<AxiosResponse<T>>): Promise<T> {
   const response = await request;
@@ -95,63 +99,60 @@ const requestFunctions = {
     getResponseBody(http.delete<T>(path, options)),
 };
 
-/** Functions that manage the tokens and the user's id, which are sent with all requests. */
-const session = {
-  /** Gets new tokens for all further requests. Rejects if that fails. */
-  async refresh(): Promise<void> {
-    await refreshTokens();
-  },
-  /** Gets new tokens and returns them. If that fails, `token` is null. */
-  async updateToken(): Promise<{ token: string | null; refreshToken?: string }> {
-    try {
-      const newRefreshToken = await refreshTokens();
-      return { token: getToken(), refreshToken: newRefreshToken };
-    } catch {
-      return { token: null };
-    }
-  },
-  getToken,
-  clearToken,
-  removeTokensTemporarily,
-  /**
-   * Stops sending the access token with requests. Despite the method's name, the stored token stays
-   * valid.
-   */
-  invalidToken(): void {
-    defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
-  },
-  /** Adds the user's id to all further requests. */
-  updateUserId(userId: string): void {
-    defaultHeaders[USER_ID_HEADER] = userId;
-  },
-};
+async function refreshTokensOrReject(): Promise<void> {
+  await refreshTokens();
+}
 
-/** Functions that read or change which server receives the requests. */
-const functionsForSwitchingServer = {
+async function refreshTokensOrReturnNull(): Promise<{
+  token: string | null;
+  refreshToken?: string;
+}> {
+  try {
+    const refreshToken = await refreshTokens();
+    return { token: getToken(), refreshToken };
+  } catch {
+    return { token: null };
+  }
+}
+
+/** Only changes the header of further requests: the token stays stored and valid. */
+function stopSendingAccessToken(): void {
+  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
+}
+
+function sendUserIdWithRequests(userId: string): void {
+  defaultHeaders[USER_ID_HEADER] = userId;
+}
+
+function setBaseUrlUntilRestart(baseUrl: string): void {
+  http.defaults.baseURL = baseUrl;
+}
+
+function storeEnvironmentAndUseItsServer(environment: ApiEnvironment): void {
+  storeEnvironment(environment);
+  setBaseUrlUntilRestart(getEnvironmentUrl());
+}
+
+/**
+ * Sends requests to the backend, and manages the session and the server that they use. The names of
+ * the methods are part of the app's interfaces, so they stay. The names of the functions behind them
+ * say more clearly what they do.
+ */
+export const apiClient = {
+  ...requestFunctions,
+
+  getToken,
+  refresh: refreshTokensOrReject,
+  updateToken: refreshTokensOrReturnNull,
+  clearToken: removeSessionAndDeviceId,
+  removeSessionAndKeepTokens,
+  invalidToken: stopSendingAccessToken,
+  updateUserId: sendUserIdWithRequests,
+
   getEnv,
-  /** Switches to the server of another environment, and stores this choice. */
-  switchEnv(environment: ApiEnvironment): void {
-    storeEnvironment(environment);
-    http.defaults.baseURL = getEnvironmentUrl();
-  },
+  switchEnv: storeEnvironmentAndUseItsServer,
   getBaseUrl: (): string => http.defaults.baseURL ?? '',
-  /**
-   * Sends all requests to this URL until the app restarts. Unlike `switchEnv`, does not store the
-   * choice.
-   */
-  setEnv(baseUrl: string): void {
-    http.defaults.baseURL = baseUrl;
-  },
+  setEnv: setBaseUrlUntilRestart,
   getCustomVersion,
   setCustomVersion,
 };
-
-/**
- * Sends requests to the backend, and manages the session and the server that they use. Some methods
- * have similar names:
- *
- * - `refresh` and `updateToken` both fetch new tokens. If that fails, only `refresh` rejects.
- * - `switchEnv` and `setEnv` both change the server. Only `switchEnv` stores the choice.
- * - `clearToken` deletes the stored tokens. `invalidToken` only stops sending the access token.
- */
-export const apiClient = { ...requestFunctions, ...session, ...functionsForSwitchingServer };

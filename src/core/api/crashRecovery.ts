@@ -1,50 +1,54 @@
 import { isBackupOfSignedInUser, readSignInOrSignOutLostInCrash } from './sessionBackup';
-import { getRefreshToken, storeTokens } from './tokens';
+import { getRefreshToken } from './storedTokens';
+import { storeTokens } from './tokens';
 import { waitWithTimeout } from './waitWithTimeout';
 
-/**
- * A refresh token that the app must not use, because its session had ended before a browser crash.
- * Null if there is no such token.
- */
-type RefreshTokenToIgnore = string | null;
-
-/**
- * Restores the newest tokens from a backup if a browser crash has reverted the stored tokens. The
- * server accepts only the last two refresh tokens.
- */
-async function restoreTokensFromBackup(): Promise<RefreshTokenToIgnore> {
-  const reverted = await waitWithTimeout(readSignInOrSignOutLostInCrash());
-  const storedToken = getRefreshToken();
-  // `reverted` is undefined if the backup could not be read in time. The next start of the app then
-  // tries again.
-  if (!storedToken || !reverted || reverted.kind === 'nothing') return null;
-  // The user had signed out, but the browser crash has brought the old token back. Return this
-  // token, so that the caller can recognise and ignore it.
-  if (reverted.kind === 'signOut') return storedToken;
-
-  const { session } = reverted;
-  const hasNewestTokens = session.refreshToken === storedToken;
-  if (hasNewestTokens) return null;
-  // Before the crash, the user had switched to another account, so the session of the stored token
-  // has ended. Return this token, so that the caller can recognise and ignore it.
-  if (!isBackupOfSignedInUser(session)) return storedToken;
-  // The user is still signed in, but the browser has crashed before it saved the newest tokens, so
-  // store the newest tokens again.
-  storeTokens(session);
-  return null;
+interface CrashRecovery {
+  /**
+   * A refresh token that the app must not use. Its session had ended before the browser crash, but
+   * the crash has brought the token back. `restoreSignedInAccount` deletes it, with the account's
+   * data.
+   */
+  endedToken?: string;
 }
 
-let recovery: Promise<RefreshTokenToIgnore> | undefined;
+/**
+ * Stores the newest tokens again if a browser crash has reverted them. Otherwise, the user might be
+ * signed out, because the server accepts only the last two refresh tokens.
+ */
+async function recoverTokensFromBackup(): Promise<CrashRecovery> {
+  const lostChange = await readSignInOrSignOutLostInCrash();
+  const storedToken = getRefreshToken();
+  if (!storedToken) return {};
+  switch (lostChange.kind) {
+    case 'nothing':
+      return {};
+    case 'signOut':
+      return { endedToken: storedToken };
+    case 'session': {
+      const { session } = lostChange;
+      if (session.refreshToken === storedToken) return {};
+      // Before the crash, the user had switched from the stored account to another one.
+      if (!isBackupOfSignedInUser(session)) return { endedToken: storedToken };
+      storeTokens(session);
+      return {};
+    }
+  }
+}
+
+let recovery: Promise<CrashRecovery> | undefined;
 
 /**
- * Repairs the stored tokens after a browser crash. If the crash has brought back the refresh token
- * of an ended session, resolves to this token, so that the caller does not use it, and otherwise
- * resolves to null.
+ * Repairs the stored tokens after a browser crash. Call this before using the refresh token.
+ *
+ * Stops waiting after a few seconds if the browser cannot read the backup. The recovery then
+ * continues, so that the tokens may be repaired before the next call.
  */
-export function restoreTokensAfterBrowserCrash(): Promise<RefreshTokenToIgnore> {
-  recovery ??= restoreTokensFromBackup().catch((error: unknown) => {
+export async function recoverTokensAfterBrowserCrash(): Promise<CrashRecovery> {
+  recovery ??= recoverTokensFromBackup().catch((error: unknown) => {
+    // The storage may be full. Try again at the next call.
     recovery = undefined;
     throw error;
   });
-  return recovery;
+  return (await waitWithTimeout(recovery)) ?? {};
 }

@@ -18,10 +18,12 @@ function start() {
   return {
     ...require('@/session/testing'),
     ...require('./sessionBackup'),
+    ...require('./storedTokens'),
     ...require('./tokens'),
     ...require('.'),
   } as typeof import('@/session/testing') &
     typeof import('./sessionBackup') &
+    typeof import('./storedTokens') &
     typeof import('./tokens') &
     typeof import('.');
 }
@@ -108,7 +110,7 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
     },
     'newest',
   ],
-  ['a sign-out', ({ clearToken }) => clearToken(), undefined],
+  ['a sign-out', ({ apiClient }) => apiClient.clearToken(), undefined],
   [
     'the sign-in of another account',
     ({ storeTokens, storeAndBackUpSignInDetails: recordSessionOrigin }) => {
@@ -145,7 +147,8 @@ test.each<[string, (app: App) => unknown, string | undefined]>([
   },
 );
 
-test('if the storage is full after a crash, the next refresh repairs the session', async () => {
+/** Simulates a crash that has reverted a token refresh, and a restart of the app. */
+async function restartAfterLostRefresh(): Promise<App> {
   const before = start();
   before.storeTokens(createTokens('old'));
   before.storeAndBackUpSignInDetails(createOrigin('anna'));
@@ -154,8 +157,37 @@ test('if the storage is full after a crash, the next refresh repairs the session
   before.storeTokens(createTokens('newest'));
   await new Promise((resolve) => setTimeout(resolve, 5));
   mockDisk.crash();
+  return start();
+}
 
-  const { apiClient, mockApi, createTokenPair } = start();
+test('if the backup is read too late for a refresh after a crash, it repairs the session for the next refresh', async () => {
+  const { apiClient, mockApi, getRefreshToken } = await restartAfterLostRefresh();
+  const sentTokens: unknown[] = [];
+  mockApi({
+    [REFRESH]: (_body, { headers }) => {
+      sentTokens.push(headers['x-zarp-refresh-token']);
+      return { status: 502 };
+    },
+  });
+  const { get } = mockDisk.store;
+  let finishReading = () => {};
+  const slowRead = new Promise<void>((resolve) => (finishReading = resolve));
+  jest.spyOn(mockDisk.store, 'get').mockImplementation((key) => slowRead.then(() => get(key)));
+
+  jest.useFakeTimers();
+  const firstRefresh = apiClient.updateToken();
+  await jest.advanceTimersByTimeAsync(3000);
+  await firstRefresh;
+  jest.useRealTimers();
+  finishReading();
+  await apiClient.updateToken();
+  expect(sentTokens).toEqual(['old', 'newest']);
+  expect(getRefreshToken()).toBe('newest');
+  jest.restoreAllMocks();
+});
+
+test('if the storage is full after a crash, the next refresh repairs the session', async () => {
+  const { apiClient, mockApi, createTokenPair } = await restartAfterLostRefresh();
   mockApi({ [REFRESH]: () => ({ body: createTokenPair('renewed') }) });
   const setItem = jest.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');

@@ -2,7 +2,7 @@ import { createId } from '@/platform/ids';
 import { runInOneTabAtATime } from '@/platform/tab-lock';
 import { AbortedError, throwIfAborted } from '../events/signals';
 import { SyncStorage } from '../state/syncStorage';
-import { restoreTokensAfterBrowserCrash } from './crashRecovery';
+import { recoverTokensAfterBrowserCrash } from './crashRecovery';
 import { API_HEADER_KEYS } from './headers';
 import { defaultHeaders, http } from './http';
 import { TOKEN_REFRESH_PATH } from './paths';
@@ -13,15 +13,28 @@ import {
   type SessionSnapshot,
 } from './sessionExpiry';
 import { MissingRefreshTokenError } from './shouldResetSession';
-import { getSignInId } from './storedTokens';
+import { getRefreshToken, getSignInId, getToken } from './storedTokens';
 import { isSessionInOtherBrowserTab } from './tabSession';
-import {
-  getRefreshToken,
-  getToken,
-  hasOtherTabRefreshedTokens,
-  readTokenPair,
-  storeTokens,
-} from './tokens';
+import { readTokenPair, storeTokens, type TokenPair } from './tokens';
+
+/*
+ * Each refresh replaces both tokens of the session, and the server accepts only the last two refresh
+ * tokens. If the app lost the newest tokens, the user would be signed out. So a refresh passes through
+ * three layers:
+ *
+ * 1. `refreshTokens` lets all calls in this tab share one request, and protects new tokens from
+ *    browser crashes.
+ * 2. `refreshSession` makes the tabs of a browser refresh the tokens one after another.
+ * 3. `requestTokens` only sends the request.
+ */
+
+async function requestTokens(refreshToken: string, signal: AbortSignal): Promise<TokenPair> {
+  const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: refreshToken };
+  const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, { headers, signal });
+  const tokens = readTokenPair(data);
+  if (!tokens) throw new Error('The response to the token refresh lacks a token');
+  return tokens;
+}
 
 /**
  * How long the app waits before it uses a new refresh token, so that the browser can write the
@@ -29,107 +42,92 @@ import {
  * the new token, the user would be signed out.
  */
 const DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS = 30_000;
+
+/** The newest refresh token that this tab has received, and the time at which it was received. */
+let newestToken = { refreshToken: '', receivedAt: 0 };
+
+/** Whether a refresh token is so new that the browser may not have written it to the disk yet. */
+function wasTokenJustReceived(refreshToken: string): boolean {
+  // Use the absolute value, because the age is negative if the device's clock was set back.
+  const ageMs = Math.abs(Date.now() - newestToken.receivedAt);
+  return (
+    refreshToken === newestToken.refreshToken && ageMs < DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS
+  );
+}
+
 /**
- * How long this tab waits while another tab refreshes the tokens. Must be less than 10 seconds:
- * this tab sends no request while it waits, and during a sign-out, the backup of the user's data is
- * cancelled after 10 seconds without a request.
+ * How long this tab waits while another tab refreshes the tokens. Afterwards, this tab refreshes
+ * them as well, because the other tab may be suspended. Must be less than 10 seconds: this tab sends
+ * no request while it waits, and during a sign-out, the backup of the user's data is cancelled after
+ * 10 seconds without a request.
  */
 const OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS = 5_000;
+
 /**
  * The storage key for the id of the last token refresh. If two tabs refresh the tokens at the same
  * time, the server accepts only the tokens of the later request. The id shows which tab sent that
  * request.
  */
 const LAST_REFRESH_ID_KEY = 'last_token_refresh';
-/** The newest refresh token, and when it was received. */
-let lastRefresh = { refreshToken: '', time: 0 };
-
-/** The token refresh that is in flight. Calls with the same refresh token share it. */
-let pendingRequest: { usedToken: string | null; result: Promise<string> } | undefined;
 
 /**
- * Uses the tokens that another tab has just stored, instead of requesting new ones. Returns the
- * refresh token.
+ * Returns what has happened to the stored tokens since the snapshot was taken. "refreshed" means
+ * that another tab has refreshed them, "replaced" that the user has signed out or signed in again.
  */
-function loadTokensStoredByOtherTab(): string {
+function getChangeOfStoredTokens(session: SessionSnapshot): 'none' | 'refreshed' | 'replaced' {
+  const storedToken = getRefreshToken();
+  if (storedToken === session.refreshToken) return 'none';
+  return storedToken && getSignInId() === session.signInId ? 'refreshed' : 'replaced';
+}
+
+/** Uses the tokens that another tab has stored. Returns the refresh token. */
+function loadTokensOfOtherTab(): string {
   const refreshToken = getRefreshToken() ?? '';
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = getToken() ?? '';
-  lastRefresh = { refreshToken, time: Date.now() };
+  newestToken = { refreshToken, receivedAt: Date.now() };
   return refreshToken;
 }
 
-interface RefreshedSession {
-  usedToken: string | null;
-  signInId: string | null;
-  snapshot: SessionSnapshot;
+/**
+ * Replaces the tokens of a session, and resolves to the new refresh token. Only one tab may do this
+ * at a time.
+ */
+async function refreshSession(session: SessionSnapshot): Promise<string> {
+  const { refreshToken: usedToken, signal } = session;
+  // The session may have ended while this tab waited for another tab.
+  throwIfAborted(signal);
+  if (!usedToken) throw new MissingRefreshTokenError();
+  if (getChangeOfStoredTokens(session) === 'refreshed') return loadTokensOfOtherTab();
+
+  const requestId = createId();
+  SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
+  const tokens = await requestTokens(usedToken, signal);
+  const change = getChangeOfStoredTokens(session);
+  if (change === 'replaced') throw new AbortedError('Session changed during token refresh');
+  const wasOtherTabLater =
+    change === 'refreshed' && SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
+  if (wasOtherTabLater) return loadTokensOfOtherTab();
+
+  storeTokens(tokens);
+  const { refreshToken } = tokens;
+  if (refreshToken !== usedToken) newestToken = { refreshToken, receivedAt: Date.now() };
+  return refreshToken;
 }
 
-/**
- * Fetches and stores a new pair of tokens, and resolves to the new refresh token. Only one tab may
- * do this at a time. If two tabs did, the later response would invalidate the tokens of the earlier
- * one.
- */
-async function requestNewTokens({
-  usedToken,
-  signInId,
-  snapshot,
-}: RefreshedSession): Promise<string> {
-  const hasOtherTabRefreshed = (token: string): boolean =>
-    hasOtherTabRefreshedTokens(token) && signInId === getSignInId();
+/** Refreshes a session's tokens. If the server refuses, signs the user out and rejects. */
+async function refreshOrEndSession(session: SessionSnapshot): Promise<string> {
   try {
-    // The session may have ended while this tab waited for another tab.
-    throwIfAborted(snapshot.signal);
-    if (!usedToken) throw new MissingRefreshTokenError();
-    if (hasOtherTabRefreshed(usedToken)) return loadTokensStoredByOtherTab();
-    const requestId = createId();
-    SyncStorage.note(LAST_REFRESH_ID_KEY, requestId);
-    const headers = { [API_HEADER_KEYS.REFRESH_TOKEN_KEY]: usedToken };
-    const { data } = await http.post<unknown>(TOKEN_REFRESH_PATH, undefined, {
-      headers,
-      signal: snapshot.signal,
-    });
-    const tokens = readTokenPair(data);
-    if (!tokens) throw new Error('The response to the token refresh lacks a token');
-    if (hasOtherTabRefreshed(usedToken)) {
-      // Another tab has refreshed the same tokens. The server accepts only the tokens of the later
-      // request, so use the other tab's tokens if its request was later.
-      const wasOtherTabLater = SyncStorage.getItem(LAST_REFRESH_ID_KEY) !== requestId;
-      if (wasOtherTabLater) return loadTokensStoredByOtherTab();
-    } else if (getRefreshToken() !== usedToken) {
-      // The user has signed out or signed in again, so do not store tokens of the old session.
-      throw new AbortedError('Session changed during token refresh');
-    }
-    storeTokens(tokens);
-    if (tokens.refreshToken !== usedToken) {
-      lastRefresh = { refreshToken: tokens.refreshToken, time: Date.now() };
-    }
-    return tokens.refreshToken;
+    return await runInOneTabAtATime('token-refresh', OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS, () =>
+      refreshSession(session),
+    );
   } catch (error) {
-    handleRefreshFailure(error, snapshot);
+    handleRefreshFailure(error, session);
     throw error;
   }
 }
 
-/**
- * Whether a refresh token was received only a short time ago, and must not be used yet. Otherwise,
- * a browser crash could lose the new token after the server has already invalidated the previous
- * one, and the user would be signed out.
- */
-function wasTokenJustReceived(refreshToken: string): boolean {
-  // Use the absolute value, because the age is negative if the device's clock was set back.
-  const ageMs = Math.abs(Date.now() - lastRefresh.time);
-  return (
-    refreshToken === lastRefresh.refreshToken && ageMs < DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS
-  );
-}
-
-/** Throws if this tab must not refresh the stored session. */
-function throwIfSessionIsOver(): void {
-  if (isSessionInOtherBrowserTab()) throw new AbortedError('Another tab has the session');
-  // If the app is signing the user out because the last token refresh has failed, do not try again.
-  const signOutCause = getSignOutCause();
-  if (signOutCause) throw signOutCause;
-}
+/** The token refresh that is in flight. Calls with the same refresh token share it. */
+let pendingRefresh: { usedToken: string | null; result: Promise<string> } | undefined;
 
 /**
  * Fetches and stores new tokens, and resolves to the new refresh token. Concurrent calls share one
@@ -139,25 +137,25 @@ function throwIfSessionIsOver(): void {
  * `DELAY_BEFORE_USING_NEW_REFRESH_TOKEN_MS` explains the reason.
  */
 export async function refreshTokens(): Promise<string> {
-  const endedToken = await restoreTokensAfterBrowserCrash();
-  throwIfSessionIsOver();
-  const usedToken = getRefreshToken();
-  if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
-  if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
-  // If a request with the same token is in flight, use its result. A request with another token
-  // belongs to an earlier session, and may never end.
-  if (pendingRequest?.usedToken === usedToken) return pendingRequest.result;
+  const { endedToken } = await recoverTokensAfterBrowserCrash();
+  if (isSessionInOtherBrowserTab()) throw new AbortedError('Another tab has the session');
+  // If the app is signing the user out because the last token refresh has failed, do not try again.
+  const signOutCause = getSignOutCause();
+  if (signOutCause) throw signOutCause;
 
   // Take the snapshot now, because another user may sign in while this tab waits for another tab.
-  const session = { usedToken, signInId: getSignInId(), snapshot: takeSessionSnapshot() };
-  const result = runInOneTabAtATime('token-refresh', OTHER_TAB_TOKEN_REFRESH_TIMEOUT_MS, () =>
-    requestNewTokens(session),
-  );
-  const request = { usedToken, result };
-  pendingRequest = request;
+  const session = takeSessionSnapshot();
+  const usedToken = session.refreshToken;
+  if (usedToken && usedToken === endedToken) throw new AbortedError('The session had ended');
+  if (usedToken && wasTokenJustReceived(usedToken)) return usedToken;
+  // A request with another token belongs to an earlier session, and may never end.
+  if (pendingRefresh?.usedToken === usedToken) return pendingRefresh.result;
+
+  const refresh = { usedToken, result: refreshOrEndSession(session) };
+  pendingRefresh = refresh;
   try {
-    return await request.result;
+    return await refresh.result;
   } finally {
-    if (pendingRequest === request) pendingRequest = undefined;
+    if (pendingRefresh === refresh) pendingRefresh = undefined;
   }
 }

@@ -7,32 +7,39 @@ import { isSignInPath, isStorageUploadUrl, isTokenRefreshPath } from './paths';
 import { throwIfSessionEnded } from './addSessionAndHeadersToRequest';
 import { refreshTokens } from './refreshTokens';
 import { showApiErrorAndGetErrorToThrow } from './rejection';
-import { getToken } from './tokens';
+import { getToken } from './storedTokens';
 import type { ApiRequest } from './types';
 
 const RETRY_DELAYS_MS = [300, 1000];
 
 /**
- * Sets the error code of timeouts on Android, where React Native reports them like other network
+ * Whether a request timed out on Android, where React Native reports timeouts like other network
  * errors. Only the private field `_response` of the request contains the reason.
  */
-function correctErrorCodeIfTimedOut(failure: ApiFailure): void {
-  const { _response: reason } = Object(failure.request) as { _response?: unknown };
-  if (failure.code !== AxiosError.ERR_NETWORK || reason !== 'timeout') return;
+function isTimeoutWithoutErrorCode({ code, request }: ApiFailure): boolean {
+  const { _response: reason } = Object(request) as { _response?: unknown };
+  return code === AxiosError.ERR_NETWORK && reason === 'timeout';
+}
+
+/** Gives a timeout the same error code and message as on the other platforms. */
+function setErrorCodeOfTimeout(failure: ApiFailure): void {
   failure.code = AxiosError.ECONNABORTED;
   failure.message = `timeout of ${failure.config?.timeout}ms exceeded`;
 }
 
 /**
  * Whether to retry a failed request. Retries only idempotent requests, because the server may have
- * carried out the request although no response arrived. Does not retry while the device is offline,
- * so that the user sees the error immediately.
+ * carried out the request although no response arrived. Does not retry after a timeout, or while the
+ * device is offline, so that the user sees the error immediately.
  */
 function canRetry(failure: ApiFailure, request: ApiRequest): boolean {
   const isSafeToRepeat = request.method === 'get' || request.isRepeatable === true;
-  const hasNoResponse = failure.code === AxiosError.ERR_NETWORK && !failure.response;
+  const isConnectionLost =
+    failure.code === AxiosError.ERR_NETWORK &&
+    !failure.response &&
+    !isTimeoutWithoutErrorCode(failure);
   const hasRetriesLeft = (request.retryCount ?? 0) < RETRY_DELAYS_MS.length;
-  return isSafeToRepeat && hasNoResponse && hasRetriesLeft && onlineManager.isOnline();
+  return isSafeToRepeat && isConnectionLost && hasRetriesLeft && onlineManager.isOnline();
 }
 
 const needsNewToken = (failure: ApiFailure, request: ApiRequest): boolean =>
@@ -60,14 +67,18 @@ async function resendWithNewToken(request: ApiRequest): Promise<AxiosResponse> {
   return http.request(request);
 }
 
-/** Retries a failed request if a retry can succeed. Otherwise shows the error and rejects. */
+/**
+ * Retries a failed request if a retry can succeed. Otherwise shows the error and rejects.
+ *
+ * If a retry fails, the HTTP client calls this function again. The fields `retryCount` and
+ * `hasTriedTokenRefresh`, which each retry keeps, prevent an endless loop.
+ */
 export async function retryOrRejectRequest(failure: unknown): Promise<AxiosResponse> {
   if (!isApiFailure(failure)) throw failure;
   const request = failure.config as ApiRequest | undefined;
   if (request) throwIfSessionEnded(request);
-  // Correct the error codes of timeouts first, because `canRetry` must not retry timeouts.
-  correctErrorCodeIfTimedOut(failure);
   if (request && canRetry(failure, request)) return retryAfterDelay(request);
   if (request && needsNewToken(failure, request)) return resendWithNewToken(request);
+  if (isTimeoutWithoutErrorCode(failure)) setErrorCodeOfTimeout(failure);
   throw showApiErrorAndGetErrorToThrow(failure);
 }

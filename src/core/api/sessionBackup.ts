@@ -25,11 +25,8 @@ export interface StoredSignInDetails {
 interface BackedUpSession {
   accessToken: string;
   refreshToken: string;
-  /**
-   * The sign-in details (`StoredSignInDetails`) as JSON. Needed to repeat the sign-in if a crash has
-   * reverted it.
-   */
-  origin: string;
+  /** A `StoredSignInDetails` as JSON. Needed to repeat the sign-in if a crash has reverted it. */
+  signInDetailsJson: string;
 }
 
 /** The sign-in, token refresh or sign-out that a browser crash has undone. */
@@ -45,17 +42,22 @@ const sessionBackup = createCrashBackupStorageIfNeeded('session');
 let changeCount = 0;
 
 /**
- * Copies the stored session to the crash-safe backup. Call this after each change of the session,
- * and after its removal. Resolves when the backup is on the disk. Never rejects.
+ * Copies the stored session to the crash-safe backup, or records there that nobody is signed in.
+ * Call this after each change of the session, and after its removal. Resolves when the backup is on
+ * the disk. Never rejects.
  */
 export function backUpSession(): Promise<void> {
   changeCount += 1;
-  const session: { [Part in keyof BackedUpSession]: string | null } = {
-    accessToken: getToken(),
+  const accessToken = getToken();
+  if (!accessToken) return sessionBackup.writeCopy(null);
+  // In the backup, the sign-in details are named "origin". Do not rename this field, because
+  // installed apps have stored such backups.
+  const fields = {
+    accessToken,
     refreshToken: getRefreshToken(),
     origin: readStoredSignInDetailsJson(),
   };
-  return sessionBackup.write(session.accessToken ? JSON.stringify(session) : null);
+  return sessionBackup.writeCopy(JSON.stringify(fields));
 }
 
 /** Stores the sign-in details, and copies the changed session to the backup. */
@@ -65,34 +67,29 @@ export function storeAndBackUpSignInDetails(detailsJson: string): void {
 }
 
 /**
- * Parses a backup. Returns undefined if the backup is corrupt or lacks a value, because such a
- * session cannot be restored.
+ * Parses a backup. Returns undefined if the backup is corrupt or incomplete, because such a session
+ * cannot be restored. Sessions that began in an early app version have no sign-in details, so they
+ * are not restored either. After a crash, the server still accepts their previous refresh token.
  */
 function parseBackup(text: string): BackedUpSession | undefined {
   const fields = toObjectOrEmpty(tryParse(text));
   const session: BackedUpSession = {
     accessToken: getStringOrEmpty(fields.accessToken),
     refreshToken: getStringOrEmpty(fields.refreshToken),
-    origin: getStringOrEmpty(fields.origin),
+    signInDetailsJson: getStringOrEmpty(fields.origin),
   };
   return Object.values(session).every(Boolean) ? session : undefined;
 }
 
-/**
- * Finds out what a crash has undone, by comparing the stored session with the backup:
- *
- * - The stored session is up to date, or the backup cannot be used: 'nothing'
- * - The backup is newer and says that nobody is signed in: 'signOut'
- * - The backup is newer and contains a session: 'session', after a sign-in or a token refresh
- */
+/** Finds out what a crash has undone, by comparing the stored session with the backup. */
 export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutLostInCrash> {
   const countBefore = changeCount;
-  const text = await sessionBackup.readNewer();
-  // If the session was changed while the backup was being read, the stored session is newer than
-  // the backup, so there is nothing to restore.
-  if (changeCount !== countBefore || text === undefined) return { kind: 'nothing' };
-  if (text === null) return { kind: 'signOut' };
-  const session = parseBackup(text);
+  const newerBackup = await sessionBackup.readNewerCopy();
+  const isStoredSessionUpToDate = !newerBackup || changeCount !== countBefore;
+  if (isStoredSessionUpToDate) return { kind: 'nothing' };
+  const wasSignedOut = newerBackup.value === null;
+  if (wasSignedOut) return { kind: 'signOut' };
+  const session = parseBackup(newerBackup.value);
   return session ? { kind: 'session', session } : { kind: 'nothing' };
 }
 
@@ -101,8 +98,8 @@ export async function readSignInOrSignOutLostInCrash(): Promise<SignInOrSignOutL
  * this shows whether the crash has undone only a token refresh (true) or a sign-in to another
  * account (false).
  */
-export function isBackupOfSignedInUser({ origin }: BackedUpSession): boolean {
-  const { reply } = toObjectOrEmpty(tryParse(origin)) as Partial<StoredSignInDetails>;
+export function isBackupOfSignedInUser({ signInDetailsJson }: BackedUpSession): boolean {
+  const { reply } = toObjectOrEmpty(tryParse(signInDetailsJson)) as Partial<StoredSignInDetails>;
   const userId = reply?.profile?.uid;
   return !!userId && userId === getUserId();
 }

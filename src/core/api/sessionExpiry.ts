@@ -1,13 +1,7 @@
 import { logger } from '../diagnostics';
 import { getSessionSignal } from '../events/signals';
 import { shouldResetSession } from './shouldResetSession';
-import { getToken } from './storedTokens';
-
-/** Identifies a session, to check later whether it is still the current one. */
-export interface SessionSnapshot {
-  accessToken: string | null;
-  signal: AbortSignal;
-}
+import { getRefreshToken, getSignInId, getToken } from './storedTokens';
 
 /*
  * What happens if the server refuses to refresh the tokens of a session:
@@ -19,22 +13,26 @@ export interface SessionSnapshot {
  *    refresh the tokens again.
  */
 
-/** `cause` is the error of the failed token refresh. */
-type SessionExpiryState = { kind: 'none' } | { kind: 'signingOut'; cause: unknown };
+/** The stored session at one moment, to find out later what has changed since. */
+export interface SessionSnapshot {
+  readonly accessToken: string | null;
+  readonly refreshToken: string | null;
+  readonly signInId: string | null;
+  readonly signal: AbortSignal;
+}
 
-let expiryState: SessionExpiryState = { kind: 'none' };
+export const takeSessionSnapshot = (): SessionSnapshot => ({
+  accessToken: getToken(),
+  refreshToken: getRefreshToken(),
+  signInId: getSignInId(),
+  signal: getSessionSignal(),
+});
 
 /**
  * Signs the user out. The session layer registers this function at start-up, because this folder
  * must not import from there.
  */
 let signOut: (() => Promise<void>) | undefined;
-
-/**
- * Errors of failed token refreshes that have ended the session. The errors are remembered here, not
- * wrapped in a class, because callers read the server's response from the original error.
- */
-const sessionEndingErrors = new WeakSet<object>();
 
 /**
  * Sets the function that signs the user out when the tokens can no longer be refreshed. Replaces
@@ -44,52 +42,50 @@ export function onSessionExpired(handler: () => Promise<void>): void {
   signOut = handler;
 }
 
-/**
- * Whether an error comes from a failed token refresh that ends the session. Callers can ignore such
- * an error, because the app signs the user out.
- */
-export const isRefreshFailureHandled = (error: unknown): boolean =>
-  typeof error === 'object' && error !== null && sessionEndingErrors.has(error);
+/** The error of the token refresh because of which the app is signing the user out at the moment. */
+let signOutCause: Error | undefined;
 
 /**
  * While the app signs the user out after a failed token refresh, returns the error of that refresh.
  * Otherwise, returns undefined.
  */
-export const getSignOutCause = (): unknown =>
-  expiryState.kind === 'signingOut' ? expiryState.cause : undefined;
-
-export const takeSessionSnapshot = (): SessionSnapshot => ({
-  accessToken: getToken(),
-  signal: getSessionSignal(),
-});
-
-const isCurrentSession = ({ accessToken, signal }: SessionSnapshot): boolean =>
-  accessToken === getToken() && !signal.aborted;
+export const getSignOutCause = (): Error | undefined => signOutCause;
 
 /**
- * Signs the user out of a session whose tokens cannot be refreshed. Does nothing if the session is
- * already over. Never rejects.
+ * Errors of token refreshes that the server has refused for good. The errors are remembered here,
+ * not wrapped in a class, because callers read the server's response from the original error.
  */
-async function signOutOfExpiredSession(session: SessionSnapshot, cause: unknown): Promise<void> {
-  expiryState = { kind: 'signingOut', cause };
+const sessionEndingErrors = new WeakSet<object>();
+
+/**
+ * Whether an error comes from a token refresh that the server has refused for good. Callers can
+ * ignore such an error: the app signs the user out, unless the session has already ended. If the
+ * sign-out fails, the next request starts it again.
+ */
+export const isRefreshFailureHandled = (error: unknown): boolean =>
+  typeof error === 'object' && error !== null && sessionEndingErrors.has(error);
+
+/** Signs the user out because the tokens could not be refreshed. Never rejects. */
+async function signOutOfExpiredSession(cause: Error): Promise<void> {
+  signOutCause = cause;
   try {
-    // Let the current token refresh reject first. Otherwise, a request of the sign-out could wait
-    // for that refresh.
-    await Promise.resolve();
-    if (isCurrentSession(session)) await signOut?.();
+    await signOut?.();
   } catch (error) {
     logger.error('刷新失败后退出登录失败:', error);
   } finally {
-    expiryState = { kind: 'none' };
+    signOutCause = undefined;
   }
 }
 
-/** Ends the session if the error means that the server will never refresh its tokens again. */
+/**
+ * Handles the failed token refresh of a session. Starts the sign-out if the server will never
+ * refresh the session's tokens again. After all other failures, does nothing.
+ */
 export function handleRefreshFailure(error: unknown, session: SessionSnapshot): void {
   if (!shouldResetSession(error)) return;
-  sessionEndingErrors.add(error as object);
-  // If the user has signed out or signed in again during the token refresh, the expired session is
-  // already over.
-  const isStillSignedIn = !!session.accessToken && isCurrentSession(session);
-  if (isStillSignedIn && expiryState.kind === 'none') void signOutOfExpiredSession(session, error);
+  sessionEndingErrors.add(error);
+  // The token differs if the user has signed in again, or if another tab has refreshed the tokens.
+  const isCurrentSession = session.accessToken === getToken() && !session.signal.aborted;
+  const isStillSignedIn = !!session.accessToken && isCurrentSession;
+  if (isStillSignedIn && !signOutCause) void signOutOfExpiredSession(error);
 }

@@ -1,4 +1,4 @@
-import { isApiFailure } from './apiFailure';
+import { isApiFailure, type ApiFailure } from './apiFailure';
 
 /**
  * Thrown if the app has no refresh token. The server would refuse a token refresh without it, so
@@ -14,7 +14,7 @@ export class MissingRefreshTokenError extends Error {
 const SESSION_ENDING_STATUSES = [400, 401, 403, 500];
 
 /** Whether the session must end because its tokens could not be refreshed. */
-export function shouldResetSession(error: unknown): boolean {
+export function shouldResetSession(error: unknown): error is ApiFailure | MissingRefreshTokenError {
   if (error instanceof MissingRefreshTokenError) return true;
   return isApiFailure(error) && SESSION_ENDING_STATUSES.includes(error.response?.status ?? 0);
 }

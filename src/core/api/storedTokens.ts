@@ -49,5 +49,11 @@ export function setStoredSignInDetails(signInJson: string | null): void {
   else SyncStorage.removeItem(SIGN_IN_DETAILS_STORAGE_KEY);
 }
 
+/**
+ * Under this key, the app stores a sign-in until it is complete. Until then, the device may have
+ * another user's data.
+ */
+export const UNFINISHED_SIGN_IN_KEY = 'unfinished_sign_in';
+
 /** Whether a user is signed in on this device. Does not ask the server. */
 export const checkIsLoggedIn = (): boolean => !!getToken();

@@ -41,7 +41,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   tokens = start();
   expect(tokens.getToken()).toBeNull();
   const lost = await tokens.readSignInOrSignOutLostInCrash();
-  const session = { ...createTokens('anna-renewed'), origin: 'by e-mail' };
+  const session = { ...createTokens('anna-renewed'), signInDetailsJson: 'by e-mail' };
   expect(lost).toEqual({ kind: 'session', session });
   tokens.storeTokens(session);
   expect(tokens.isThisBrowserTabSignedIn()).toBe(true);
@@ -50,7 +50,7 @@ test('a crash reverts neither the newest tokens nor a sign-out', async () => {
   // Simulates a slow disk, for which signing out must wait.
   const { set } = mockDisk.store;
   mockDisk.store.set = async (...entry) => wait().then(() => set(...entry));
-  await tokens.clearToken();
+  await tokens.removeSessionAndDeviceId();
   mockDisk.crash();
   tokens = start();
   expect(tokens.getToken()).toBe('access-anna-renewed');
@@ -63,21 +63,21 @@ test('the backup does not bring a session back if the sign-out could not delete 
   tokens.storeAndBackUpSignInDetails('by e-mail');
   await wait();
   jest.spyOn(mockDisk.store, 'set').mockRejectedValue(new Error('The disk is broken'));
-  await tokens.clearToken();
+  await tokens.removeSessionAndDeviceId();
   await expect(start().readSignInOrSignOutLostInCrash()).resolves.toEqual({ kind: 'nothing' });
 });
 
-test('tokens that were removed for now are restored with their origin', async () => {
+test('a user who signs in again with kept tokens still has the sign-in details', async () => {
   const tokens = start();
   tokens.storeTokens(createTokens('anna'));
   tokens.storeAndBackUpSignInDetails('by e-mail');
-  const restoreTokens = tokens.removeTokensTemporarily();
+  const restoreTokens = tokens.removeSessionAndKeepTokens();
   await wait();
   restoreTokens();
   await wait();
   mockDisk.crash();
   await expect(start().readSignInOrSignOutLostInCrash()).resolves.toMatchObject({
-    session: { origin: 'by e-mail' },
+    session: { signInDetailsJson: 'by e-mail' },
   });
 });
 

@@ -14,9 +14,7 @@ import {
   setStoredSignInId,
 } from './storedTokens';
 
-export { getRefreshToken, getToken };
-
-interface TokenPair {
+export interface TokenPair {
   accessToken: string;
   refreshToken: string;
 }
@@ -34,61 +32,54 @@ export function readTokenPair(source: unknown): TokenPair | null {
 }
 
 /**
- * The last refresh token that this tab has stored since the page was loaded. With this value, the
- * tab can recognise a token that another tab has stored.
+ * Updates all copies of the stored tokens: the header of further requests, the widget, and the
+ * backup that survives a browser crash. Call this after each change of the stored tokens. Resolves
+ * when the backup is on the disk.
  */
-let refreshTokenOfThisTab: string | undefined;
-
-/**
- * Stores new tokens of the current session, and uses them for all further requests of the app and
- * the widget.
- */
-export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
-  refreshTokenOfThisTab = refreshToken;
-  SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
-  SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
+function updateCopiesOfTokens(accessToken: string): Promise<void> {
   defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = accessToken;
-  void backUpSession();
-  void syncGeneralDataToWidget();
-}
-
-/** Whether another tab has refreshed the session since this tab has read `usedToken`. */
-export function hasOtherTabRefreshedTokens(usedToken: string): boolean {
-  const refreshToken = getRefreshToken();
-  return !!refreshToken && refreshToken !== usedToken && refreshToken !== refreshTokenOfThisTab;
-}
-
-/**
- * Begins a new session by storing its tokens. `origin` says how the user has signed in (a
- * `StoredSignInDetails` as JSON), or is null if the caller stores these details afterwards.
- */
-export function storeSession({ origin, ...tokens }: TokenPair & { origin: string | null }): void {
-  setStoredSignInId(createId());
-  setStoredSignInDetails(origin);
-  storeTokens(tokens);
-}
-
-/**
- * Removes the tokens from the storage, the widget and all further requests. Until the promise
- * resolves, a crash could bring the tokens back.
- */
-function removeStoredSignInTokens(): Promise<void> {
-  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
-  SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
-  setStoredSignInId(null);
-  setStoredSignInDetails(null);
-  defaultHeaders[API_HEADER_KEYS.ACCESS_TOKEN_KEY] = '';
   void syncGeneralDataToWidget();
   return backUpSession();
 }
 
+/** Stores new tokens of the current session, and uses them from now on. */
+export function storeTokens({ accessToken, refreshToken }: TokenPair): void {
+  SyncStorage.setItem(API_STORAGES.REFRESH_TOKEN, refreshToken);
+  SyncStorage.setItem(API_STORAGES.ACCESS_TOKEN, accessToken);
+  void updateCopiesOfTokens(accessToken);
+}
+
 /**
- * Makes further requests anonymous: removes the tokens, stops sending the user's id, and creates a
- * new device id. This takes effect immediately, but until the promise resolves, a crash could bring
- * the tokens back.
+ * Begins a new session by storing its tokens. `signInDetailsJson` says how the user has signed in (a
+ * `StoredSignInDetails` as JSON), or is null if the caller stores these details afterwards.
  */
-export function clearToken(): Promise<void> {
-  const removal = removeStoredSignInTokens();
+export function storeSession({
+  signInDetailsJson,
+  ...tokens
+}: TokenPair & { signInDetailsJson: string | null }): void {
+  setStoredSignInId(createId());
+  setStoredSignInDetails(signInDetailsJson);
+  storeTokens(tokens);
+}
+
+/**
+ * Ends the session on this device by removing everything that `storeSession` has stored. This takes
+ * effect immediately, but until the promise resolves, a browser crash could bring the tokens back.
+ */
+function removeSession(): Promise<void> {
+  SyncStorage.removeItem(API_STORAGES.ACCESS_TOKEN);
+  SyncStorage.removeItem(API_STORAGES.REFRESH_TOKEN);
+  setStoredSignInId(null);
+  setStoredSignInDetails(null);
+  return updateCopiesOfTokens('');
+}
+
+/**
+ * Ends the session like `removeSession`. Also replaces the device id and stops sending the user's
+ * id, so that the server cannot connect further requests with this user.
+ */
+export function removeSessionAndDeviceId(): Promise<void> {
+  const removal = removeSession();
   SyncStorage.removeItem(DEVICE_ID_KEY);
   defaultHeaders[API_HEADER_KEYS.DEVICE_ID_KEY] = getUUID();
   delete defaultHeaders[USER_ID_HEADER];
@@ -96,16 +87,16 @@ export function clearToken(): Promise<void> {
 }
 
 /**
- * Signs the user out by removing the tokens from the storage. Returns a function that stores the
- * tokens again, to continue the session. Do not call the returned function after another sign-in,
- * because the old tokens would replace the new ones.
+ * Ends the session, but keeps its tokens in memory. Returns a function that signs the user in again
+ * with these tokens, which begins a new session. Do not call the returned function after another
+ * sign-in, because the old tokens would replace the new ones.
  */
-export function removeTokensTemporarily(): () => void {
+export function removeSessionAndKeepTokens(): () => void {
   const accessToken = getToken();
   const refreshToken = getRefreshToken();
-  const origin = readStoredSignInDetailsJson();
-  void removeStoredSignInTokens();
+  const signInDetailsJson = readStoredSignInDetailsJson();
+  void removeSession();
   return () => {
-    if (accessToken && refreshToken) storeSession({ accessToken, refreshToken, origin });
+    if (accessToken && refreshToken) storeSession({ accessToken, refreshToken, signInDetailsJson });
   };
 }

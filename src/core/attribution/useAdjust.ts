@@ -59,19 +59,18 @@ function useStartAdAttributionService(): void {
  */
 function useRequestTrackingPermission(): void {
   const isChatList = usePathname() === '/';
-  // `checkIsLoggedIn` does not re-render the component after a sign-in. This is no problem, because
-  // the path also changes, and `usePathname` then re-renders the component.
-  const isSignedIn = checkIsLoggedIn();
   const [isPromptShown, setPromptShown] = useAtom(attPromptShownAtom);
-  const shouldAsk =
-    adAttributionClient.needsPermission && !isPromptShown && isChatList && isSignedIn;
 
   useEffect(() => {
-    if (!shouldAsk) return;
-    // Do not ask again later, even if the request fails. This effect can run twice while the dialog
-    // is open, but the system shows the dialog only once.
+    if (!adAttributionClient.needsPermission || isPromptShown || !isChatList) return;
+    // After a sign-in, the app opens the list of chats. So `isChatList` changes, and this effect runs
+    // again.
+    if (!checkIsLoggedIn()) return;
+    // Set the flag even if the user has not decided or the request has failed, because the guide for
+    // new users waits for it. This effect can run twice while the dialog is open, but the system
+    // shows the dialog only once.
     void requestTrackingPermission().then(() => setPromptShown(true));
-  }, [shouldAsk, setPromptShown]);
+  }, [isChatList, isPromptShown, setPromptShown]);
 }
 
 /**

@@ -1,27 +1,27 @@
 import { apiClient, type ApiRequestOptions } from '../api';
 
-/** The minutes for voice calls that the user got and used on one day. */
+/** The free minutes for voice calls that the user got and used on one day. */
 interface DailyCallMinutes {
   date: string;
   callMinutesTotal?: number;
   callMinutesUsed?: number;
 }
 
-/** The balance as the server returns it. Pirra is the in-app currency. */
-interface ServerBalance {
-  /** The amount of Pirra that does not expire. */
-  balance?: number;
-  /** The part of the balance that expires, in Pirra (the app's currency). */
+/** What the user owns. Pirra is the in-app currency. */
+export interface AccountBalance {
+  /** All Pirra that the user can spend, including `timedBalance`. */
+  balance: number;
+  /** The part of the Pirra that expires. */
   timedBalance?: number;
   timedBalanceExpireAt?: string | number;
+  /** The call minutes that the user has bought. */
   callMinutesBalance?: number;
+  /** The free call minutes. The newest entry is for today. */
   dailyAssets?: DailyCallMinutes[];
 }
 
-export interface AccountBalance extends ServerBalance {
-  /** All Pirra that the user can spend. Already includes `timedBalance`. */
-  balance?: number;
-}
+/** In the server's response, `balance` is only the part of the Pirra that does not expire. */
+type ServerBalance = Partial<AccountBalance>;
 
 export interface AssetsDetail {
   asset: AccountBalance;
@@ -31,23 +31,23 @@ export interface AssetsDetail {
 export async function getAssets(options?: ApiRequestOptions): Promise<AssetsDetail> {
   const path = '/v1/assets/detail';
   const response = await apiClient.get<{ asset?: ServerBalance } | ''>(path, undefined, options);
-  // An empty response must not look like a balance of 0.
+  // A response without a body is a failure. The user may still have a balance.
   if (!response) throw new Error('The response with the balance is empty');
   const { asset } = response;
-  const balance = (asset?.balance ?? 0) + (asset?.timedBalance ?? 0);
-  return { asset: { ...asset, balance } };
+  const { balance: permanentBalance = 0, timedBalance = 0 } = asset ?? {};
+  return { asset: { ...asset, balance: permanentBalance + timedBalance } };
 }
 
-/**
- * Returns the remaining minutes for voice calls: the purchased minutes, and the minutes that were
- * granted for the newest day in `dailyAssets`.
- */
-export function getAvailableCallMinutes(asset?: AccountBalance | null): number {
+/** Returns the remaining minutes for voice calls: the bought minutes and today's free minutes. */
+export function getAvailableCallMinutes(
+  asset?: Pick<AccountBalance, 'callMinutesBalance' | 'dailyAssets'> | null,
+): number {
   if (!asset) return 0;
-  const latestDay = (asset.dailyAssets ?? []).reduce<DailyCallMinutes | undefined>(
+  // Do not search for today's date, because the device's clock may be wrong.
+  const today = (asset.dailyAssets ?? []).reduce<DailyCallMinutes | undefined>(
     (latest, day) => (!latest || new Date(day.date) > new Date(latest.date) ? day : latest),
     undefined,
   );
-  const grantedMinutes = (latestDay?.callMinutesTotal ?? 0) - (latestDay?.callMinutesUsed ?? 0);
-  return Math.max(0, asset.callMinutesBalance ?? 0) + Math.max(0, grantedMinutes);
+  const freeMinutes = (today?.callMinutesTotal ?? 0) - (today?.callMinutesUsed ?? 0);
+  return Math.max(0, asset.callMinutesBalance ?? 0) + Math.max(0, freeMinutes);
 }

@@ -24,7 +24,7 @@ const day = (date: string, callMinutesTotal: number, callMinutesUsed: number) =>
   callMinutesUsed,
 });
 
-test.each<[AccountBalance | undefined, number]>([
+test.each<[Partial<AccountBalance> | undefined, number]>([
   [undefined, 0],
   [{ dailyAssets: [] }, 0],
   [{ callMinutesBalance: 4, dailyAssets: [day('2026-03-02', 9, 2), day('2026-03-01', 50, 0)] }, 11],

@@ -7,21 +7,25 @@ import { atomStore, chargePopupAtom } from '../state';
 import { getAssets, type AssetsDetail } from './assets';
 
 /*
- * The balance is the user's amount of Pirra, the in-app currency. All exported functions show a toast
- * if the balance is insufficient, also those that check it.
+ * The balance is the user's amount of Pirra, the in-app currency. If it is insufficient, all exported
+ * functions show a toast and open the popup for buying Pirra, also those that check the balance.
  */
 
 const queryKey = [queryKeys.assets];
 
 /** Updates the cached balance. Never rejects: if the request fails, the cached balance stays. */
 const refreshCachedBalance = (): Promise<void> =>
-  queryClient.prefetchQuery({ queryKey, queryFn: () => getAssets(WITHOUT_ERROR_TOASTS) });
+  queryClient.prefetchQuery({
+    queryKey,
+    queryFn: () => getAssets(WITHOUT_ERROR_TOASTS),
+    staleTime: 0,
+  });
 
 const getCachedBalance = () => queryClient.getQueryData<AssetsDetail>(queryKey)?.asset.balance;
 
 /**
- * Shows a toast that the balance is too low. If the user has already seen the server's text about
- * `error`, shows no second toast.
+ * Shows a toast that the balance is too low, and opens the popup for buying Pirra. If the user has
+ * already seen the server's text about `error`, shows no second toast.
  */
 export function showInsufficientBalance(error?: unknown): void {
   if (!getAlreadyShownErrorText(error)) {
@@ -32,7 +36,10 @@ export function showInsufficientBalance(error?: unknown): void {
   void refreshCachedBalance();
 }
 
-/** Resolves to whether the balance is sufficient. If not, shows a toast. Never rejects. */
+/**
+ * Resolves to whether the balance is sufficient. If not, shows a toast and the popup for buying
+ * Pirra. Never rejects.
+ */
 async function ensureBalanceOrShowTopUp(
   isSufficient: (balance: number) => boolean,
 ): Promise<boolean> {
@@ -44,9 +51,11 @@ async function ensureBalanceOrShowTopUp(
   if (needsFetch) await waitWithTimeout(refreshCachedBalance());
   // If the user has signed out in the meantime, cancel the purchase.
   if (signal.aborted) return false;
-  // If the balance is still unknown, continue. The server rejects the purchase if the balance is
-  // insufficient.
-  if (isSufficient(getCachedBalance() ?? Infinity)) return true;
+  const balance = getCachedBalance();
+  // If the balance is unknown, continue: the server rejects the purchase if the balance is
+  // insufficient. An old balance that could not be refreshed still counts, because it has probably
+  // not changed.
+  if (balance === undefined || isSufficient(balance)) return true;
   showInsufficientBalance();
   return false;
 }

@@ -5,6 +5,7 @@ export enum BillDirection {
   Outcome = 'outcome',
 }
 
+/** What bills can be about on the server. The app's requests and responses do not contain this. */
 export enum BillType {
   CheckinReward = 'CHECKIN_REWARD',
   Consumption = 'CONSUMPTION',

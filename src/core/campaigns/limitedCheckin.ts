@@ -17,6 +17,10 @@ export interface CampaignRewardItem {
 
 export interface CampaignDayReward {
   day: number;
+  /**
+   * Not reliable if the campaign's `checkinMode` is "accumulative". The rewards of the first
+   * `completedDays` days are then claimed.
+   */
   claimed: boolean;
   items: CampaignRewardItem[];
 }
@@ -30,10 +34,7 @@ export interface LimitedCheckinCampaign {
   participationStartAt?: string;
   participationEndAt?: string;
   participationStatus: 'AVAILABLE' | 'NOT_STARTED' | 'COMPLETED' | 'ENDED';
-  /**
-   * In the mode "accumulative", the rewards' own field `claimed` is not reliable: the rewards of
-   * the first `completedDays` days are claimed.
-   */
+  /** In the mode "accumulative", the days add up. `CampaignDayReward.claimed` is then not reliable. */
   checkinMode?: string;
   canCheckin: boolean;
   checkedInToday: boolean;
@@ -42,7 +43,7 @@ export interface LimitedCheckinCampaign {
   rewards: CampaignDayReward[];
 }
 
-/** The current campaigns in which users check in daily for rewards. */
+/** The current limited check-ins: campaigns in which users check in daily for rewards. */
 export interface LimitedCheckinCurrent {
   items?: LimitedCheckinCampaign[];
   /** The current time on the server. The device's clock may be wrong. */
@@ -52,11 +53,11 @@ export interface LimitedCheckinCurrent {
 export const getCheckinCurrent = () =>
   apiClient.get<LimitedCheckinCurrent>('/v1/campaign/limitedCheckinCampaigns/current');
 
-export const checkInCampaignsQuery = {
+export const limitedCheckinQuery = {
   queryKey: [queryKeys.limitedCheckin],
   queryFn: getCheckinCurrent,
 };
 
 /** Loads the campaigns before the screen that shows them opens. */
-export const prefetchCheckInCampaigns = (): Promise<void> =>
-  queryClient.prefetchQuery(checkInCampaignsQuery);
+export const prefetchLimitedCheckin = (): Promise<void> =>
+  queryClient.prefetchQuery(limitedCheckinQuery);

@@ -7,7 +7,7 @@ import { redactSecrets } from './redact';
 
 /**
  * Errors with exactly these messages are not reported, because they come from failed requests, not
- * from faults of the app. The API client has a longer timeout than 10 seconds, so its timeouts are
+ * from faults of the app. The API client has longer timeouts than 10 seconds, and these are
  * reported.
  */
 const IGNORED_ERROR_MESSAGES = new Set<unknown>([
@@ -26,9 +26,10 @@ export function initSentry(): void {
     dsn: settings.crashReportingDsn,
     shouldIgnore: (error) => IGNORED_ERROR_MESSAGES.has(getErrorMessage(error)),
     removePrivateData: redactSecrets,
+    onStartFailure: (error) => logger.warning('Failed to start Sentry:', error),
   });
-  // Set the user here, because starting the crash reporting again removes the user, and
-  // `useProfile` does not set the same user again.
+  // Set the stored user, because the app sets the user again only after it has loaded the profile.
+  // After a sign-out, this removes the previous user.
   void setSentryUser(getUserId());
 }
 
@@ -39,9 +40,10 @@ export function initSentry(): void {
 export async function setSentryUser(id?: string): Promise<void> {
   try {
     const deviceId = getUUID();
-    // Remove the previous user first, so that no report combines the data of two users.
-    await crashReporting.setUser(null);
-    await crashReporting.setUser({ id, deviceId });
+    // Remove the previous user first, so that no report combines the data of two users. Begin both
+    // steps at once, so that a later call of this function cannot come in between:
+    // `crashReporting` runs its calls in order.
+    await Promise.all([crashReporting.setUser(null), crashReporting.setUser({ id, deviceId })]);
   } catch (error) {
     logger.warning('Failed to set Sentry user:', error);
   }

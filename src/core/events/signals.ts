@@ -57,8 +57,12 @@ export function throwIfAborted(signal: AbortSignal): void {
 }
 
 /**
- * Resolves to the result of `work`, but rejects if the signal is aborted by then. `work` itself
- * continues after an abort, so that nothing is left half done.
+ * Resolves to the result of `work`, but rejects with AbortedError if the signal is aborted by then.
+ * `work` itself continues after an abort, so that nothing is left half done.
+ *
+ * If `work` fails, always rejects with its error, because callers may need to know why, for example
+ * whether the server has refused an order. Requests of an ended session already fail with
+ * AbortedError.
  */
 export async function rejectIfAborted<T>(signal: AbortSignal, work: Promise<T> | T): Promise<T> {
   const result = await work;
@@ -91,9 +95,11 @@ export function memoizeUntilSignOut<T>(create: () => T): () => T {
   let owner: AbortSignal | undefined;
   let value: T;
   return () => {
-    if (owner !== getSessionSignal()) {
-      owner = getSessionSignal();
+    const session = getSessionSignal();
+    if (owner !== session) {
+      // Set `owner` last. If `create` throws, the next call must try again.
       value = create();
+      owner = session;
     }
     return value;
   };

@@ -26,37 +26,37 @@ const initialSettings: Settings = { a: 'old', b: 'old' };
  */
 test.each<[string, Step[], Settings, unknown[]]>([
   ['shows a change immediately', [{ change: { a: '1' } }], { a: '1', b: 'old' }, ['pending']],
-  ['keeps an accepted change', [{ change: { a: '1' } }, 'accept'], { a: '1', b: 'old' }, [true]],
+  ['keeps an accepted change', [{ change: { a: '1' } }, 'accept'], { a: '1', b: 'old' }, ['saved']],
   ['reverts a rejected change', [{ change: { a: '1' } }, 'reject'], initialSettings, ['rejected']],
   [
     'shows the value that the server has stored',
     [{ change: { a: '1' } }, { acceptAs: { a: '2' } }],
     { a: '2', b: 'old' },
-    [true],
+    ['saved'],
   ],
   [
     'keeps a newer change when an older one is rejected',
     [{ change: { a: '1' } }, { change: { a: '2' } }, 'reject', 'accept'],
     { a: '2', b: 'old' },
-    [false, true],
+    ['superseded', 'saved'],
   ],
   [
     'reverts to an older change that was accepted',
     [{ change: { a: '1' } }, { change: { a: '2' } }, 'accept', 'reject'],
     { a: '1', b: 'old' },
-    [false, 'rejected'],
+    ['superseded', 'rejected'],
   ],
   [
     'reverts to the initial value after two rejected changes',
     [{ change: { a: '1' } }, { change: { a: '2' } }, 'reject', 'reject'],
     initialSettings,
-    [false, 'rejected'],
+    ['superseded', 'rejected'],
   ],
   [
     'reverts only the fields without a newer change',
     [{ change: { a: '1', b: '1' } }, { change: { a: '2' } }, 'reject', 'accept'],
     { a: '2', b: 'old' },
-    ['rejected', true],
+    ['rejected', 'saved'],
   ],
   [
     'keeps values that were loaded before the rejection',
@@ -68,13 +68,13 @@ test.each<[string, Step[], Settings, unknown[]]>([
     'reverts to values that were loaded between two rejected changes',
     [{ change: { a: '1' } }, { load: { a: 'new' } }, { change: { a: '2' } }, 'reject', 'reject'],
     { a: 'new' },
-    [false, 'rejected'],
+    ['superseded', 'rejected'],
   ],
   [
     'shows an accepted change again if outdated values were loaded',
     [{ change: { a: '1' } }, { load: initialSettings }, 'accept'],
     { a: '1', b: 'old' },
-    [true],
+    ['saved'],
   ],
   [
     'does not change the settings of the next user',
@@ -86,7 +86,7 @@ test.each<[string, Step[], Settings, unknown[]]>([
       'reject',
     ],
     { a: 'other' },
-    [false, false],
+    ['ended', 'ended'],
   ],
 ])('%s', async (_, steps, expectedSettings, expectedResults) => {
   let shownSettings = initialSettings;

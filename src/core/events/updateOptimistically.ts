@@ -1,43 +1,74 @@
 import { sendAfterEarlierRequestsForRecord } from './sendAfterEarlierRequestsForRecord';
 import { getSessionSignal, memoizeUntilSignOut } from './signals';
 
-/** A field with changes to which the server has not responded yet. */
-interface OptimisticFieldChange {
-  /**
-   * The last known value on the server. If the server rejects the newest change, the app shows this
-   * value again.
-   */
-  confirmed: unknown;
-  /**
-   * Identifies the newest change. The field stays pending until the server has responded to this
-   * change.
-   */
-  newestChange: symbol;
-  newestValue: unknown;
-}
-
-type OptimisticFieldChanges = Map<PropertyKey, OptimisticFieldChange>;
-
-/**
- * The fields whose changes the server has not confirmed yet. The keys are the names of records,
- * such as "settings".
- */
-const getOptimisticChangesOfAllRecords = memoizeUntilSignOut(
-  () => new Map<string, OptimisticFieldChanges>(),
-);
-
-function getOptimisticFieldChanges(record: string): OptimisticFieldChanges {
-  const records = getOptimisticChangesOfAllRecords();
-  const fields = records.get(record) ?? new Map<PropertyKey, OptimisticFieldChange>();
-  records.set(record, fields);
-  return fields;
-}
-
 const getFieldNames = <Fields extends object>(fields: Fields) =>
   Object.keys(fields) as (keyof Fields)[];
 
-const isSameJson = (one: unknown, other: unknown): boolean =>
-  JSON.stringify(one) === JSON.stringify(other);
+/**
+ * Whether the user still sees the value that a change has given to a field. If not, the field was
+ * loaded from the server since.
+ */
+const isChangeShown = <Fields extends object>(
+  change: Partial<Fields>,
+  name: keyof Fields,
+  shownFields: Partial<Fields>,
+): boolean => JSON.stringify(shownFields[name]) === JSON.stringify(change[name]);
+
+interface PendingField<Fields> {
+  /** The last known value on the server. Shown again if the server rejects the newest change. */
+  confirmedValue: Partial<Fields>[keyof Fields];
+  newestChange: Partial<Fields>;
+}
+
+/** The fields of a record with changes that the server has not confirmed yet. */
+class PendingChanges<Fields extends object> {
+  private readonly fields = new Map<keyof Fields, PendingField<Fields>>();
+
+  /** Records a change before it is shown. `shownFields` is what the user still sees. */
+  begin(change: Partial<Fields>, shownFields: Partial<Fields>): void {
+    for (const name of getFieldNames(change)) {
+      const earlier = this.fields.get(name);
+      const isUnconfirmed = earlier && isChangeShown(earlier.newestChange, name, shownFields);
+      const confirmedValue = isUnconfirmed ? earlier.confirmedValue : shownFields[name];
+      this.fields.set(name, { confirmedValue, newestChange: change });
+    }
+  }
+
+  /**
+   * Records the values that the server has saved for a change. If the user has changed a field again
+   * and the server rejects the newer change, the app shows the saved value again.
+   */
+  confirm(change: Partial<Fields>, savedFields: Partial<Fields>): void {
+    for (const name of getFieldNames(change)) {
+      const field = this.fields.get(name);
+      if (field) field.confirmedValue = savedFields[name];
+    }
+  }
+
+  /**
+   * Ends a change after the response of the server. Returns the confirmed values of its fields,
+   * without fields that the user has changed again in the meantime.
+   */
+  end(change: Partial<Fields>): Partial<Fields> {
+    const confirmedFields: Partial<Fields> = {};
+    for (const [name, { newestChange, confirmedValue }] of this.fields) {
+      if (newestChange !== change) continue;
+      confirmedFields[name] = confirmedValue;
+      this.fields.delete(name);
+    }
+    return confirmedFields;
+  }
+}
+
+const getPendingChangesByRecord = memoizeUntilSignOut(() => new Map<string, unknown>());
+
+function getPendingChanges<Fields extends object>(record: string): PendingChanges<Fields> {
+  const records = getPendingChangesByRecord();
+  const changes = records.get(record) ?? new PendingChanges<Fields>();
+  records.set(record, changes);
+  // The cast is safe, because all changes of a record have the same type.
+  return changes as PendingChanges<Fields>;
+}
 
 /** How to update a record on the device and on the server. */
 interface RecordReadAndWriteFunctions<Fields> {
@@ -53,106 +84,51 @@ interface RecordReadAndWriteFunctions<Fields> {
 }
 
 /**
- * Returns the last value of a field that the server has confirmed. While the shown value is not
- * confirmed yet, this is an older value.
+ * How an optimistic update has ended, unless the server has rejected it:
+ * - "saved": the server has accepted the changes.
+ * - "superseded": the user has changed the same fields again. Whether this update was accepted does
+ *   not matter any more.
+ * - "ended": the user has signed out.
  */
-function getConfirmedValue(
-  optimisticChange: OptimisticFieldChange | undefined,
-  shownValue: unknown,
-): unknown {
-  const isUnchanged = optimisticChange && isSameJson(shownValue, optimisticChange.newestValue);
-  return isUnchanged ? optimisticChange.confirmed : shownValue;
-}
+export type OptimisticUpdateResult = 'saved' | 'superseded' | 'ended';
 
 /**
- * Records a change that the server has not confirmed yet. Call this before the change is shown.
- *
- * Returns a function for the server's response. Pass the stored values to the function, or
- * undefined if the server has rejected the change. The function returns the values to show, without
- * fields that the user has changed again in the meantime.
- */
-function recordOptimisticChange<Fields extends object>(
-  optimisticChanges: OptimisticFieldChanges,
-  changes: Partial<Fields>,
-  shownBefore: Partial<Fields>,
-): (storedFields: Partial<Fields> | undefined) => Partial<Fields> {
-  const change = Symbol('change');
-  const names = getFieldNames(changes);
-  for (const name of names) {
-    optimisticChanges.set(name, {
-      confirmed: getConfirmedValue(optimisticChanges.get(name), shownBefore[name]),
-      newestChange: change,
-      newestValue: changes[name],
-    });
-  }
-
-  return (storedFields) => {
-    const settledFields: Partial<Fields> = {};
-    for (const name of names) {
-      const field = optimisticChanges.get(name);
-      if (!field) continue;
-      // Record the confirmed value even if a newer change is pending. If the server rejects that
-      // change, the confirmed value is shown again.
-      if (storedFields) field.confirmed = storedFields[name];
-      if (field.newestChange !== change) continue;
-      // The cast is safe: the type of `confirmed` is `unknown`, but its value comes from the same
-      // field.
-      settledFields[name] = field.confirmed as Fields[keyof Fields];
-      optimisticChanges.delete(name);
-    }
-    return settledFields;
-  };
-}
-
-/**
- * Shows the server's values again after a rejected change. Does nothing if the record was loaded
- * during the request, because the loaded values are newer.
- */
-function revertUnlessReloaded<Fields extends object>(
-  serverFields: Partial<Fields>,
-  rejectedChanges: Partial<Fields>,
-  { read, show }: RecordReadAndWriteFunctions<Fields>,
-): void {
-  const shownFields: Partial<Fields> = read() ?? {};
-  const isStillShown = getFieldNames(serverFields).every((name) =>
-    isSameJson(shownFields[name], rejectedChanges[name]),
-  );
-  if (isStillShown) show(serverFields);
-}
-
-/**
- * Makes an optimistic update: shows the changes immediately, and reverts them if the server rejects
- * them. Changes of the same record are sent one after another.
- *
- * Resolves to true if the server has accepted the changes, and rejects if not. Resolves to false
- * after a newer change or a sign-out. The caller should then show no message, because the result
- * does not matter any more.
+ * Makes an optimistic update: shows the changes immediately. If the server rejects them, reverts
+ * them and rejects. Changes of the same record are sent one after another.
  */
 export async function updateOptimistically<Fields extends object>(
   record: string,
   changes: Partial<Fields>,
-  access: RecordReadAndWriteFunctions<Fields>,
-): Promise<boolean> {
+  { read, show, send }: RecordReadAndWriteFunctions<Fields>,
+): Promise<OptimisticUpdateResult> {
   const signal = getSessionSignal();
-  const settleChange = recordOptimisticChange(getOptimisticFieldChanges(record), changes, {
-    ...access.read(),
-  });
-  access.show(changes);
+  const pendingChanges = getPendingChanges<Fields>(record);
+  // Copy the changes, because `PendingChanges` identifies each change by its object.
+  const change = { ...changes };
+  pendingChanges.begin(change, read() ?? {});
+  show(change);
 
-  const response = await sendAfterEarlierRequestsForRecord(record, () => access.send(changes)).then(
-    (storedFields) => ({ isAccepted: true as const, fields: { ...changes, ...storedFields } }),
-    (error: unknown) => ({ isAccepted: false as const, error }),
-  );
-  const settledFields = settleChange(response.isAccepted ? response.fields : undefined);
-  const isReplaced = getFieldNames(settledFields).length === 0;
-  if (signal.aborted || isReplaced) return false;
-
-  if (!response.isAccepted) {
-    revertUnlessReloaded(settledFields, changes, access);
-    throw response.error;
+  let rejection: { error: unknown } | undefined;
+  try {
+    const savedFields = await sendAfterEarlierRequestsForRecord(record, () => send(change));
+    pendingChanges.confirm(change, { ...change, ...savedFields });
+  } catch (error) {
+    rejection = { error };
   }
-  // Show the new values again. During the change, another request may have loaded the old values
-  // from the server and shown them.
-  access.show(settledFields);
-  return true;
+  const confirmedFields = pendingChanges.end(change);
+  const names = getFieldNames(confirmedFields);
+  if (signal.aborted) return 'ended';
+  if (names.length === 0) return 'superseded';
+
+  if (!rejection) {
+    // Show the new values again. During the change, another request may have loaded the old values
+    // from the server and shown them.
+    show(confirmedFields);
+    return 'saved';
+  }
+  // If the record was loaded during the request, keep the loaded values, which are newer.
+  const shownFields = read() ?? {};
+  const isStillShown = names.every((name) => isChangeShown(change, name, shownFields));
+  if (isStillShown) show(confirmedFields);
+  throw rejection.error;
 }

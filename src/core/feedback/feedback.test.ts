@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { getFeedbackUrlForSignedInUser, addSignInTokensToFeedbackUrl } from './feedbackUrl';
+import { prepareFeedbackPage, addSignInTokensToFeedbackUrl } from './feedbackUrl';
 import { openFeedbackEmail } from '.';
 
 jest.mock('expo-router', () => ({ router: { push: jest.fn() } }));
@@ -49,7 +49,13 @@ test('the page gets new tokens, but the route does not contain them', async () =
   );
 });
 
-test('a build without a configured feedback page opens the page of the backend', async () => {
-  Object.assign(settings, { feedbackUrl: '', apiUrls: { prod: 'https://api.example' } });
-  expect(getFeedbackUrlForSignedInUser()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
+test('a build without a configured feedback page opens the page of the backend of this tab', () => {
+  Object.assign(settings, {
+    feedbackUrl: '',
+    feedbackUrlBeta: 'https://beta.example',
+    apiUrls: { prod: 'https://api.example' },
+  });
+  // Another tab has switched to the beta server, where the tokens of this tab are not valid.
+  localStorage.setItem('apiEnv', 'beta');
+  expect(prepareFeedbackPage()).toMatch(/^https:\/\/api\.example\/feedback-next\/app1\?/);
 });

@@ -1,19 +1,18 @@
 import { settings } from '@/platform/settings';
 import { apiClient } from '../api';
-import { API_STORAGES, APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
+import { APP_ID, APP_IDENTITY_HEADERS } from '../app/appConfig';
 import { getUUID } from '../app/deviceId';
 import { memoizeUntilSignOut } from '../events/signals';
 import { i18n, toBackendLanguageTag } from '../i18n';
-import { SyncStorage } from '../state/syncStorage';
 
 /*
  * The feedback page opens with the user signed in. But the route must not contain the user's tokens,
  * because it appears in the browser's history and in crash reports. So there are two steps:
  *
- * 1. `openFeedbackEmail` opens the web page screen with the URL without tokens, which
- *    `getFeedbackUrlForSignedInUser` returns.
- * 2. The web page screen passes each URL to `addSignInTokensToFeedbackUrl`. Only a URL from step 1
- *    gets the tokens. So a link from outside cannot send the tokens to another page.
+ * 1. `openFeedbackEmail` opens the web page screen with a URL without tokens, which
+ *    `prepareFeedbackPage` returns and records.
+ * 2. The web page screen passes each URL to `addSignInTokensToFeedbackUrl`. Only a recorded URL gets
+ *    the tokens, so a link from outside cannot send them to another page.
  */
 
 /**
@@ -41,17 +40,13 @@ export async function getWebviewQueries(): Promise<string> {
 }
 
 /**
- * Returns the URL of the feedback server. Builds without such a server use the backend, which also
- * has a feedback page.
+ * Returns the URL of the feedback server that belongs to the backend of this tab. Builds without
+ * such a server use the backend, which also has a feedback page.
  */
 function getFeedbackServerUrl(): string {
-  // Testers can change the environment in another tab, so read the stored value to choose the
-  // feedback server.
-  const isBeta = SyncStorage.getItem(API_STORAGES.ENV) === 'beta';
-  const feedbackUrl = isBeta ? settings.feedbackUrlBeta : settings.feedbackUrl;
-  // Testers can switch to another backend in another tab. Use the backend of this tab, because the
-  // user's tokens are valid only there.
-  return feedbackUrl || settings.apiUrls[apiClient.getEnv()];
+  const environment = apiClient.getEnv();
+  const feedbackUrl = environment === 'beta' ? settings.feedbackUrlBeta : settings.feedbackUrl;
+  return feedbackUrl || settings.apiUrls[environment];
 }
 
 function buildFeedbackUrl(query: string, tag: string | undefined): string {
@@ -60,31 +55,24 @@ function buildFeedbackUrl(query: string, tag: string | undefined): string {
   return tag ? `${url}&tag=${encodeURIComponent(tag)}` : url;
 }
 
-/**
- * Maps each URL that `getFeedbackUrlForSignedInUser` has returned to the same URL with the user's
- * tokens. No other URL gets the tokens, so that a link from outside cannot send the tokens to
- * another page.
- */
-const getFeedbackUrlsWithSignInTokens = memoizeUntilSignOut(
-  () => new Map<string, Promise<string>>(),
-);
+/** Maps each URL without tokens to the same URL with tokens, which are still being fetched. */
+const getPreparedUrls = memoizeUntilSignOut(() => new Map<string, Promise<string>>());
 
 /**
- * Returns the URL of the feedback page without the user's tokens, so that the tokens do not appear
- * in the browser's history. The web page screen adds the tokens later, but only to exactly this
- * URL, so do not change the URL.
+ * Begins to fetch new tokens for the feedback page. Returns the page's URL without tokens, which the
+ * caller must pass to the web page screen unchanged.
  */
-export function getFeedbackUrlForSignedInUser(tag?: string): string {
+export function prepareFeedbackPage(tag?: string): string {
   const url = buildFeedbackUrl(getInstallationQueryParams(), tag);
   const urlWithTokens = getWebviewQueries().then((query) => buildFeedbackUrl(query, tag));
-  getFeedbackUrlsWithSignInTokens().set(url, urlWithTokens);
+  getPreparedUrls().set(url, urlWithTokens);
   return url;
 }
 
 /**
- * Adds the user's tokens to a URL that `getFeedbackUrlForSignedInUser` has returned. Returns all
- * other URLs unchanged. Never rejects.
+ * Resolves to the URL with the user's tokens if `prepareFeedbackPage` has returned this URL, and
+ * otherwise to the unchanged URL. Never rejects.
  */
 export async function addSignInTokensToFeedbackUrl(url: string): Promise<string> {
-  return getFeedbackUrlsWithSignInTokens().get(url) ?? url;
+  return getPreparedUrls().get(url) ?? url;
 }

@@ -24,7 +24,8 @@ export const isLanguageLoaded = (language: AppLanguage): boolean =>
 
 /**
  * Loads all texts of a language, unless they are already loaded. Rejects if that fails. While the
- * device is offline, the promise may stay pending, so do not let the user wait without a timeout.
+ * device is offline, the loader tries again until it succeeds, so do not let the user wait without a
+ * timeout.
  */
 export function loadLanguage(language: AppLanguage): Promise<void> {
   if (!translationLoader) return Promise.resolve();
@@ -42,7 +43,7 @@ export function loadLanguage(language: AppLanguage): Promise<void> {
 
 /**
  * Loads the texts of the user's language, and those of the fallback language for missing
- * translations. While the device is offline, the promise may reject or stay pending.
+ * translations. Stays pending while the device is offline.
  */
 export async function waitForTranslations(): Promise<void> {
   await Promise.all([loadLanguage(getDefaultLanguageCode()), loadLanguage(FALLBACK_LANGUAGE)]);

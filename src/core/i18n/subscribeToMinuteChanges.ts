@@ -1,24 +1,20 @@
-import { atom } from 'jotai';
 import { AppState } from 'react-native';
 import { getServerTime } from '../api/serverTime';
-import { atomStore } from '../state/accountState';
 
 const MINUTE_MS = 60_000;
 
-/**
- * Increases at each full minute, so that components can update relative times, such as "3 minutes
- * ago".
- */
-const minuteTickCountAtom = atom(0);
-minuteTickCountAtom.onMount = (setCount) => {
+const listeners = new Set<() => void>();
+
+/** Calls the listeners at each full minute. Returns a function that stops this. */
+function startTimer(): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const increment = () => setCount((count) => count + 1);
+  const notifyListeners = () => listeners.forEach((listener) => listener());
   const waitForFullMinute = () => {
     clearTimeout(timer);
     const remainingMs = MINUTE_MS - (getServerTime() % MINUTE_MS);
     timer = setTimeout(() => {
       waitForFullMinute();
-      increment();
+      notifyListeners();
     }, remainingMs);
   };
   waitForFullMinute();
@@ -27,17 +23,28 @@ minuteTickCountAtom.onMount = (setCount) => {
   const subscription = AppState.addEventListener('change', (state) => {
     if (state !== 'active') return;
     waitForFullMinute();
-    increment();
+    notifyListeners();
   });
   return () => {
     clearTimeout(timer);
     subscription.remove();
   };
-};
+}
+
+/** Stops the timer, which runs only while there are listeners. */
+let stopTimer: (() => void) | undefined;
 
 /**
  * Calls the listener at each full minute and whenever the user returns to the app, so that it can
- * update relative times. Returns a function that unsubscribes.
+ * update relative times, such as "3 minutes ago". Returns a function that unsubscribes.
  */
-export const subscribeToMinuteChanges = (listener: () => void): (() => void) =>
-  atomStore.sub(minuteTickCountAtom, listener);
+export function subscribeToMinuteChanges(listener: () => void): () => void {
+  listeners.add(listener);
+  stopTimer ??= startTimer();
+  return () => {
+    listeners.delete(listener);
+    if (listeners.size > 0) return;
+    stopTimer?.();
+    stopTimer = undefined;
+  };
+}

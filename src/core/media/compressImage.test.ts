@@ -18,16 +18,17 @@ const setSizes = (sizes: Record<string, number>) =>
     );
 
 beforeEach(() => {
-  jest.mocked(resizeToJpeg).mockReset().mockResolvedValue(SMALL);
-  jest.mocked(getSizeInPixels).mockResolvedValue({ width: 1000, height: 3000 });
+  jest.mocked(resizeToJpeg).mockReset().mockResolvedValue({ uri: SMALL, width: 1, height: 1 });
 });
 afterEach(() => jest.restoreAllMocks());
 
 it.each([
-  [false, { width: 1920 }],
-  [true, { height: 1920 }],
-])('resizes a large portrait with portraitAware: %s', async (portraitAware, size) => {
+  ['a wide image', { width: 4000, height: 3000 }, false, { width: 1920 }],
+  ['the longer side', { width: 1000, height: 3000 }, true, { height: 1920 }],
+  ['no narrow image', { width: 1000, height: 3000 }, false, { width: 1000 }],
+])('scales down %s', async (_, original, portraitAware, size) => {
   setSizes({ [PHOTO]: 3 * MB, [SMALL]: MB / 2 });
+  jest.mocked(getSizeInPixels).mockResolvedValue(original);
   await expect(compressImage(PHOTO, 2, 1920, 0.7, portraitAware)).resolves.toEqual({
     uri: SMALL,
     originalSizeInMB: 3,
@@ -39,7 +40,7 @@ it.each([
 
 it('does not compress a small image, and reports a missing file', async () => {
   setSizes({ [PHOTO]: 1.5 * MB });
-  await expect(processImage(PHOTO)).resolves.toEqual({
+  await expect(processImage(PHOTO)).resolves.toMatchObject({
     success: true,
     uri: PHOTO,
     wasCompressed: false,

@@ -1,5 +1,5 @@
 import { files } from '@/platform/files';
-import { resizeToJpeg, type MetadataFreeImageUri } from '@/platform/images';
+import { resizeToJpeg, type MetadataFreeImageUri, type TargetSize } from '@/platform/images';
 import { logger } from '../diagnostics';
 import { BYTES_PER_MB, getImageDimensions, getImageSize } from './imageSize';
 
@@ -17,18 +17,25 @@ export type CompressionResult = CompressedOrOriginalImage & {
   compressedSizeInMB?: number;
 };
 
-async function isPortrait(uri: string): Promise<boolean> {
+async function getTargetSize(
+  uri: string,
+  maxWidth: number,
+  portraitAware: boolean,
+): Promise<TargetSize> {
   const { width, height } = await getImageDimensions(uri);
-  return width < height;
+  return portraitAware && height > width
+    ? { height: Math.min(height, maxWidth) }
+    : { width: Math.min(width, maxWidth) };
 }
 
 /**
  * Compresses an image if its file is larger than `thresholdMB`. Never rejects: if the file is
- * missing or cannot be compressed, logs the error and resolves to the original URI.
+ * missing or cannot be compressed, resolves to the original URI. Use `processImage` to find out
+ * about a missing file.
  *
- * @param width The exact width of the compressed image in pixels. A narrower image is enlarged.
+ * @param width The maximum width of the compressed image in pixels. Narrower images keep their width.
  * @param quality The quality of the JPEG file, from 0 to 1.
- * @param portraitAware Whether `width` applies to the longer side, which is a portrait's height.
+ * @param portraitAware Whether `width` limits the longer side, which is a portrait's height.
  */
 export async function compressImage(
   uri: string,
@@ -41,13 +48,11 @@ export async function compressImage(
     const { size = 0 } = await files.getInfo(uri);
     const originalSizeInMB = size / BYTES_PER_MB;
     if (originalSizeInMB <= thresholdMB) return { uri, originalSizeInMB, wasCompressed: false };
-
-    const setsHeight = portraitAware && (await isPortrait(uri));
-    const targetSize = setsHeight ? { height: width } : { width };
-    const compressedUri = await resizeToJpeg(uri, targetSize, quality);
-    const { size: compressedSize } = await files.getInfo(compressedUri);
+    const targetSize = await getTargetSize(uri, width, portraitAware);
+    const compressed = await resizeToJpeg(uri, targetSize, quality);
+    const { size: compressedSize } = await files.getInfo(compressed.uri);
     return {
-      uri: compressedUri,
+      uri: compressed.uri,
       wasCompressed: true,
       originalSizeInMB,
       compressedSizeInMB: compressedSize ? compressedSize / BYTES_PER_MB : undefined,
@@ -63,21 +68,16 @@ type ImageProcessingResult =
   ({ success: true } & CompressedOrOriginalImage) | { success: false; error: string };
 
 /**
- * Compresses a large image before its upload. Only a missing or empty file counts as a failure. An
- * image that cannot be compressed counts as a success, because the caller can still use the
- * original. Never rejects.
+ * Compresses an image with `compressImage`, but reports a missing or empty file as a failure. An
+ * image that cannot be compressed is a success, because the caller can still use the original.
  */
 export async function processImage(
   uri: string,
   { compressThresholdMB = 2, maxWidth = 1920, compressQuality = 0.7 } = {},
 ): Promise<ImageProcessingResult> {
-  // Check this first, because `compressImage` also resolves to the original URI if the file is
-  // missing.
   const { sizeInMB } = await getImageSize(uri);
   const isMissing = sizeInMB === -1;
   if (isMissing) return { success: false, error: '图片文件不存在' };
   const image = await compressImage(uri, compressThresholdMB, maxWidth, compressQuality);
-  return image.wasCompressed
-    ? { success: true, uri: image.uri, wasCompressed: true }
-    : { success: true, uri, wasCompressed: false };
+  return { success: true, ...image };
 }

@@ -26,19 +26,20 @@ export const isReadableImage = (uri: string): Promise<boolean> =>
 
 /**
  * Creates a copy of a picked photo that can be shared: upright, of limited size, and without
- * metadata such as the location. Transparent parts become white unless `isTransparent` is set.
- * Rejects if the file is not an image. The caller frees the copy with `revokeBrowserImageUrl`.
+ * metadata such as the location. The copy is a JPEG, in which transparent parts are white, or a PNG
+ * if `shouldKeepTransparency` is set. Rejects if the file is not an image. The caller frees the copy
+ * with `revokeBrowserImageUrl`.
  */
 export async function copyPhotoWithoutMetadata(
   uri: string,
-  { isTransparent = false } = {},
+  { shouldKeepTransparency = false } = {},
 ): Promise<MetadataFreeImage> {
   const { width, height } = await getSizeInPixels(uri);
   if (!(width > 0 && height > 0)) throw new Error('The image has no size');
   const scale = Math.min(1, MAX_PHOTO_SIDE_PX / Math.max(width, height));
   const scaleSide = (side: number) => Math.max(1, Math.round(side * scale));
   const size = { width: scaleSide(width), height: scaleSide(height) };
-  return isTransparent
+  return shouldKeepTransparency
     ? convertToMetadataFreePng(uri, size)
     : cropToJpeg(uri, { size, quality: 0.85 });
 }

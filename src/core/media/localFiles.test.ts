@@ -9,9 +9,11 @@ describe('getLocalFilePrefix', () => {
   it.each([
     ['abc.jpg', inDocuments('abc.jpg')],
     ['file:///old/Documents/abc.jpg', inDocuments('abc.jpg')],
+    [' file:///old/Documents/abc.jpg', inDocuments('abc.jpg')],
     ['a/../b.jpg', inDocuments('a/../b.jpg')],
     ['100%.jpg', inDocuments('100%.jpg')],
     ['https://example.com/a.jpg', 'https://example.com/a.jpg'],
+    [' https://example.com/a.jpg', ' https://example.com/a.jpg'],
     [SVG_IMAGE, SVG_IMAGE],
     ['data:image/png;base64,iVBORw0=', 'data:image/png;base64,iVBORw0='],
     ['/assets/icon.png', '/assets/icon.png'],

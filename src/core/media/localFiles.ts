@@ -26,7 +26,8 @@ function isOutsideDocumentsDirectory(path: string): boolean {
 
 /**
  * Whether a reference is a URL from which an image can be loaded, not a path:
- * - a web address, such as `https://example.com/a.jpg`
+ * - a web address, such as `https://example.com/a.jpg`, also after other text, because stored
+ *   references can contain that
  * - `blob:http://localhost/1`, the URL of a file in a browser
  * - `data:image/png;base64,…`, an image in the reference itself
  */
@@ -43,16 +44,15 @@ const isBundledAsset = (reference: string): boolean =>
   files.isPackagedAsset(reference) && !decodeUriOrKeep(reference).split('/').includes('..');
 
 /**
- * Returns a URI from which a stored image can be loaded (not only a prefix). `reference` is a URL,
- * an image in the app's bundle, or the name of a file in the documents directory. Returns undefined
- * for a file outside of this directory.
- *
- * If `reference` is a full path, only the file name is used. Earlier app versions stored full
- * paths, which become invalid when an update moves the directory.
+ * Returns the complete URI from which a stored image can be loaded. `reference` is a URL, an image
+ * in the app's bundle, or the name of a file in the documents directory. Returns undefined for a
+ * file outside of this directory.
  */
 export function getLocalFilePrefix(reference: string | null | undefined): string | undefined {
   if (!reference) return undefined;
   if (isLoadableUrl(reference) || isBundledAsset(reference)) return reference;
+  // Some stored references contain a `file://` URI. Use only their file name, because an update of the
+  // app can move the documents directory.
   const name = reference.includes('file://')
     ? reference.slice(reference.lastIndexOf('/') + 1)
     : reference;

@@ -10,7 +10,7 @@ const LOADING_TOASTS = [
 
 // Show "loading" while iOS prepares a picked photo, for example while it downloads the photo from
 // iCloud.
-setPhotoDownloadIndicator(() => {
-  LOADING_TOASTS.forEach((options) => toast.loading(i18n.t('加载中...'), options));
-  return () => LOADING_TOASTS.forEach(({ id }) => toast.dismiss(id));
+setPhotoDownloadIndicator({
+  show: () => LOADING_TOASTS.forEach((options) => toast.loading(i18n.t('加载中...'), options)),
+  hide: () => LOADING_TOASTS.forEach(({ id }) => toast.dismiss(id)),
 });

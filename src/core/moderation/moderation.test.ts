@@ -9,8 +9,9 @@ test.each([
   ['CHAT_INPUT', 'chat'],
   ['PERSONA_INPUT', 'persona'],
   ['NICKNAME_INPUT', 'nickname'],
-  ['toString', 'toString'],
-])('a text of the scene %s is sent with the scene "%s"', async (scene, sent) => {
+  ['chat', 'chat'],
+] as const)('a text of the scene %s is sent with the scene "%s"', async (scene, sent) => {
+  post.mockResolvedValueOnce({ isApproved: true });
   await checkText('hello', scene);
   const request = { text: 'hello', groupId: 'ombrin_v1', scene: sent };
   expect(post).toHaveBeenLastCalledWith('/v1/ai/text/check', request, undefined);
@@ -29,6 +30,17 @@ test('a check without a response is sent again, unless the session has ended', a
   const checking = checkText('hello', 'CHAT_INPUT');
   await jest.advanceTimersByTimeAsync(10_000);
   await expect(checking).resolves.toEqual({ isApproved: true });
+
+  let failFirst = (_error: Error) => {};
+  let finishSecond = (_response: object) => {};
+  post.mockReturnValueOnce(new Promise((_, reject) => (failFirst = reject)));
+  post.mockReturnValueOnce(new Promise((resolve) => (finishSecond = resolve)));
+  const checkingAfterFailure = checkText('hello', 'CHAT_INPUT');
+  await jest.advanceTimersByTimeAsync(10_000);
+  failFirst(new Error('connection lost'));
+  await jest.advanceTimersByTimeAsync(1000);
+  finishSecond({ isApproved: true });
+  await expect(checkingAfterFailure).resolves.toEqual({ isApproved: true });
 
   post.mockReset().mockReturnValue(new Promise(() => undefined));
   void checkText('hello', 'CHAT_INPUT');

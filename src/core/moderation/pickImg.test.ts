@@ -1,8 +1,9 @@
 import { cropToJpeg, getSizeInPixels, pickImages } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { abortAllRunningTasksOfSession, AbortedError } from '../events';
+import { AbortedError, abortAllRunningTasksOfSession } from '../events';
 import { checkImage } from '../uploads';
 import { pickImg } from './pickImg';
+import { pickImgOrShowError } from './pickImgOrShowError';
 
 jest.mock('@/platform/images', () => ({
   pickImages: jest.fn(async () => [{ uri: 'picked', width: 1, height: 1 }]),
@@ -61,6 +62,20 @@ test('an image that is picked after the session has ended is not uploaded', asyn
   jest.mocked(checkImage).mockClear();
   const picking = pickImg();
   abortAllRunningTasksOfSession();
-  await expect(picking).rejects.toBeInstanceOf(AbortedError);
+  await expect(picking).rejects.toThrow(AbortedError);
   expect(checkImage).not.toHaveBeenCalled();
+});
+
+test('shows an error for a failed upload, but not after a sign-out', async () => {
+  allowLogs('Failed to pick or upload an image');
+  const showError = jest.spyOn(toast, 'error').mockClear();
+  const pick = () => pickImgOrShowError({ errorText: '更新失败，请重试' });
+  jest.mocked(checkImage).mockRejectedValue(new Error('offline'));
+  await expect(pick()).resolves.toBeUndefined();
+  expect(showError).toHaveBeenCalledTimes(1);
+
+  const picking = pick();
+  abortAllRunningTasksOfSession();
+  await expect(picking).resolves.toBeUndefined();
+  expect(showError).toHaveBeenCalledTimes(1);
 });

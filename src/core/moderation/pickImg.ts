@@ -1,19 +1,19 @@
 import { pickImages, revokeBrowserImageUrl } from '@/platform/images';
 import { toast } from '@/platform/toast';
 import { isIos } from '../app';
-import { AbortedError, getSessionSignal, rejectIfAborted } from '../events';
+import { getSessionSignal, rejectIfAborted } from '../events';
 import { i18n } from '../i18n';
 import { copyPhotoWithoutMetadata, INVALID_IMAGE_TEXT } from '../media';
 import { checkImage } from '../uploads';
 
-/**
- * The toast that shows the progress of an image's upload. Use the same id for the result, so that
- * the result replaces the progress.
- */
+/** The toast that shows the progress and the result of an image's upload. */
 export const IMAGE_UPLOAD_TOAST = { id: 'checkImage' };
 
-interface PickImgOptions {
-  /** Width and height of the crop, such as [1, 1] for a square. */
+export interface PickImgOptions {
+  /**
+   * Width and height of the crop, such as [1, 1] for a square. On iPhones, users cannot crop the
+   * image, so it can have any shape.
+   */
   aspect?: [number, number];
   /**
    * What the image is for, such as one role's background. A new image replaces an earlier one with
@@ -50,7 +50,7 @@ async function uploadAndModerateImage(
 ): Promise<ImageModerationResult> {
   const photo = await rejectIfAborted(
     signal,
-    // If the picked file is not an image, `copyPhotoWithoutMetadata` rejects, so `photo` is undefined.
+    // This fails if the picked file is not an image.
     copyPhotoWithoutMetadata(pickedUri).catch(() => undefined),
   );
   if (!photo) return { kind: 'rejected', reason: INVALID_IMAGE_TEXT };
@@ -65,32 +65,19 @@ async function uploadAndModerateImage(
 }
 
 /**
- * The URL of the approved image, null if the image was rejected, or undefined if the user has
- * cancelled or has picked a newer image.
- */
-type ImageUrlOrNullIfRejected = string | null | undefined;
-
-/**
- * Lets the user pick an image, uploads it and has it moderated. Meanwhile, the toast
- * `IMAGE_UPLOAD_TOAST` says "loading".
+ * Lets the user pick an image, uploads it and has it moderated. Resolves to the URL of the approved
+ * image. `IMAGE_UPLOAD_TOAST` then still says "loading", until the caller has saved the URL and
+ * shows the result in the same toast.
+ *
+ * Resolves to null if the image was rejected, which the toast then says. Resolves to undefined if
+ * the user has cancelled or has picked a newer image.
  *
  * Rejects if picking or uploading fails. The caller must then show an error in the toast, unless the
- * error is an `AbortedError`: the session has ended, and the toast is already closed.
- *
- * @example
- * try {
- *   const url = await pickImg({ purpose: 'avatar' });
- *   if (!url) return;
- *   await save(url);
- *   toast.success('Saved', IMAGE_UPLOAD_TOAST);
- * } catch (error) {
- *   if (!(error instanceof AbortedError)) toast.error('Not saved', IMAGE_UPLOAD_TOAST);
- * }
+ * session has ended. `pickImgOrShowError` does this.
  */
-export async function pickImg({
-  aspect,
-  purpose,
-}: PickImgOptions = {}): Promise<ImageUrlOrNullIfRejected> {
+export async function pickImg({ aspect, purpose }: PickImgOptions = {}): Promise<
+  string | null | undefined
+> {
   const signal = getSessionSignal();
   // On iPhones, do not offer to crop the image, because the picker would encode the cropped image
   // again. `copyPhotoWithoutMetadata` also encodes the image later, and each encoding reduces the
@@ -99,19 +86,18 @@ export async function pickImg({
   const [image] = await rejectIfAborted(signal, picking);
   if (!image) return undefined;
 
-  // If the user picks a newer image for the same purpose, leave the toast to the newer upload.
   const isReplaced = createCheckForNewerPickedImage(purpose);
   toast.loading(i18n.t('加载中...'), IMAGE_UPLOAD_TOAST);
   try {
     const result = await uploadAndModerateImage(image.uri, signal);
+    // Leave the toast to the upload of the newer image.
     if (isReplaced()) return undefined;
     if (result.kind === 'approved') return result.url;
     toast.error(i18n.t(result.reason), IMAGE_UPLOAD_TOAST);
     return null;
   } catch (error) {
     if (isReplaced()) return undefined;
-    // After a sign-out, no result replaces the progress toast, so remove the toast here.
-    if (error instanceof AbortedError) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
+    if (signal.aborted) toast.dismiss(IMAGE_UPLOAD_TOAST.id);
     throw error;
   }
 }

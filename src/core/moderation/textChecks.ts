@@ -2,24 +2,17 @@ import { apiClient, type ApiRequestOptions } from '../api';
 import { getSessionSignal } from '../events/signals';
 import { DEFAULT_AUDIT_GROUP_ID } from '../uploads';
 
-/** The backend's names for the kinds of texts. */
-const APP_TO_BACKEND_TEXT_KINDS: ReadonlyMap<string, string> = new Map([
-  ['CHAT_INPUT', 'chat'],
-  ['PERSONA_INPUT', 'persona'],
-  ['NICKNAME_INPUT', 'nickname'],
-]);
+/** What a checked text is for, with the backend's name for it. Callers can also use this name. */
+const BACKEND_SCENES = {
+  CHAT_INPUT: 'chat',
+  PERSONA_INPUT: 'persona',
+  NICKNAME_INPUT: 'nickname',
+  chat: 'chat',
+  persona: 'persona',
+  nickname: 'nickname',
+} as const;
 
-/**
- * What the checked text is for. Other strings are also allowed, because the backend knows more
- * kinds of texts.
- */
-type TextKind = 'CHAT_INPUT' | 'PERSONA_INPUT' | 'NICKNAME_INPUT' | (string & {});
-
-/** Returns the fields that all requests for the moderation of texts have. */
-const toModerationFields = (scene: TextKind) => ({
-  groupId: DEFAULT_AUDIT_GROUP_ID,
-  scene: APP_TO_BACKEND_TEXT_KINDS.get(scene) ?? scene,
-});
+type Scene = keyof typeof BACKEND_SCENES;
 
 interface SensitiveWordCheckResult {
   isApproved: boolean;
@@ -33,18 +26,22 @@ const RESEND_IF_NO_RESPONSE_AFTER_MS = 8000;
 /**
  * Sends a second request if the first gets no response for some seconds, and uses the response that
  * arrives first. This helps after a short loss of connection, for example in a tunnel, when the
- * first request would fail only after its timeout of a minute.
+ * first request would fail only after its timeout of a minute. Rejects if all sent requests fail.
  */
 function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result> {
   const signal = getSessionSignal();
+  let secondRequest: Promise<Result> | undefined;
   let timer: ReturnType<typeof setTimeout>;
   const secondResponse = new Promise<Result>((resolve) => {
     timer = setTimeout(() => {
-      // Ignore errors of this second request, because the first request may still succeed.
-      if (!signal.aborted) send().then(resolve, () => undefined);
+      if (signal.aborted) return;
+      secondRequest = send();
+      // Ignore an error, because the first request may still succeed.
+      secondRequest.then(resolve, () => undefined);
     }, RESEND_IF_NO_RESPONSE_AFTER_MS);
   });
-  return Promise.race([send(), secondResponse]).finally(() => clearTimeout(timer));
+  const firstResponse = send().catch((error: unknown) => secondRequest ?? Promise.reject(error));
+  return Promise.race([firstResponse, secondResponse]).finally(() => clearTimeout(timer));
 }
 
 /**
@@ -53,18 +50,23 @@ function requestTwiceIfSlow<Result>(send: () => Promise<Result>): Promise<Result
  */
 export const checkText = (
   text: string,
-  scene: TextKind,
+  scene: Scene,
   options?: ApiRequestOptions,
 ): Promise<SensitiveWordCheckResult> =>
   requestTwiceIfSlow(() =>
-    apiClient.post('/v1/ai/text/check', { text, ...toModerationFields(scene) }, options),
+    apiClient.post(
+      '/v1/ai/text/check',
+      { text, groupId: DEFAULT_AUDIT_GROUP_ID, scene: BACKEND_SCENES[scene] },
+      options,
+    ),
   );
 
 /** Checks several texts for sensitive words in one request. Resolves to the server's response. */
-export const batchCheckText = (texts: string[], scene: TextKind): Promise<unknown> =>
+export const batchCheckText = (texts: string[], scene: Scene): Promise<unknown> =>
   apiClient.post('/v1/ai/text/batchCheck', {
     contentList: texts.map((text) => ({ text })),
-    ...toModerationFields(scene),
+    groupId: DEFAULT_AUDIT_GROUP_ID,
+    scene: BACKEND_SCENES[scene],
   });
 
 interface AiTextModerationResult {
@@ -83,16 +85,17 @@ export const reviewContent = (
   apiClient.post('/v1/ai/content/review', {
     content,
     promptKey: promptKey || 'role',
-    ...toModerationFields('role'),
+    groupId: DEFAULT_AUDIT_GROUP_ID,
+    scene: 'role',
   });
 
 /** Asks the AI to improve a text. Resolves to the server's response. */
-export const optimizeContent = <T = unknown>(
+export const optimizeContent = (
   content: string,
   promptKey: string,
   promptSuffix?: string,
-): Promise<T> =>
-  apiClient.post<T>('/v1/ai/content/optimize', {
+): Promise<unknown> =>
+  apiClient.post('/v1/ai/content/optimize', {
     content,
     promptKey,
     promptSuffix: promptSuffix || undefined,

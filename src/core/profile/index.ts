@@ -1,5 +1,5 @@
 export * from './onlineStatus';
 export * from './profileApi';
 export { getTascalId, getUserId } from './storedIds';
-export { resetProfileLoaded } from './useStoreAndReportUserIds';
+export { profileQuery, resetProfileLoaded } from './profileQuery';
 export { useProfile } from './useProfile';

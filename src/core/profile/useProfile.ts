@@ -1,12 +1,11 @@
-import { queryOptions, useQuery, useQueryClient, type QueryClient } from '@tanstack/react-query';
+import { useQuery, useQueryClient, type QueryClient } from '@tanstack/react-query';
 import { usePathname } from 'expo-router';
 import { useMemo } from 'react';
 import { LoginType, type UserProfile } from '@/model';
 import { WITHOUT_ERROR_TOASTS } from '../api';
-import { queryKeys } from '../query';
-import { getProfile, updateProfile } from './profileApi';
+import { updateProfile } from './profileApi';
+import { loadProfile, profileQuery } from './profileQuery';
 import { getTascalId, getUserId } from './storedIds';
-import { useStoreAndReportUserIds } from './useStoreAndReportUserIds';
 
 const appIcon: number = require('../../../assets/images/icon.png');
 
@@ -38,15 +37,13 @@ function getLoginType(profile: UserProfile | undefined): LoginType | undefined {
   return undefined;
 }
 
-const profileQuery = queryOptions({ queryKey: [queryKeys.profile], queryFn: () => getProfile() });
-
 /** Fetches the profile again. If that fails, resolves to the cached profile. Never rejects. */
 async function refetchOrGetCachedProfile(queryClient: QueryClient): Promise<UserProfile> {
   // If the profile is being fetched, cancel that request: its response may not contain the changes
   // that the caller has just saved.
   await queryClient.cancelQueries({ queryKey: profileQuery.queryKey });
   const fetchedProfile = await queryClient
-    .fetchQuery({ ...profileQuery, queryFn: () => getProfile(WITHOUT_ERROR_TOASTS) })
+    .fetchQuery({ ...profileQuery, queryFn: () => loadProfile(WITHOUT_ERROR_TOASTS) })
     .catch(() => undefined);
   const cachedProfile = queryClient.getQueryData(profileQuery.queryKey);
   return addProfileDefaults(fetchedProfile ?? cachedProfile, getUserId(), getTascalId());
@@ -71,16 +68,12 @@ async function saveProfile(
   return refetchOrGetCachedProfile(queryClient);
 }
 
-/**
- * Returns the profile of the signed-in user, which is fetched once for all screens. The first
- * component that gets the profile also stores the user's ids, and reports the user to analytics.
- */
+/** Returns the profile of the signed-in user, which is fetched once for all screens. */
 export function useProfile() {
   const queryClient = useQueryClient();
   // Do not fetch the profile on the sign-in screen, because nobody is signed in there.
   const isSignInScreen = usePathname() === '/setting/sign-in';
   const { data } = useQuery({ ...profileQuery, staleTime: Infinity, enabled: !isSignInScreen });
-  useStoreAndReportUserIds(data);
 
   // Read the ids at each render, because no event reports their changes. A sign-in always causes a
   // render, because it changes the profile.

@@ -23,3 +23,12 @@ test('a query fails immediately while offline, and is fetched again when online'
   await waitFor(() => expect(result.current.data).toBe('words'));
   unmount();
 });
+
+test('a query that the server refuses is not repeated', async () => {
+  const queryFn = jest.fn(async () => {
+    throw Object.assign(new Error('Not found'), { response: { status: 404 } });
+  });
+  const { result } = renderHook(() => useQuery({ queryKey: ['refused'], queryFn }), { wrapper });
+  await waitFor(() => expect(result.current.isError).toBe(true));
+  expect(queryFn).toHaveBeenCalledTimes(1);
+});

@@ -5,11 +5,18 @@ import {
   type FetchQueryOptions,
   type QueryKey,
 } from '@tanstack/react-query';
+import { isRejectedByServer, PERMANENT_ERROR_STATUSES } from '../api/failures';
 import { toObjectOrEmpty } from '../app/json';
 
 const MAX_RETRIES = 3;
 
 const isTimeout = (error: unknown): boolean => toObjectOrEmpty(error).code === 'ECONNABORTED';
+
+function shouldRetry(failureCount: number, error: unknown): boolean {
+  // A timeout already took a minute, so let the user decide whether to retry.
+  if (isTimeout(error) || isRejectedByServer(error, PERMANENT_ERROR_STATUSES)) return false;
+  return failureCount < MAX_RETRIES;
+}
 
 class AppQueryClient extends QueryClient {
   /**
@@ -36,10 +43,11 @@ export const queryClient = new AppQueryClient({
   defaultOptions: {
     queries: {
       networkMode: 'always',
+      // With this network mode, the library would not refetch by default.
       refetchOnReconnect: true,
-      // Do not retry after a timeout, which already took a minute. The user can retry.
-      retry: (failureCount, error) => failureCount < MAX_RETRIES && !isTimeout(error),
-      // While the device is offline, retries fail anyway, so do not delay the error.
+      retry: shouldRetry,
+      // While the device is offline, retries fail anyway, so do not delay the error. Do not check
+      // this in `shouldRetry`, which some queries replace by their own number of retries.
       retryDelay: (failureCount) => (onlineManager.isOnline() ? 1000 * 2 ** failureCount : 0),
     },
   },

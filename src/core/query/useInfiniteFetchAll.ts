@@ -16,10 +16,7 @@ export type PaginatedResponse<Item> = { data: Item[] } & (
 
 interface FetchAllOptions<Item, Params extends object> {
   enabled?: boolean;
-  /**
-   * Must contain everything that the response depends on, including the values in `baseParams`.
-   * Otherwise, the hook returns the cached list for other values.
-   */
+  /** The key of the list in the query cache. The hook adds `baseParams`. */
   queryKey: QueryKey;
   fetcher: (params: Params & { page: number }) => Promise<PaginatedResponse<Item>>;
   /** The parameters that `fetcher` receives for each page, in addition to `page`. */
@@ -38,9 +35,9 @@ function getNextPage<Item>(
 }
 
 /**
- * Fetches a whole list from the server, page by page. If a page cannot be fetched, `list` contains
- * only the pages before it, and `error` is set. The caller must then offer a retry, which calls
- * `fetchNextPage`.
+ * Fetches a whole list from the server, page by page. `list` contains the pages that are already
+ * fetched. If a page cannot be fetched, `error` is set, and the caller must offer a retry, which
+ * calls `fetchNextPage`.
  */
 export function useInfiniteFetchAll<Item, Params extends object = object>({
   enabled = true,
@@ -52,7 +49,7 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
   // Do not spread `query`. React Query re-renders the component when a field changes that the
   // component has read, and spreading reads all fields.
   const query = useInfiniteQuery({
-    queryKey,
+    queryKey: [...queryKey, baseParams],
     queryFn: ({ pageParam }) => fetcher({ ...baseParams, page: pageParam }),
     initialPageParam: 1,
     getNextPageParam: (lastPage, _allPages, requestedPage) => getNextPage(lastPage, requestedPage),
@@ -75,7 +72,9 @@ export function useInfiniteFetchAll<Item, Params extends object = object>({
     fetchNextPage,
     hasNextPage,
     isFetchingNextPage: query.isFetchingNextPage,
+    /** Whether the first page is being fetched. */
     isLoading: query.isLoading,
+    /** Whether the first page was fetched. If `hasNextPage` is false, the list is complete. */
     isSuccess: query.isSuccess,
     isFetching,
     error: query.error,

@@ -1,3 +1,4 @@
+import { logger } from '../diagnostics';
 import { getDefaultLanguageCode } from '../i18n';
 import { getCrvConfig } from './getCrvConfig';
 import { loadBuiltInConfig } from './loadBuiltInConfig';
@@ -6,9 +7,14 @@ import type { DefaultRole, RemoteConfig, TextsAddedToAiPrompts, VoiceList } from
 
 const DEFAULT_MIN_BALANCE_FOR_VOICE = 0;
 
+/** Resolves to undefined if the value is missing or cannot be fetched. */
 const tryFetchConfigValue = <K extends keyof RemoteConfig>(
   key: K,
-): Promise<RemoteConfig[K] | undefined> => getCrvConfig(key).catch(() => undefined);
+): Promise<RemoteConfig[K] | undefined> =>
+  getCrvConfig(key).catch((error: unknown) => {
+    logger.warning(`Failed to fetch the configuration value "${key}":`, error);
+    return undefined;
+  });
 
 /**
  * Returns the roles (AI characters) that new users get. If they cannot be fetched, returns built-in
@@ -36,10 +42,11 @@ export async function getSummaryPrompt(): Promise<string> {
 }
 
 /**
- * Returns the tags by which users can filter the ready-made roles. Rejects if the tags cannot be
- * fetched.
+ * Returns the tags by which users can filter the ready-made roles, or undefined if there are none.
+ * Rejects if the tags cannot be fetched.
  */
-export const getTemplateRoleFilterTags = () => getCrvConfig('templateRoleFilterTags');
+export const getTemplateRoleFilterTags = (): Promise<unknown> =>
+  getCrvConfig('templateRoleFilterTags');
 
 /**
  * Returns the tags by which users can filter the list of topics. If the tags cannot be fetched,
@@ -61,13 +68,11 @@ const localizeVoices = ({ male, female }: VoiceList): VoiceList => {
  * built-in voices.
  */
 export async function getVoiceList(): Promise<VoiceList> {
-  // Convert the voices inside this `try`, because `localizeVoices` throws if the server's list is
-  // malformed.
+  const voices = await tryFetchConfigValue('voiceList');
   try {
-    const voices = await getCrvConfig('voiceList');
     if (voices) return localizeVoices(voices);
-  } catch {
-    // The server's list is missing or malformed, so use the built-in voices.
+  } catch (error) {
+    logger.warning('The list of voices is malformed:', error);
   }
   const builtIn = await loadBuiltInConfig();
   return localizeVoices(builtIn.voices);

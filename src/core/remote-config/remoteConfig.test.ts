@@ -19,6 +19,8 @@ jest.mock('./loadBuiltInConfig', () => ({
   loadBuiltInConfig: async () => jest.requireActual<object>('./builtIn'),
 }));
 
+allowLogs('status 502');
+
 /**
  * Simulates the service for the remote configuration. The service returns `values`, or an error if
  * `values` is null.

@@ -10,13 +10,14 @@ import type { Changelog, VersionDescription } from './types';
  * to this version. Rejects if the changelog cannot be fetched.
  */
 export const getChangelog = (): Promise<Changelog | undefined> => {
+  // In mainland China, the app is only available for Android.
   if (isMainland) return getCrvConfig('mainlandAndroidChangelog');
   return getCrvConfig(isIos ? 'iosChangelog' : 'androidChangelog');
 };
 
 interface MinAppVersion {
-  /** The oldest version that users may still use. Undefined or empty if nobody must update. */
-  version?: string;
+  /** The oldest version that users may still use. Empty if nobody must update. */
+  version: string;
   description?: VersionDescription;
 }
 
@@ -27,13 +28,9 @@ async function getMinAppVersionInChina(): Promise<MinAppVersion> {
   return { version: changelog.version, description: changelog.description };
 }
 
-/**
- * Fetches the oldest version that users outside of mainland China may still use. In mainland China,
- * the app uses `getMinAppVersionInChina` instead.
- */
 async function getMinAppVersionOutsideChina(): Promise<MinAppVersion> {
   const config = await getCrvConfig('latestVersion');
-  const { version, descriptions } = isIos
+  const { version = '', descriptions } = isIos
     ? { version: config?.ios, descriptions: config?.iosDescription }
     : { version: config?.android, descriptions: config?.androidDescription };
   const description = normalizeLanguageRecord(descriptions)?.[getDefaultLanguageCode()];
@@ -41,8 +38,8 @@ async function getMinAppVersionOutsideChina(): Promise<MinAppVersion> {
 }
 
 /**
- * Returns the oldest version that users may still use, and texts about it. Despite the function's
- * name, a newer version may exist. Rejects if the version cannot be fetched.
+ * Returns the oldest version that users may still use, and texts for users who must update. Use
+ * `getChangelog` for the newest version. Rejects if the version cannot be fetched.
  */
 export const getLatestVersion = (): Promise<MinAppVersion> =>
   isMainland ? getMinAppVersionInChina() : getMinAppVersionOutsideChina();

@@ -1,4 +1,9 @@
-import type { CommunityJob, CommunityPostDraft, CommunitySettings } from '@/model';
+import type {
+  CommunityJob,
+  CommunityPostDraft,
+  CommunitySettings,
+  PostOrCommentGeneration,
+} from '@/model';
 import { browserTabStorage } from '@/platform/tab-storage';
 import { atomStore, createAtomResetOnSignOut } from './accountState';
 import { createPersistedAtom } from './createPersistedAtom';
@@ -43,7 +48,7 @@ const isSameCommunityJob = (a: CommunityJobKey, b: CommunityJobKey) =>
  * Starts to ask the server regularly whether the AI has generated the posts or comments. Replaces
  * the role's earlier job with the same `target`.
  */
-export function watchCommunityJob(job: Omit<CommunityJob, 'startedAt'>): void {
+export function watchCommunityJob(job: PostOrCommentGeneration): void {
   atomStore.set(communityJobsAtom, (jobs) => {
     const oldJob = jobs.find((other) => isSameCommunityJob(other, job));
     const isSameJob = oldJob && (job.target !== 'comments' || oldJob.postId === job.postId);

@@ -1,5 +1,5 @@
 import { atom } from 'jotai';
-import type { FavoriteItem, QuotedMessage, UnreadEntry } from '@/model';
+import type { Contact, FavoriteItem, QuotedMessage, UnreadEntry } from '@/model';
 import { createAtomResetOnSignOut } from './accountState';
 
 /*
@@ -58,14 +58,20 @@ export const favoritesAtom = createAtomResetOnSignOut<FavoriteItem[]>([]);
 // The role editor
 
 /**
- * The edited background images of a role, or null if the user has edited nothing. The role editor
- * saves them.
+ * The role whose background images the user is editing on a separate screen, and the images as the
+ * user has arranged them. The role editor takes the images when the user returns.
  */
-export const roleBackgroundsAtom = createAtomResetOnSignOut<string[] | null>(null);
-/** The photos for a role's background, which the photo picker returns to the editor. */
+export const roleBackgroundsAtom = createAtomResetOnSignOut<{
+  role: Contact;
+  images: string[];
+} | null>(null);
+/**
+ * The photos that the user has just picked for a role's background, while the user crops or removes
+ * them on a separate screen. That screen calls `onSave` with the remaining photos.
+ */
 export const pickedPhotosAtom = createAtomResetOnSignOut<{
-  status: 'preview' | 'done';
   uris: string[];
+  onSave: (uris: string[]) => void;
 } | null>(null);
 /** The URI of the sound that plays on the screen for cloning a voice. */
 export const currentPlayingCustomVoiceAtom = createAtomResetOnSignOut<string | null>(null);

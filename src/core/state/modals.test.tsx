@@ -1,26 +1,33 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { MomentItem } from '@/model';
-import { ModalIds, useModal } from './modals';
+import { ModalIds, sharedModals, useModal } from './modals';
 
-test('dismissing a hidden modal keeps the props of a visible one', () => {
+test('opening and closing a modal changes no other modal', () => {
   const { result } = renderHook(() => useModal(ModalIds.momentsComment));
   const moment = { id: 'm' } as MomentItem;
-  act(() => result.current.show(undefined, { moment }));
-  act(() => result.current.dismiss(ModalIds.commentOptions));
-  expect(result.current).toMatchObject({ visible: true, props: { moment } });
+  const openState = { visible: true, props: { moment, replyTo: 'c' } };
+  act(() => sharedModals.show(ModalIds.momentsComment, { moment, replyTo: 'c' }));
+  act(() => sharedModals.show(ModalIds.commentOptions, { moment, commentId: 'c' }));
+  expect(result.current).toMatchObject(openState);
+  act(() => sharedModals.dismiss(ModalIds.commentOptions));
+  expect(result.current).toMatchObject(openState);
 
-  act(() => result.current.show(ModalIds.commentOptions, { commentId: 'c' }));
-  expect(result.current).toMatchObject({ visible: true, props: { commentId: 'c' } });
+  act(() => sharedModals.show(ModalIds.stickersModal, {}));
   act(() => result.current.dismiss());
-  expect(result.current.isShowing(ModalIds.commentOptions)).toBe(true);
-  expect(result.current.props).toBeUndefined();
-  act(() => result.current.dismissAll());
-  expect(result.current.isShowing(ModalIds.commentOptions)).toBe(false);
+  expect(result.current).toMatchObject({ visible: false, props: undefined });
+  expect(sharedModals.isShowing(ModalIds.stickersModal)).toBe(true);
+  act(() => sharedModals.dismissAll());
+  expect(sharedModals.isShowing(ModalIds.stickersModal)).toBe(false);
 });
 
-test('calls without a modal id throw if the hook has none', () => {
-  const { show, dismiss, isShowing } = renderHook(() => useModal()).result.current;
-  expect(() => show()).toThrow('needs a modal id');
-  expect(() => dismiss()).toThrow('needs a modal id');
-  expect(() => isShowing()).toThrow('needs a modal id');
+test('the hook opens and closes its own modal, or the modal whose id it gets', () => {
+  const moment = { id: 'm' } as MomentItem;
+  const { result: own } = renderHook(() => useModal(ModalIds.momentOptions));
+  const { result: withoutId } = renderHook(() => useModal());
+  act(() => own.current.show(undefined, { moment }));
+  expect(own.current).toMatchObject({ visible: true, props: { moment } });
+  expect(withoutId.current.isShowing(ModalIds.momentOptions)).toBe(true);
+  act(() => withoutId.current.dismiss(ModalIds.momentOptions));
+  expect(own.current.isShowing()).toBe(false);
+  expect(() => withoutId.current.dismiss()).toThrow('dismiss no modal id');
 });

@@ -1,8 +1,11 @@
-import { useMemo } from 'react';
 import type { MomentItem } from '@/model';
 import { atomStore, createAtomResetOnSignOut } from './accountState';
 import { useAtomValue } from './useAtomValue';
 
+/**
+ * The modals that several screens share. Each modal is rendered by the screen that uses it, not in
+ * one central place.
+ */
 export enum ModalIds {
   momentsComment = 1,
   momentOptions,
@@ -11,84 +14,56 @@ export enum ModalIds {
   stickersModal,
 }
 
-/** The props of all modals together. Each modal uses only some of them. */
-export interface ModalProps {
-  /** For all modals except `stickersModal`: the post that the modal is about. */
-  moment?: MomentItem;
-  /** For `momentsComment`: the id of the comment to which the user writes a reply. */
-  replyTo?: string;
-  /** For `commentOptions`: the id of the comment that the user can delete. */
-  commentId?: string;
+/** What each modal is about. */
+interface ModalPropsById {
+  /** `replyTo` is the id of the comment to which the user writes a reply. */
+  [ModalIds.momentsComment]: { moment: MomentItem; replyTo?: string };
+  [ModalIds.momentOptions]: { moment: MomentItem };
+  [ModalIds.visibilityOptions]: { moment: MomentItem };
+  /** `commentId` is the id of the comment that the user can delete. */
+  [ModalIds.commentOptions]: { moment: MomentItem; commentId: string };
+  [ModalIds.stickersModal]: Record<string, never>;
 }
 
-interface OpenModals {
-  readonly openModalIds: readonly ModalIds[];
-  /**
-   * The props of the open modal. One field is enough, because an open modal covers the buttons that
-   * open other modals.
-   */
-  readonly props?: ModalProps;
-}
+/** The props of the open modals. A closed modal has no props. */
+type OpenModals = { readonly [Id in ModalIds]?: ModalPropsById[Id] };
 
-const NO_OPEN_MODALS: OpenModals = { openModalIds: [] };
+export const modalAtoms = createAtomResetOnSignOut<OpenModals>({});
 
-/**
- * The modals that are open. Each modal is rendered by the screen that uses it, not in one central
- * place.
- */
-export const modalAtoms = createAtomResetOnSignOut<OpenModals>(NO_OPEN_MODALS);
+const setModalProps = (id: ModalIds, props?: ModalPropsById[ModalIds]): void =>
+  atomStore.set(modalAtoms, (openModals) => ({ ...openModals, [id]: props }));
 
-function openModal(id: ModalIds, props?: ModalProps): void {
-  atomStore.set(modalAtoms, ({ openModalIds }) => ({
-    openModalIds: openModalIds.includes(id) ? openModalIds : [...openModalIds, id],
-    props,
-  }));
-}
+/** Opens and closes the modals that several screens share. */
+export const sharedModals = {
+  isShowing: (id: ModalIds): boolean => atomStore.get(modalAtoms)[id] !== undefined,
+  show: <Id extends ModalIds>(id: Id, props: ModalPropsById[Id]): void => setModalProps(id, props),
+  dismiss: (id: ModalIds): void => setModalProps(id),
+  dismissAll: (): void => atomStore.set(modalAtoms, {}),
+};
 
-/**
- * Closes a modal and clears the props, which all modals share. Does nothing if the modal is not
- * open, because another open modal may still need the props.
- */
-function closeModal(id: ModalIds): void {
-  const { openModalIds } = atomStore.get(modalAtoms);
-  if (!openModalIds.includes(id)) return;
-  atomStore.set(modalAtoms, { openModalIds: openModalIds.filter((openId) => openId !== id) });
-}
-
-const closeAllModals = (): void => atomStore.set(modalAtoms, NO_OPEN_MODALS);
-
-function requireModalId(id: ModalIds | undefined): ModalIds {
-  if (!id) throw new Error('This function of useModal() needs a modal id');
+function requireModalId<Id extends ModalIds>(id: Id | undefined, action: string): Id {
+  if (id === undefined) throw new Error(`${action} no modal id`);
   return id;
 }
 
 /**
- * Opens and closes the modals that are shared by several screens. If the hook gets the id of a
- * modal, its functions use this id by default. Otherwise, each call needs an id, or it throws.
- *
- * @example
- * const { show, dismiss, visible } = useModal(ModalIds.momentsComment);
- * show();
- *
- * const { show, dismiss } = useModal();
- * show(ModalIds.momentOptions, { moment });
+ * Returns the state of one modal, for the component that renders it. Also returns the functions of
+ * `sharedModals`. Here they use the hook's own modal by default. Without any id, they throw.
  */
-export function useModal(ownId?: ModalIds) {
-  const { openModalIds, props } = useAtomValue(modalAtoms);
-  const actions = useMemo(
-    () => ({
-      show: (id = ownId, newProps?: ModalProps) => openModal(requireModalId(id), newProps),
-      dismiss: (id = ownId) => closeModal(requireModalId(id)),
-      dismissAll: closeAllModals,
-    }),
-    [ownId],
-  );
+export function useModal<OwnId extends ModalIds>(ownId?: OwnId) {
+  const openModals = useAtomValue(modalAtoms);
+  const props = ownId === undefined ? undefined : openModals[ownId];
   return {
-    ...actions,
-    isShowing: (id = ownId): boolean => openModalIds.includes(requireModalId(id)),
     /** Whether the hook's own modal is open. */
-    visible: ownId !== undefined && openModalIds.includes(ownId),
-    /** The props of the open modal. If `visible` is false, these props belong to another modal. */
+    visible: props !== undefined,
+    /** The props of the hook's own modal. Undefined while this modal is closed. */
     props,
+    show: <Id extends ModalIds = OwnId>(id: Id | undefined, newProps: ModalPropsById[Id]): void =>
+      setModalProps(requireModalId(id ?? ownId, 'show'), newProps),
+    dismiss: (id: ModalIds | undefined = ownId): void =>
+      setModalProps(requireModalId(id, 'dismiss')),
+    isShowing: (id: ModalIds | undefined = ownId): boolean =>
+      openModals[requireModalId(id, 'is showing')] !== undefined,
+    dismissAll: sharedModals.dismissAll,
   };
 }

@@ -20,17 +20,19 @@ const pendingValues = new Map<string, unknown>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /**
- * Stores a value immediately. If the storage is full, warns the user and keeps the value in memory,
- * so that the next call of `flushPendingWrites` tries again.
+ * Stores a value immediately. If the storage is full, returns false, warns the user and keeps the
+ * value in memory, so that the next call of `flushPendingWrites` tries again.
  */
-export function writeToStorageNow(key: string, value: unknown): void {
+export function writeToStorageNow(key: string, value: unknown): boolean {
   const text = JSON.stringify(value);
   try {
     keyValueStore.setItem(key, text);
     pendingValues.delete(key);
+    return true;
   } catch {
     pendingValues.set(key, value);
     notifyStorageFull();
+    return false;
   }
 }
 
@@ -58,15 +60,9 @@ export function flushPendingWrites(): void {
   pendingValues.forEach((value, key) => writeToStorageNow(key, value));
 }
 
-/**
- * Returns the newest text of a key. If this text is not written to the storage yet, writes it
- * first.
- */
-export function readPendingOrStoredText(key: string): string | null {
-  if (pendingValues.has(key)) writeToStorageNow(key, pendingValues.get(key));
-  const isStorageFull = pendingValues.has(key);
-  return isStorageFull ? JSON.stringify(pendingValues.get(key)) : keyValueStore.getItem(key);
-}
+/** Returns the newest text of a key, even if it is not stored yet. */
+export const readPendingOrStoredText = (key: string): string | null =>
+  pendingValues.has(key) ? JSON.stringify(pendingValues.get(key)) : keyValueStore.getItem(key);
 
 /**
  * Drops the pending value of a key. Call this when the stored text is replaced or removed without
@@ -76,6 +72,7 @@ export function discardPendingWrite(key: string): void {
   pendingValues.delete(key);
 }
 
+// The system can end the app at any time after the user has left it.
 AppState.addEventListener('change', (state) => {
   if (state !== 'active') flushPendingWrites();
 });

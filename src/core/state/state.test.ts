@@ -130,6 +130,7 @@ describe('delayed writes of roles', () => {
     state.updateRole('a', { interactionCount: 4 });
     jest.advanceTimersByTime(6000);
     state.updateRole('a', { lastMessage: 'Rain' });
+    expect(state.SyncStorage.getItem('contacts')).toBe(JSON.stringify(state.getContacts()));
     expect(write).not.toHaveBeenCalled();
     jest.advanceTimersByTime(6000);
     expect(write).toHaveBeenCalledTimes(1);
@@ -146,7 +147,6 @@ describe('delayed writes of roles', () => {
     ['reordering the roles', ({ setContacts }) => setContacts((all) => all.toReversed())],
     ['hiding the page', () => show('hidden')],
     ['flushing the pending writes', ({ flushPendingWrites }) => flushPendingWrites()],
-    ['reading the stored text', ({ SyncStorage }) => void SyncStorage.getItem('contacts')],
     ['listing the stored keys', ({ SyncStorage }) => void SyncStorage.getAllKeys()],
   ])('%s stores all changes immediately', (_, act) => {
     const state = startWithRoles();

@@ -21,7 +21,6 @@ export function ensureHotUpdaterInitialized({
   initializedAppUpdaters.add(client);
   client.start({
     baseUrl: HOT_UPDATER_BASE_URL,
-    requestHeaders: {},
     onError: (error) => log.error('HotUpdater init error:', error),
   });
 }

@@ -26,7 +26,6 @@ export async function findBundleUpdate({
   const errors: unknown[] = [];
   const update = await client.checkForUpdate({
     strategy: HOT_UPDATER_UPDATE_STRATEGY,
-    requestHeaders: {},
     channel,
     onError(error) {
       log.error('HotUpdater check error:', error);

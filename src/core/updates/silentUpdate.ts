@@ -15,12 +15,17 @@ import { updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
 
 type SilentUpdateResult = 'skipped' | 'failed' | 'upToDate' | 'downloaded' | 'reloaded';
 
-export interface SilentUpdateOptions {
+type ErrorLogger = Pick<typeof appLogger, 'error'>;
+
+interface SilentUpdateConditions {
   /** Undefined if the profile is not loaded. No update is installed in this case. */
   isBetaUser?: boolean;
   isHotUpdaterEnabled?: boolean;
+}
+
+export interface SilentUpdateOptions extends SilentUpdateConditions {
   client?: AppUpdater;
-  logger?: Pick<typeof appLogger, 'error'>;
+  logger?: ErrorLogger;
 }
 
 /**
@@ -31,18 +36,24 @@ export const shouldRunSilentProductionHotUpdate = ({
   channel,
   isBetaUser,
   isHotUpdaterEnabled = IS_HOT_UPDATER_ENABLED,
-}: {
-  channel: string;
-  isBetaUser?: boolean;
-  isHotUpdaterEnabled?: boolean;
-}): boolean =>
+}: SilentUpdateConditions & { channel: string }): boolean =>
   isHotUpdaterEnabled && channel === HOT_UPDATER_PRODUCTION_CHANNEL && isBetaUser === false;
+
+function handleFailedUpdate(
+  bundleId: string,
+  error: unknown,
+  logger: ErrorLogger,
+): SilentUpdateResult {
+  logger.error('HotUpdater silent production update error:', error);
+  trackFailedUpdate(bundleId, error);
+  return 'failed';
+}
 
 /** Downloads an update, and restarts the app if the update is forced. Never rejects. */
 async function installUpdate(
   update: AvailableUpdate,
   client: AppUpdater,
-  logger: Pick<typeof appLogger, 'error'>,
+  logger: ErrorLogger,
 ): Promise<SilentUpdateResult> {
   const bundleId = getJsBundleIdAfterUpdate(update.id, client);
   try {
@@ -56,9 +67,7 @@ async function installUpdate(
     await restartWithUpdate(client);
     return 'reloaded';
   } catch (error) {
-    logger.error('HotUpdater silent production update error:', error);
-    trackFailedUpdate(bundleId, error);
-    return 'failed';
+    return handleFailedUpdate(bundleId, error, logger);
   }
 }
 
@@ -73,31 +82,23 @@ export async function runSilentProductionHotUpdate({
   logger = appLogger,
 }: SilentUpdateOptions): Promise<SilentUpdateResult> {
   if (!isHotUpdaterEnabled) return 'skipped';
-  const runningBundleId = client.getBundleId();
   try {
-    // Report the applied update before checking whether automatic updates are on, because they may
-    // have been turned off since the download.
+    // Report an applied update, also if automatic updates have been turned off since the download.
+    // Later calls do not report it again.
     trackAppliedUpdate(client);
-    const channel = client.getChannel();
-    const isAutomatic = shouldRunSilentProductionHotUpdate({
-      channel,
-      isBetaUser,
-      isHotUpdaterEnabled,
-    });
-    if (!isAutomatic) return 'skipped';
+    const conditions = { channel: client.getChannel(), isBetaUser, isHotUpdaterEnabled };
+    if (!shouldRunSilentProductionHotUpdate(conditions)) return 'skipped';
 
     ensureHotUpdaterInitialized({ client, log: logger });
     const { update, errors } = await findBundleUpdate({ client, log: logger });
     if (errors.length > 0) {
       // `findBundleUpdate` has already logged the errors, so only send the failure to analytics.
-      trackFailedUpdate(runningBundleId, errors[0]);
+      trackFailedUpdate(client.getBundleId(), errors[0]);
       return 'failed';
     }
     return update ? await installUpdate(update, client, logger) : 'upToDate';
   } catch (error) {
-    logger.error('HotUpdater silent production update error:', error);
-    trackFailedUpdate(runningBundleId, error);
-    return 'failed';
+    return handleFailedUpdate(client.getBundleId(), error, logger);
   }
 }
 

@@ -1,7 +1,10 @@
 import type { AppUpdater } from '@/platform/updates';
 import { STORAGE_KEYS } from '../state/storageKeys';
-import type { HotUpdateCrashRecords } from './crashRecords';
-import { HotUpdateRetryLimitError, updateBundleWithCrashLimit } from './updateBundleWithCrashLimit';
+import {
+  HotUpdateRetryLimitError,
+  updateBundleWithCrashLimit,
+  type HotUpdateCrashRecords,
+} from './updateBundleWithCrashLimit';
 
 const KEY = STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS;
 
@@ -56,7 +59,7 @@ it.each<[string, () => Promise<boolean>]>([
   expect(readRecords()).toEqual(records);
 });
 
-it.each(['[]', '{', 'null', '{"A":{"failures":4,"retryPending":false}}', '{"A":{"failures":1}}'])(
+it.each(['[]', '{', 'null', '{"A":{"failures":0,"retryPending":false}}', '{"A":{"failures":1}}'])(
   'refuses every download if the stored records are %s',
   async (stored) => {
     localStorage.setItem(KEY, stored);

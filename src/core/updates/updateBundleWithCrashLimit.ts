@@ -1,12 +1,24 @@
 import { createTaskQueue } from '@/platform/queue';
 import { appUpdater, type AppUpdater, type AvailableUpdate } from '@/platform/updates';
-import {
-  addReportedCrashes,
-  loadCrashRecords,
-  MAX_FAILED_LAUNCHES,
-  retryAppUpdateAfterCrash,
-  storeCrashRecords,
-} from './crashRecords';
+import { tryParse } from '../app/json';
+import { STORAGE_KEYS, SyncStorage } from '../state';
+
+/** A bundle that has crashed this many times is not downloaded again. */
+const MAX_FAILED_LAUNCHES = 3;
+
+/** The record of a bundle that crashed when the app started with it. */
+interface HotUpdateCrashRecord {
+  /** How many crashes were counted. */
+  failures: number;
+  /**
+   * Whether the bundle was downloaded again after its last counted crash. If not, the next crash
+   * report is about the same crash, and is not counted.
+   */
+  retryPending: boolean;
+}
+
+/** The records of all bundles that have crashed, by the id of the bundle. */
+export type HotUpdateCrashRecords = Record<string, HotUpdateCrashRecord>;
 
 export class HotUpdateRetryLimitError extends Error {
   override name = 'HotUpdateRetryLimitError';
@@ -16,37 +28,77 @@ export class HotUpdateRetryLimitError extends Error {
   }
 }
 
+function isCrashRecord(value: unknown): value is HotUpdateCrashRecord {
+  if (typeof value !== 'object' || value === null) return false;
+  const { failures, retryPending } = value as Partial<HotUpdateCrashRecord>;
+  const isValidCount = Number.isInteger(failures) && Number(failures) >= 1;
+  return isValidCount && typeof retryPending === 'boolean';
+}
+
 /**
- * Downloads an update, unless its bundle has crashed too often. First counts the new crashes that
- * `client` reports.
+ * Reads the stored records. Throws if they are corrupt, so that the app downloads nothing.
+ * Otherwise, it could install a crashing bundle repeatedly.
  */
+function loadCrashRecords(): HotUpdateCrashRecords {
+  const text = SyncStorage.getItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS);
+  const records = text === null ? {} : tryParse(text);
+  const isValid =
+    typeof records === 'object' &&
+    records !== null &&
+    !Array.isArray(records) &&
+    Object.values(records).every(isCrashRecord);
+  if (!isValid) throw new Error('Invalid hot update crash records');
+  return records as HotUpdateCrashRecords;
+}
+
+const storeCrashRecords = (records: HotUpdateCrashRecords): void =>
+  SyncStorage.setItem(STORAGE_KEYS.HOT_UPDATE_CRASH_RECORDS, JSON.stringify(records));
+
+/**
+ * Moves the crashes that `client` reports to the stored records, and returns all records. If the app
+ * is closed between these two steps, `client` reports the same crashes again.
+ */
+function countReportedCrashes(client: AppUpdater): HotUpdateCrashRecords {
+  const records = loadCrashRecords();
+  const crashedIds = new Set(client.getCrashHistory());
+  if (crashedIds.size === 0) return records;
+  for (const id of crashedIds) {
+    const { failures, retryPending } = records[id] ?? { failures: 0, retryPending: true };
+    if (retryPending) records[id] = { failures: failures + 1, retryPending: false };
+  }
+  storeCrashRecords(records);
+  client.clearCrashHistory();
+  return records;
+}
+
 async function downloadUnlessCrashedTooOften(
   update: AvailableUpdate,
   client: AppUpdater,
 ): Promise<boolean> {
   const { id } = update;
-  const crashedIds = client.getCrashHistory();
-  const records = addReportedCrashes(loadCrashRecords(), crashedIds);
-  // Store the crashes before `clearCrashHistory` below removes them from the client. Otherwise, they
-  // would be lost if the app were closed in between.
-  if (crashedIds.length > 0) storeCrashRecords(records);
-
+  const records = countReportedCrashes(client);
   const record = records[id];
   if (!record) return update.download();
   if (record.failures >= MAX_FAILED_LAUNCHES) throw new HotUpdateRetryLimitError(id);
-  // This crash is already counted in `records`. Clear the update client's history, which would
-  // report the crash again after the next start.
-  if (crashedIds.includes(id)) client.clearCrashHistory();
 
-  return retryAppUpdateAfterCrash(records, id, () => update.download());
+  // Store this before the download, because the app may restart immediately after the download. If
+  // the app is closed during the download, no crash is counted, because `client` reports none.
+  storeCrashRecords({ ...records, [id]: { ...record, retryPending: true } });
+  let isDownloaded = false;
+  try {
+    isDownloaded = await update.download();
+  } finally {
+    if (!isDownloaded) storeCrashRecords(records);
+  }
+  return isDownloaded;
 }
 
 const runDownloadInQueue = createTaskQueue();
 
 /**
- * Downloads a bundle. Rejects with `HotUpdateRetryLimitError` if the app has already crashed three
- * times when starting with it. Downloads run one at a time, because they change the same crash
- * records.
+ * Downloads a bundle. Resolves to true if the bundle will run after the next start of the app.
+ * Rejects with `HotUpdateRetryLimitError` if the app has already crashed three times when starting
+ * with it. Downloads run one at a time, because they change the same crash records.
  */
 export const updateBundleWithCrashLimit = (
   update: AvailableUpdate,

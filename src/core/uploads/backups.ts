@@ -18,7 +18,7 @@ export async function uploadJson(uri: string, stillValid = () => true): Promise<
     token,
   );
   if (!stillValid()) return;
-  if (reply.success !== true) throw new Error('The storage refused the backup');
+  if (!reply.success) throw new Error('The storage refused the backup');
   await apiClient.post('/v1/files/manage/upload', removeNullFields(reply.file));
 }
 

@@ -18,7 +18,8 @@ export interface ImageCheckResult {
 
 /** Uploads an image, and asks the server to moderate it. */
 export async function checkImage(uri: MetadataFreeImageUri): Promise<ImageCheckResult> {
-  const { file } = await uploadImage(uri);
+  const { success: isUploaded, file } = await uploadImage(uri);
+  if (!isUploaded) throw new Error('The storage refused the image');
   const imageUrl = buildQiniuUrl(file.key);
   const { success } = await apiClient.post<{ success: boolean }>('/v1/ai/image/check', {
     image: file,

@@ -14,10 +14,9 @@ export interface StoredFile {
   [field: string]: unknown;
 }
 
-export interface UploadResponse {
-  success: boolean;
-  file: StoredFile;
-}
+/** The storage can refuse a file without an HTTP error, so callers must check `success`. */
+export type UploadResponse =
+  { success: true; file: StoredFile } | { success: false; file?: StoredFile };
 
 export type UploadKind = 'IMAGE' | 'MEDIA' | 'OTHER';
 
@@ -45,8 +44,8 @@ export async function uploadToStorage(file: LocalFile, token: string): Promise<U
 }
 
 /**
- * Uploads an image. The storage can reject a file with the status 200, so check `success` in the
- * response.
+ * Uploads an image. All formats are sent with the same name and type, because browsers and phones
+ * detect the format from the content.
  */
 export const uploadImage = async (uri: MetadataFreeImageUri): Promise<UploadResponse> =>
   uploadToStorage(

@@ -2,9 +2,10 @@ import { files } from '@/platform/files';
 import { logger } from '../diagnostics';
 import { compressImage, getExtension, moveCompressedImageToTarget } from '../media';
 
+/** The extensions that cached files can have. */
 const IMAGE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif'];
 
-/** The maximum size of an avatar's file. Larger files are compressed. */
+/** Avatars with larger files are compressed, if possible. */
 const MAX_AVATAR_SIZE_MB = 0.5;
 /** The maximum length of the longer side of a compressed avatar, in pixels. */
 const MAX_AVATAR_SIDE_PX = 800;
@@ -47,34 +48,32 @@ async function deleteCachedFile(directory: string, reference: string): Promise<v
   if (path) await files.delete(path);
 }
 
-/** Compresses an image if it is large, and resolves to the path of the file to use. */
-async function compressCachedImage(path: string): Promise<string> {
-  const limitsLongerSide = true;
-  const image = await compressImage(
-    path,
-    MAX_AVATAR_SIZE_MB,
-    MAX_AVATAR_SIDE_PX,
-    JPEG_QUALITY,
-    limitsLongerSide,
-  );
-  return image.wasCompressed ? moveCompressedImageToTarget(image.uri, path) : path;
-}
-
 /**
- * Downloads an image into the cache, or copies a local image. Resolves to the path of the new file,
- * or to undefined if the server returns an error. In that case, `files.download` writes no file.
+ * Downloads an image into the cache, or copies a local image, and compresses it if it is large.
+ * Resolves to the path of the new file, or to undefined if the server returns an error. In that
+ * case, `files.download` writes no file.
  */
 async function downloadOrCopyAvatar(directory: string, uri: string): Promise<string | undefined> {
-  // Without an extension, `findCachedFile` would not find the copy.
-  const extension = splitFileName(uri).extension || '.jpg';
-  const target = `${directory}${getCachedFileName(uri)}${extension}`;
+  const extension = splitFileName(uri).extension.toLowerCase();
+  // `findCachedFile` finds only files with a known extension. The widget detects the image format
+  // from the content.
+  const cachedExtension = IMAGE_EXTENSIONS.includes(extension) ? extension : '.jpg';
+  const target = `${directory}${getCachedFileName(uri)}${cachedExtension}`;
   if (isRemote(uri)) {
     const { status } = await files.download(uri, target);
     if (status !== 200) return undefined;
   } else {
     await files.copy(uri, target);
   }
-  return compressCachedImage(target);
+  const limitsLongerSide = true;
+  const image = await compressImage(
+    target,
+    MAX_AVATAR_SIZE_MB,
+    MAX_AVATAR_SIDE_PX,
+    JPEG_QUALITY,
+    limitsLongerSide,
+  );
+  return image.wasCompressed ? moveCompressedImageToTarget(image.uri, target) : target;
 }
 
 /**

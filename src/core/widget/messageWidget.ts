@@ -9,12 +9,13 @@ export interface HomeScreenWidgetChat extends LastMessageInfo {
   avatar?: string | number;
 }
 
+/** The app has one home-screen widget, which shows the newest message from a role. */
+type WidgetKind = 'message';
+
+/** What the widget's native code reads. */
 export interface WidgetMessageData extends HomeScreenWidgetChat {
   avatar: string;
 }
-
-/** The app has one home-screen widget, which shows the newest message from a role. */
-type WidgetKind = 'message';
 
 /**
  * The widget shows this name and avatar if the chat has no messages. Do not change the name,
@@ -44,19 +45,17 @@ function getMessagePreview(type: string | undefined, message: string | undefined
  * it. Resolves to null if the last message is the user's. Never rejects.
  */
 export async function getMsgWidgetData(
-  info: HomeScreenWidgetChat,
+  chat: HomeScreenWidgetChat,
 ): Promise<WidgetMessageData | null> {
-  if (info.lastMessageRole !== 'assistant') return null;
-  const lastMessage = getMessagePreview(info.lastMessageType, info.lastMessage);
-  const isEmptyChat = info.lastMessageType === 'text_empty';
-  if (isEmptyChat) return { ...info, ...EMPTY_CHAT_PLACEHOLDER, lastMessage };
-  return { ...info, avatar: await prepareAvatarForWidget(info.avatar), lastMessage };
+  // In a chat without messages, `lastMessageRole` is "assistant", too.
+  if (chat.lastMessageRole !== 'assistant') return null;
+  const lastMessage = getMessagePreview(chat.lastMessageType, chat.lastMessage);
+  const isEmptyChat = chat.lastMessageType === 'text_empty';
+  if (isEmptyChat) return { ...chat, ...EMPTY_CHAT_PLACEHOLDER, lastMessage };
+  return { ...chat, avatar: await prepareAvatarForWidget(chat.avatar), lastMessage };
 }
 
-/**
- * Stores the data for the widget. The widget shows this data only after a call of
- * `reloadSpecificWidget`. Never rejects.
- */
+/** Stores what the widget shows after the next `reloadSpecificWidget`. Never rejects. */
 export async function updateSpecificWidgetData(
   kind: WidgetKind,
   data: WidgetMessageData,
@@ -70,10 +69,7 @@ export async function reloadSpecificWidget(kind: WidgetKind): Promise<void> {
   if (kind === 'message') await homeScreenWidget.reload().catch(() => undefined);
 }
 
-/**
- * Stores new data for the widget and shows it. Does nothing without data. Never rejects, because the
- * app does not depend on its widget.
- */
+/** Stores new data for the widget and shows it. Does nothing without data. Never rejects. */
 export async function syncSpecificDataToWidget(
   kind: WidgetKind,
   data: WidgetMessageData | null | undefined,
@@ -81,4 +77,18 @@ export async function syncSpecificDataToWidget(
   if (!data) return;
   await updateSpecificWidgetData(kind, data);
   await reloadSpecificWidget(kind);
+}
+
+/** The chat of the last call of `showChatInWidget`. */
+let newestChat: HomeScreenWidgetChat | undefined;
+
+/**
+ * Shows a chat's last message in the widget, unless that message is the user's. Never rejects,
+ * because the app does not depend on its widget.
+ */
+export async function showChatInWidget(chat: HomeScreenWidgetChat): Promise<void> {
+  newestChat = chat;
+  const data = await getMsgWidgetData(chat);
+  // Downloading the avatar can take long. Do not replace a message that was shown in the meantime.
+  if (newestChat === chat) await syncSpecificDataToWidget('message', data);
 }

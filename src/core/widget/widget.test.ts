@@ -6,14 +6,14 @@ import {
   getFileName,
   getMsgWidgetData,
   processWidgetAvatarUri,
+  showChatInWidget,
   syncGeneralDataToWidget,
-  syncSpecificDataToWidget,
   type HomeScreenWidgetChat,
 } from './index';
 
 jest.mock('@/platform/images', () => ({
   getSizeInPixels: async () => ({ width: 1000, height: 3000 }),
-  resizeToJpeg: async () => 'file:///tmp/small.jpg',
+  resizeToJpeg: async () => ({ uri: 'file:///tmp/small.jpg' }),
 }));
 
 const CACHE = 'file:///group/widget_cache/';
@@ -67,17 +67,27 @@ it.each([
 
 it('shows nothing if the last message is from the user', async () => {
   const write = jest.spyOn(homeScreenWidget, 'setMessage');
-  const record = await getMsgWidgetData({ ...conversation, lastMessageRole: 'user' });
-  await syncSpecificDataToWidget('message', record);
-  expect(record).toBeNull();
+  await showChatInWidget({ ...conversation, lastMessageRole: 'user' });
   expect(write).not.toHaveBeenCalled();
 });
 
 it('does not reject if the widget cannot be updated', async () => {
   jest.spyOn(homeScreenWidget, 'setMessage').mockRejectedValue(new Error('no module'));
   const reload = jest.spyOn(homeScreenWidget, 'reload').mockRejectedValue(new Error('no module'));
-  await syncSpecificDataToWidget('message', { ...conversation, avatar: 'icon' });
+  await showChatInWidget(conversation);
   expect(reload).toHaveBeenCalled();
+});
+
+it('keeps the newer message if the avatar of an older one is downloaded later', async () => {
+  const write = jest.spyOn(homeScreenWidget, 'setMessage');
+  let finishDownload = (_response: { status: number }) => {};
+  download.mockReturnValueOnce(new Promise((resolve) => (finishDownload = resolve)));
+  const showOlder = showChatInWidget({ ...conversation, avatar: 'https://cdn/a.png' });
+  await showChatInWidget({ ...conversation, lastMessage: 'newer' });
+  finishDownload({ status: 200 });
+  await showOlder;
+  expect(write).toHaveBeenCalledTimes(1);
+  expect(write.mock.lastCall?.[1]).toContain('newer');
 });
 
 it('gives the widget the current tokens', async () => {
@@ -101,9 +111,11 @@ it('downloads an avatar once and deletes the one that it replaces', async () => 
   expect(cached).toEqual([path]);
 });
 
-it('downloads an avatar once if its URL has no extension', async () => {
-  await processWidgetAvatarUri('https://cdn/x/FhXy?s=1');
-  await expect(processWidgetAvatarUri('https://cdn/x/FhXy?s=2')).resolves.toBe(`${CACHE}FhXy.jpg`);
+it.each(['FhXy', 'FhXy.JPG', 'FhXy.avif'])('downloads the avatar %s once', async (name) => {
+  await processWidgetAvatarUri(`https://cdn/x/${name}?s=1`);
+  await expect(processWidgetAvatarUri(`https://cdn/x/${name}?s=2`)).resolves.toBe(
+    `${CACHE}FhXy.jpg`,
+  );
   expect(download).toHaveBeenCalledTimes(1);
 });
 

@@ -38,6 +38,7 @@ export function LogItem({ level, timestamp, args }: Omit<LogEntry, 'id'>) {
             depth={0}
             expandedPaths={expandedPaths}
             onToggle={toggle}
+            // A row that can be unfolded takes the long press from the outer `Pressable`.
             onLongPress={copy}
             ancestors={[]}
           />

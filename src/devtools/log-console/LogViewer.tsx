@@ -35,7 +35,7 @@ export function LogViewer({ onClose }: { onClose: () => void }) {
           <Text role="heading" className="flex-1 text-[17px] font-semibold text-text">
             {TITLE}
           </Text>
-          <Button text="Clear" className="min-h-11 px-2" onPress={logger.clear} />
+          <Button text="Clear" className="min-h-11 px-2" onPress={() => logger.clear()} />
           <Button text="Close" className="min-h-11 px-2" onPress={onClose} />
         </View>
         <FlashList

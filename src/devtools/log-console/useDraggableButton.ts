@@ -47,7 +47,8 @@ function useStoredButtonPosition(button: Size) {
  * Makes a button draggable after a long press, and stores its new position. Returns props for the
  * button and for its frame, the view around the button, which follows the finger.
  *
- * A drag does not call `onPress`, because no press event follows a long press.
+ * After a long press on the button, the frame takes over the touch at the next movement. This ends
+ * the press of the button: React Native calls `onPressOut`, but not `onPress`.
  */
 export function useDraggableButton(onPress: () => void) {
   const [buttonSize, setButtonSize] = useState<Size>();
@@ -58,10 +59,7 @@ export function useDraggableButton(onPress: () => void) {
   const [dragPosition, setDragPosition] = useState<ButtonPosition>();
   /** During a drag, the distance between the button's upper left corner and the finger. */
   const fingerOffset = useRef<ButtonPosition>({ x: 0, y: 0 });
-  /**
-   * Whether the next movement of the finger starts a drag. True after a long press, until
-   * `onPressOut`.
-   */
+  /** Whether the next movement of the finger starts a drag. */
   const canDrag = useRef(false);
 
   const shownPosition = dragPosition ?? restPosition;
@@ -78,7 +76,13 @@ export function useDraggableButton(onPress: () => void) {
     frame: {
       // Hide the button until its size is known, because the position depends on the size.
       style: { left: shownPosition.x, top: shownPosition.y, opacity: buttonSize ? 1 : 0 },
-      onLayout: ({ nativeEvent }: LayoutChangeEvent) => setButtonSize(nativeEvent.layout),
+      onLayout({ nativeEvent }: LayoutChangeEvent) {
+        const { width, height } = nativeEvent.layout;
+        // Each movement causes a layout event. Keep the state if the size is the same.
+        setButtonSize((size) =>
+          size?.width === width && size.height === height ? size : { width, height },
+        );
+      },
       onMoveShouldSetResponder: () => canDrag.current,
       onResponderGrant: (event: GestureResponderEvent) => {
         fingerOffset.current = subtractPositions(getFingerPosition(event), shownPosition);

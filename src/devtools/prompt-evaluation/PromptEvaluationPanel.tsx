@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 import { apiClient } from '@/core/api';
 import { DANGER_TEXT_CLASS, ThemedText } from '@/ui/kit';
@@ -6,20 +6,38 @@ import { ActionButton } from '../parts/ActionButton';
 import { Notice } from '../parts/Notice';
 import { createPromptEvaluationCase } from './cases/createPromptEvaluationCase';
 import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
+import { getStoredCasesText, loadCases, subscribeToCases } from './cases/storedCases';
 import { useIsPromptEvaluationRunning } from './evaluationRun';
+import {
+  copyCase,
+  exportCases,
+  importCases,
+  removeCase,
+  saveEditedCase,
+} from './panel/caseActions';
 import { CaseCard } from './panel/CaseCard';
 import { CaseEditor } from './panel/CaseEditor';
-import { exportCases, importCases } from './panel/caseFiles';
 import { EvaluationStatus } from './panel/EvaluationStatus';
-import { usePromptEvaluationCases } from './panel/usePromptEvaluationCases';
+import { logAndShowError } from './runAndShowErrors';
 import { startEvaluation } from './startEvaluation';
+
+/** Returns the stored test cases. If they are invalid, shows an error and returns an example. */
+function useStoredCases(): PromptEvaluationCase[] {
+  const text = useSyncExternalStore(subscribeToCases, getStoredCasesText, getStoredCasesText);
+  const { cases, failure } = useMemo(() => loadCases(text), [text]);
+  useEffect(() => {
+    if (!failure) return;
+    logAndShowError('Failed to load Prompt evaluation cases:', '測試集讀取失敗：', failure.error);
+  }, [failure]);
+  return cases;
+}
 
 /**
  * Sends fixed chat situations to an AI model, with the app's real prompt, and creates a report of
  * the responses.
  */
 export function PromptEvaluationPanel() {
-  const { cases, replaceAllOrThrow, saveEditedOrThrow, copy, remove } = usePromptEvaluationCases();
+  const cases = useStoredCases();
   const [opened, setOpened] = useState<PromptEvaluationCase>();
   const isRunning = useIsPromptEvaluationRunning();
   const environment = apiClient.getEnv();
@@ -36,11 +54,7 @@ export function PromptEvaluationPanel() {
           disabled={isRunning}
           onPress={() => setOpened(createPromptEvaluationCase())}
         />
-        <ActionButton
-          label="匯入 JSON"
-          disabled={isRunning}
-          onPress={() => void importCases(replaceAllOrThrow)}
-        />
+        <ActionButton label="匯入 JSON" disabled={isRunning} onPress={() => void importCases()} />
         <ActionButton
           label="匯出 JSON"
           disabled={isRunning}
@@ -71,15 +85,15 @@ export function PromptEvaluationPanel() {
           testCase={testCase}
           isLocked={isRunning}
           onEdit={() => setOpened(testCase)}
-          onCopy={() => void copy(testCase)}
+          onCopy={() => void copyCase(testCase)}
           onRun={() => void startEvaluation([testCase], environment, { isBatch: false })}
-          onRemove={() => void remove(testCase)}
+          onRemove={() => void removeCase(testCase)}
         />
       ))}
       {opened ? (
         <CaseEditor
           testCase={opened}
-          onSave={(json) => saveEditedOrThrow(json, opened.id)}
+          onSave={(json) => saveEditedCase(json, opened.id)}
           onClose={() => setOpened(undefined)}
         />
       ) : null}

@@ -18,7 +18,9 @@ import {
 
 /**
  * The progress of the running evaluation. Undefined if no evaluation is running. Stored outside the
- * screen, because the evaluation continues after the user has left the screen.
+ * screen, because the evaluation continues after the user has left the screen. Not reset at a
+ * sign-out: the evaluation clears its progress when it has ended, and only then can the next one
+ * start.
  */
 const progressAtom = atom<PromptEvaluationProgress | undefined>(undefined);
 const lastReportAtom = createAtomResetOnSignOut<PromptEvaluationFile | undefined>(undefined);
@@ -44,7 +46,7 @@ export async function evaluateAndShareReport(
   setProgress(getInitialProgress(cases));
   try {
     const config = atomStore.get(configAtom);
-    const report = await runPromptEvaluationCases(cases, config, environment, setProgress);
+    const report = await runPromptEvaluationCases(cases, config, environment, setProgress, signal);
     const file = await rejectIfAborted(signal, writePromptEvaluationReport(report));
     // Browsers may block a download that the user has not started with a press. So keep the report,
     // and show a button that downloads it.

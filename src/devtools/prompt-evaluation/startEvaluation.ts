@@ -5,21 +5,13 @@ import type { PromptEvaluationCase } from './cases/PromptEvaluationCase';
 import { isPromptEvaluationRunning, evaluateAndShareReport } from './evaluationRun';
 import { countRuns } from './run/runPromptEvaluationCases';
 
-/**
- * Asks the user to confirm test runs that may be expensive. Resolves to whether the runs may start.
- * In production, running all test cases is never allowed.
- */
-async function askToConfirmCost(
+/** Asks the user to confirm runs that may be expensive. Resolves to whether the runs may start. */
+async function confirmCost(
   runCount: number,
   environment: ApiEnvironment,
   isBatch: boolean,
 ): Promise<boolean> {
-  const isProduction = environment === 'prod';
-  if (isProduction && isBatch) {
-    showAlert('不可在 prod 批次執行', '請先將 API ENV 切換到 test 或 beta。');
-    return false;
-  }
-  if (isProduction) {
+  if (environment === 'prod') {
     const message = `本次會在正式環境執行 ${runCount} 次，可能產生模型費用。`;
     return confirm('即將呼叫 prod', message, '繼續執行');
   }
@@ -31,8 +23,9 @@ async function askToConfirmCost(
 }
 
 /**
- * Runs the test cases. Does nothing if an evaluation is already running or the user does not
- * confirm the cost. `isBatch` says whether the user has chosen to run all cases, not a single one.
+ * Runs the test cases after the user has confirmed the cost. Does nothing if an evaluation is
+ * already running. `isBatch` says whether the user has chosen to run all cases, not a single one.
+ * This is never allowed in production.
  */
 export async function startEvaluation(
   cases: PromptEvaluationCase[],
@@ -40,6 +33,11 @@ export async function startEvaluation(
   { isBatch }: { isBatch: boolean },
 ): Promise<void> {
   if (cases.length === 0 || isPromptEvaluationRunning()) return;
-  const isConfirmed = await askToConfirmCost(countRuns(cases), environment, isBatch);
+  if (environment === 'prod' && isBatch) {
+    showAlert('不可在 prod 批次執行', '請先將 API ENV 切換到 test 或 beta。');
+    return;
+  }
+  const isConfirmed = await confirmCost(countRuns(cases), environment, isBatch);
+  // If another evaluation has started in the meantime, `evaluateAndShareReport` does nothing.
   if (isConfirmed) await evaluateAndShareReport(cases, environment);
 }

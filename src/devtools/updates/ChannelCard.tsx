@@ -10,13 +10,7 @@ import type { UpdatePanelState } from './useUpdatePanel';
 
 /** Looks for updates in another channel, and can switch the app to that channel. */
 export function ChannelCard({ panel }: { panel: UpdatePanelState }) {
-  const [target, setTarget] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
-  const runWithChannel = (action: (channel: string) => Promise<void>) => {
-    const channel = target.trim();
-    if (!panel.canSwitchOrShowReason(channel)) return;
-    setTarget(channel);
-    void action(channel);
-  };
+  const [channel, setChannel] = useState(HOT_UPDATER_PRODUCTION_CHANNEL);
   return (
     <SectionCard
       title="Update 环境切换"
@@ -28,20 +22,20 @@ export function ChannelCard({ panel }: { panel: UpdatePanelState }) {
         aria-label="目标环境"
         placeholder={HOT_UPDATER_PRODUCTION_CHANNEL}
         editable={panel.isEnabled}
-        value={target}
-        onChangeText={setTarget}
+        value={channel}
+        onChangeText={(text) => setChannel(text.trim())}
       />
       <View className="flex-row flex-wrap gap-2">
         <ActionButton
           label="检查 channel"
           disabled={!panel.canCheck}
-          onPress={() => runWithChannel(panel.check)}
+          onPress={() => void panel.check(channel)}
         />
         <ActionButton
           label="检查并切换"
           variant="success"
           disabled={!panel.canCheck}
-          onPress={() => runWithChannel(panel.switchTo)}
+          onPress={() => void panel.switchTo(channel)}
         />
       </View>
     </SectionCard>

@@ -108,6 +108,13 @@ it.each<[string, Action, () => void, string, string]>([
     'beta channel 更新包下载失败',
     '切换 channel 失败',
   ],
+  [
+    'a missing channel',
+    (panel) => panel.switchTo(''),
+    () => undefined,
+    '请输入目标 channel',
+    '请输入目标 channel',
+  ],
 ])('shows an error after %s', async (_, action, prepare, errorText, toastText) => {
   prepare();
   const { result } = renderHook(useUpdatePanel);

@@ -1,114 +1,111 @@
-import { apiClient, waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
+import { apiClient, showErrorToast, waitWithTimeout, WITHOUT_ERROR_TOASTS } from '@/core/api';
+import { reportError } from '@/core/diagnostics';
+import { getSessionSignal, memoizeUntilSignOut } from '@/core/events';
+import { i18n } from '@/core/i18n';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
+import { createId } from '@/platform/ids';
 import { convertContactToClient, fetchCidByServerId, type BotRecord } from '@/roles';
 import { createContact, type CreateContactOptions } from './createContact';
 
-/** The state of adding one role to the user's own roles. Kept until an attempt succeeds. */
-interface AddRoleAttempt {
-  /**
-   * The id of the new role. All attempts use the same id: if the server has created the role, but
-   * its response was lost, the next attempt finds that role instead of creating another one.
-   */
-  roleId: string;
-  session: AbortSignal;
-  /** The result of the attempt in progress. Undefined if no attempt is in progress. */
-  result?: Promise<string | undefined>;
+/** A published role or a template, of which the user can get a copy. */
+export interface RoleSource {
+  /** The id of the published role or template. Its copies contain this id as `templateId`. */
+  id: string;
+  /** Builds the user's copy, with the given id. */
+  buildCopy: (copyId: string) => Contact;
 }
 
 /**
- * Unfinished attempts to add a role, by the id of the published role or template. They are kept
- * when the role's page closes, so that the next visit continues the same attempt.
+ * The ids of copies that could not be added yet, by the id of their source. All attempts to add a
+ * role use the same id: if the server has created the role, but its response was lost, the next
+ * attempt finds that role instead of creating another one.
  */
-const attempts = new Map<string, AddRoleAttempt>();
+const getUnfinishedCopyIds = memoizeUntilSignOut(() => new Map<string, string>());
 
-function getOrCreateAttempt(sourceId: string, newRoleId: string): AddRoleAttempt {
-  const existing = attempts.get(sourceId);
-  if (existing && !existing.session.aborted) return existing;
-  const attempt = { roleId: newRoleId, session: getSessionSignal() };
-  attempts.set(sourceId, attempt);
+/** The results of the attempts in progress, by the id of the source. */
+const getAttemptsInProgress = memoizeUntilSignOut(
+  () => new Map<string, Promise<string | undefined>>(),
+);
+
+/**
+ * Adds a discovered role to the user's own roles. Resolves to the id of the new role, or to
+ * undefined after a sign-out or a failure. Failures are shown as a toast. Never rejects.
+ *
+ * If the role is already being added, for example because the user has left the role's page and
+ * returned, resolves to the result of the first call and ignores `options`.
+ */
+export function addRoleToContacts(
+  source: RoleSource,
+  options?: CreateContactOptions,
+): Promise<string | undefined> {
+  const attempts = getAttemptsInProgress();
+  const attemptInProgress = attempts.get(source.id);
+  if (attemptInProgress) return attemptInProgress;
+  const attempt = addCopy(source, options).finally(() => attempts.delete(source.id));
+  attempts.set(source.id, attempt);
   return attempt;
 }
 
-/**
- * Adds a discovered role to the user's own roles. Several calls for the same role add it only once.
- *
- * Never rejects. Resolves to the id of the new role, or to `undefined` after a sign-out or a
- * failure. Failures are shown as a toast.
- */
-export function addRoleToContacts(
-  candidate: Contact,
+/** Adds the copy from another device or, if there is none, creates a copy. Never rejects. */
+async function addCopy(
+  { id: sourceId, buildCopy }: RoleSource,
   options?: CreateContactOptions,
 ): Promise<string | undefined> {
-  // Several calls for the same role must find the same attempt. So use the id of the published role
-  // as the key, because `candidate.id` is different in each call. `templateId` is always set for
-  // discovered roles, although the type says that it is optional.
-  const sourceId = candidate.templateId ?? candidate.id;
-  const attempt = getOrCreateAttempt(sourceId, candidate.id);
-
-  async function runAttempt(): Promise<string | undefined> {
-    try {
-      const role = { ...candidate, id: attempt.roleId };
-      const addedId = await importOrCreateRole(role, attempt.session, options);
-      // After a sign-out, the next user may have started to add the same role. Delete only this
-      // attempt, not the new one.
-      if (addedId && attempts.get(sourceId) === attempt) attempts.delete(sourceId);
-      return addedId;
-    } finally {
-      attempt.result = undefined;
+  const signal = getSessionSignal();
+  const unfinishedCopyIds = getUnfinishedCopyIds();
+  const newId = unfinishedCopyIds.get(sourceId) ?? createId();
+  unfinishedCopyIds.set(sourceId, newId);
+  try {
+    const importedId = await importCopyFromOtherDevice(sourceId, newId, signal);
+    if (signal.aborted) return undefined;
+    if (importedId === undefined) {
+      const isCreated = await createContact(buildCopy(newId), options);
+      if (!isCreated) return undefined;
     }
+    unfinishedCopyIds.delete(sourceId);
+    return importedId ?? newId;
+  } catch (error) {
+    // The requests above never reject, so this is an unexpected error, such as an invalid response.
+    reportError(error, { module: 'roles', operation: 'addRoleToContacts' });
+    if (!signal.aborted) showErrorToast(error, i18n.t('添加角色失败，请稍后重试'));
+    return undefined;
   }
-
-  attempt.result ??= runAttempt();
-  return attempt.result;
-}
-
-/**
- * Adds a role to the user's list, and creates it on the server unless another device has already
- * done so. Resolves to the role's id, or to undefined after a failure or a sign-out.
- */
-async function importOrCreateRole(
-  role: Contact,
-  session: AbortSignal,
-  options?: CreateContactOptions,
-): Promise<string | undefined> {
-  const existingId = await importRoleFromOtherDevice(role, session);
-  if (session.aborted) return undefined;
-  if (existingId) return existingId;
-  const isCreated = await createContact(role, options);
-  return isCreated ? role.id : undefined;
 }
 
 /** Requests only the newest roles, because the app loaded all older roles when it started. */
 const NEWEST_ROLES_REQUEST = { limit: 20, loadMoreKey: '', withDeleted: false };
 
 /**
- * Finds the user's copy of a template or a published role on the server. Resolves to undefined if
- * there is no copy, if the request fails, or if it takes too long. After a failure, the user may
- * get a second copy, which is better than none.
+ * Finds a copy that another device has created. Ignores the copy with the id `ownCopyId`: this
+ * device has created that copy in an earlier attempt, which `createContact` completes.
+ *
+ * Resolves to undefined if there is no copy, if the request fails, or if it takes too long. After a
+ * failure, the user may get a second copy, which is better than none.
  */
-async function findAddedRoleOnServer({ id, templateId }: Contact): Promise<BotRecord | undefined> {
+async function findCopyFromOtherDevice(
+  sourceId: string,
+  ownCopyId: string,
+): Promise<BotRecord | undefined> {
   const request = apiClient.post<{ bots?: BotRecord[] }>(
     '/v1/bot/paginate',
     NEWEST_ROLES_REQUEST,
     WITHOUT_ERROR_TOASTS,
   );
   const page = await waitWithTimeout(request.catch(() => undefined));
-  // Look only for copies from other devices. If an earlier attempt on this device has created a
-  // copy, `createContact` completes that attempt.
-  return page?.bots?.find((bot) => bot.templateId === templateId && bot.clientBotId !== id);
+  return page?.bots?.find((bot) => bot.templateId === sourceId && bot.clientBotId !== ownCopyId);
 }
 
 /**
- * If another device has added the role since this app started, adds the role to the contacts on
- * this device, and resolves to the role's id. Never rejects.
+ * If another device has added the role since this app started, adds the same copy to the roles on
+ * this device, and resolves to the copy's id.
  */
-async function importRoleFromOtherDevice(
-  wantedRole: Contact,
+async function importCopyFromOtherDevice(
+  sourceId: string,
+  ownCopyId: string,
   signal: AbortSignal,
 ): Promise<string | undefined> {
-  const bot = wantedRole.templateId ? await findAddedRoleOnServer(wantedRole) : undefined;
+  const bot = await findCopyFromOtherDevice(sourceId, ownCopyId);
   if (!bot) return undefined;
   const cid = await fetchCidByServerId(bot.id);
   if (signal.aborted) return undefined;

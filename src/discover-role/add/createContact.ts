@@ -1,11 +1,9 @@
 import { sensorTrack } from '@/core/analytics';
-import { getServerTime } from '@/core/api/serverTime';
 import { i18n } from '@/core/i18n';
 import type { Contact } from '@/model';
 import {
   addRoleWithGreeting,
   convertContactToClient,
-  createLastMessageFields,
   getContactDefaultValues,
   pickPlazaRolePublicFields,
   withPlazaCreateUserDefaults,
@@ -16,19 +14,18 @@ export interface CreateContactOptions {
   isRegister?: boolean;
 }
 
-/** Builds the new role from the public fields of its source and the user's default settings. */
-function buildRoleCopy(candidate: Contact, now: number): Contact {
-  return {
-    ...pickPlazaRolePublicFields(candidate),
-    ...getContactDefaultValues(),
-    id: candidate.id,
-    name: candidate.name,
-    templateId: candidate.templateId,
-    creationMode: 'basic',
-    lastMessageTime: now,
-    ...createLastMessageFields(candidate.greeting, now),
-  };
-}
+/**
+ * Keeps only the public fields of the role (in names, "plaza" stands for public roles). The user's
+ * default settings overwrite the settings of the role's creator.
+ */
+const replaceCreatorSettings = (role: Contact): Contact => ({
+  ...pickPlazaRolePublicFields(role),
+  ...getContactDefaultValues(),
+  id: role.id,
+  name: role.name,
+  templateId: role.templateId,
+  creationMode: 'basic',
+});
 
 function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolean): void {
   const template = templateId ? { id: templateId, type: 'TEMPLATE' } : undefined;
@@ -43,22 +40,22 @@ function trackRoleCreated({ id, name, templateId }: Contact, isRegister?: boolea
 }
 
 /**
- * Copies a discovered role to the user's own roles. Resolves to whether the copy was created. Never
- * rejects: after a failure, shows a toast and resolves to false.
+ * Creates the user's copy of a discovered role on the server, and adds it to the user's own roles.
+ * Resolves to whether the role was created. Never rejects: after a failure, shows a toast and
+ * resolves to false.
  */
 export async function createContact(
-  candidate: Contact,
+  role: Contact,
   { isRegister }: CreateContactOptions = {},
 ): Promise<boolean> {
-  const now = getServerTime();
-  const contact = buildRoleCopy(candidate, now);
   const isCreated = await addRoleWithGreeting({
-    contact,
-    greeting: { text: contact.lastMessage, time: now },
+    contact: replaceCreatorSettings(role),
+    greeting: role.greeting,
+    // Also replace the settings in the server's response.
     getServerFields: (bot) => withPlazaCreateUserDefaults(convertContactToClient(bot)),
     failureText: i18n.t('添加角色失败，请稍后重试'),
   });
   if (!isCreated) return false;
-  trackRoleCreated(candidate, isRegister);
+  trackRoleCreated(role, isRegister);
   return true;
 }

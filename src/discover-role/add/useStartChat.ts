@@ -1,13 +1,11 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { API_ERROR_TOAST } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
-import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
 import { openChat } from '@/roles';
 import { useScreenTaskStarter } from '@/ui/kit';
-import { addRoleToContacts } from './addRoleToContacts';
+import { addRoleToContacts, type RoleSource } from './addRoleToContacts';
 import type { CreateContactOptions } from './createContact';
 
 /**
@@ -22,11 +20,8 @@ const openChatFromRolePage = (id: string): void =>
 interface StartChatInput {
   /** The role in the user's own list, if the user has already added the role. */
   chatRole?: Contact;
-  /**
-   * Builds the role to add, with the given id. Returns `undefined` if the published role or
-   * template is not loaded yet.
-   */
-  buildContact: (id: string) => Contact | undefined;
+  /** The published role or template to copy. Undefined until it is loaded. */
+  source?: RoleSource;
 }
 
 /**
@@ -37,45 +32,36 @@ export function useStartChat(options?: CreateContactOptions) {
   const { t } = useTranslation();
   /** The progress of adding the role since the page was opened. */
   const [progress, setProgress] = useState<'idle' | 'adding' | 'added'>('idle');
-  // `progress` changes only with the next render. This ref changes immediately, so that a quick
-  // second press is ignored.
-  const isAdding = useRef(false);
   const begin = useScreenTaskStarter();
 
-  const startChat = async ({ chatRole, buildContact }: StartChatInput): Promise<void> => {
-    if (isAdding.current) return;
+  const startChat = async ({ chatRole, source }: StartChatInput): Promise<void> => {
     if (chatRole) {
       openChatFromRolePage(chatRole.id);
       return;
     }
-    const candidate = buildContact(createId());
-    if (!candidate) return;
+    if (!source) return;
 
-    const signal = getSessionSignal();
     const { isStillCurrent } = begin();
-    isAdding.current = true;
     setProgress('adding');
-    let addedId: string | undefined;
-    try {
-      addedId = await addRoleToContacts(candidate, options);
-    } finally {
-      isAdding.current = false;
-      setProgress(addedId ? 'added' : 'idle');
-    }
-    if (!addedId || signal.aborted) return;
+    const addedId = await addRoleToContacts(source, options);
+    setProgress(addedId ? 'added' : 'idle');
+    // After a failure, `addRoleToContacts` has already shown an error.
+    if (!addedId) return;
     // This success toast replaces the error toast of an earlier attempt.
     toast.success(t('添加角色成功'), API_ERROR_TOAST);
     // If the user has left the page in the meantime, do not open the chat. The user finds it in the
-    // list of chats.
+    // list of chats. After a quick second press, only the second call opens the chat.
     if (isStillCurrent()) openChatFromRolePage(addedId);
   };
 
   return {
     startChat,
+    /** Whether `startChat` is adding the role. */
     createLoading: progress === 'adding',
     /**
-     * Whether `startChat` is adding the role, or has added it. `startChat` then opens the chat
-     * itself. If other code opened the chat earlier, the greeting could be missing.
+     * Whether `startChat` is adding the role, or has added it. `startChat` then opens the chat.
+     * `useRedirectFromWebLink`, which opens the chats of roles in the user's list, must not open it
+     * a second time.
      */
     isAddingOrAdded: progress !== 'idle',
   };

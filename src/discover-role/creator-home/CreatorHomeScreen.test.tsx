@@ -106,10 +106,11 @@ it('loads more roles at the end of the list, but not before the user has scrolle
   );
   const countLoadedPages = () => calls.filter((call) => call === PUBLIC_ROLES_REQUEST).length;
   const list = screen.UNSAFE_getByType(FlatList);
-  act(() => list.props.onEndReached());
+  act(() => {
+    list.props.onLayout({ nativeEvent: { layout: { height: 500 } } });
+    list.props.onContentSizeChange(300, 400);
+  });
   expect(countLoadedPages()).toBe(1);
-  // `FlatList` has already called `onEndReached` and does not call it again, so the user's first
-  // scroll must load the next page.
   act(() => list.props.onScrollBeginDrag());
   await waitFor(() => expect(countLoadedPages()).toBe(2));
 });

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
-import { router, useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
+import { router, useIsFocused } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, Text, View, type ViewProps } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -32,20 +32,20 @@ export function CreatorHomeScreen() {
     avatar,
     name,
     bio,
-    isBioKnown,
+    isProfileLoaded,
     roles,
     isLoading,
     isFailed,
     reload,
   } = useCreatorHomeContent(useRouteParams<{ creatorId: string; creatorName: string }>());
   useCreatorHomeTracking(creatorId, title);
-  // Load the creator's roles again when the screen gets the focus, because the roles may have been
+  // Load the user's own page again when the screen gets the focus, because the roles may have been
   // changed or reviewed in the meantime.
-  useFocusEffect(
-    useCallback(() => {
-      if (isOwner) reload();
-    }, [isOwner, reload]),
-  );
+  const isFocused = useIsFocused();
+  const reloadOwnHome = useEffectEvent(reload);
+  useEffect(() => {
+    if (isFocused && isOwner) reloadOwnHome();
+  }, [isFocused, isOwner]);
 
   const hasScrollableList = !isLoading && !isFailed;
   const { topBgStyle, stickyAvatarStyle, setScrollOffset, measureHeader } =
@@ -55,12 +55,10 @@ export function CreatorHomeScreen() {
     avatar,
     name,
     bio,
+    isOwner,
+    isLoaded: isProfileLoaded,
     onPressEmptyName: openCreatorHomeEditor,
     onPressEmptyBio: openCreatorHomeEditor,
-    // While the bio is loading, show an empty line. Otherwise, the card would invite the owner to
-    // write a bio.
-    isOwner: isOwner && isBioKnown,
-    emptyBioText: isBioKnown ? undefined : ' ',
   };
 
   return (
@@ -89,8 +87,9 @@ export function CreatorHomeScreen() {
           hasNextPage={roles.hasNextPage}
           isFetchingNextPage={roles.isFetchingNextPage}
           onEndReached={() => {
-            if (roles.hasNextPage && !roles.isFetching)
-              void roles.fetchNextPage({ cancelRefetch: false });
+            // While the roles are loaded again, do nothing. `CreatorRoleList` calls this function
+            // again as soon as the user continues to scroll.
+            if (!roles.isFetching) void roles.fetchNextPage({ cancelRefetch: false });
           }}
           onScroll={setScrollOffset}
           ListHeaderComponent={

@@ -1,64 +1,88 @@
-import { useCallback } from 'react';
 import { useProfile } from '@/core/profile';
 import { showRoleEdit } from '@/roles/contacts';
 import { useCreatorProfile } from '@/roles/creators';
+import type { AvatarProps } from '@/ui/kit';
 import { useCreatorPublicBots, useCreatorPublicProfile } from './data/publicHome';
 import { useMyCreatorBots } from './data/useMyCreatorBots';
+
+interface CreatorHomeContent {
+  avatar: AvatarProps['uri'];
+  name?: string;
+  bio?: string;
+  /** Whether the name and the bio are loaded. */
+  isProfileLoaded: boolean;
+  roles: ReturnType<typeof useMyCreatorBots>;
+  isLoading: boolean;
+  isFailed: boolean;
+  /** Loads the profile and the first page of roles again. */
+  reload: () => void;
+}
+
+/** Returns the signed-in user's own page, which also contains hidden roles. */
+function useOwnHomeContent(enabled: boolean): CreatorHomeContent {
+  const { profile } = useProfile();
+  const { creatorProfile, isKnown, reload: reloadProfile } = useCreatorProfile();
+  const roles = useMyCreatorBots({ enabled });
+  return {
+    avatar: creatorProfile?.avatar || profile.avatar,
+    name: creatorProfile?.name || profile.name,
+    bio: creatorProfile?.bio,
+    isProfileLoaded: isKnown,
+    roles,
+    // Without the creator profile, the page shows the user's own name and avatar. So the page only
+    // needs the roles.
+    isLoading: roles.isLoading,
+    isFailed: roles.isError,
+    reload: () => {
+      // Another device may have changed the profile. Without this request, the next edit on this
+      // device would overwrite that change.
+      void reloadProfile();
+      void roles.refetchFirstPage();
+    },
+  };
+}
+
+/** Returns the page of another creator. `initialName` is shown until the profile is loaded. */
+function usePublicHomeContent(
+  creatorId: string,
+  initialName: string | undefined,
+  enabled: boolean,
+): CreatorHomeContent {
+  const profile = useCreatorPublicProfile(creatorId, enabled);
+  const roles = useCreatorPublicBots(creatorId, enabled);
+  return {
+    avatar: profile.data?.avatar,
+    name: profile.data?.name || initialName,
+    bio: profile.data?.bio,
+    isProfileLoaded: !!profile.data,
+    roles,
+    isLoading: profile.isLoading || roles.isLoading,
+    isFailed: profile.isError || roles.isError,
+    reload: () => {
+      void profile.refetch();
+      void roles.refetchFirstPage();
+    },
+  };
+}
 
 interface CreatorHomeParams {
   /** The id of the creator whose page is shown. By default, the user's own id. */
   creatorId?: string;
-  /** The creator's name on the previous screen. Shown until the profile is loaded. */
+  /** The creator's name on the previous screen. */
   creatorName?: string;
 }
 
-/**
- * Returns the profile and the roles on a creator's page. Creators also see their own hidden roles.
- */
+/** Returns the profile and the roles on a creator's page. */
 export function useCreatorHomeContent({ creatorId: requestedId, creatorName }: CreatorHomeParams) {
-  const { id: userId, uid2, name: userName, avatar: userAvatar } = useProfile().profile;
-  const { creatorProfile, isKnown, reload: reloadOwnProfile } = useCreatorProfile();
+  const { id: userId, uid2 } = useProfile().profile;
   const creatorId = requestedId?.trim() || userId || uid2 || '';
   const initialName = creatorName?.trim();
+  // Despite its name, `showRoleEdit` only compares the ids.
   const isOwner = showRoleEdit({ creator: creatorId, userId, uid2 });
 
-  const ownRoles = useMyCreatorBots({ enabled: isOwner });
-  const publicProfile = useCreatorPublicProfile(creatorId, !isOwner);
-  const publicRoles = useCreatorPublicBots(creatorId, !isOwner);
-
-  const roles = isOwner ? ownRoles : publicRoles;
-  const requiredQueries = isOwner ? [ownRoles] : [publicProfile, publicRoles];
-  const profile = isOwner
-    ? {
-        avatar: creatorProfile?.avatar || userAvatar,
-        name: creatorProfile?.name || userName,
-        bio: creatorProfile?.bio,
-      }
-    : {
-        avatar: publicProfile.data?.avatar,
-        name: publicProfile.data?.name || initialName,
-        bio: publicProfile.data?.bio,
-      };
-
-  const { refetchFirstPage } = roles;
-  const { refetch: reloadPublicProfile } = publicProfile;
-  const reload = useCallback(() => {
-    // Reload the creator's profile, not only the roles. Another device may have changed the
-    // profile, and the next edit on this device would overwrite that change.
-    if (isOwner) void reloadOwnProfile();
-    else void reloadPublicProfile();
-    void refetchFirstPage();
-  }, [isOwner, reloadOwnProfile, reloadPublicProfile, refetchFirstPage]);
-
-  return {
-    ...profile,
-    creatorId,
-    isOwner,
-    isBioKnown: isOwner ? isKnown : !!publicProfile.data,
-    roles,
-    title: profile.name || initialName || creatorId,
-    isLoading: requiredQueries.some(({ isLoading }) => isLoading),
-    isFailed: requiredQueries.some(({ isError }) => isError),
-    reload,
-  };
+  // Hooks cannot be called conditionally, so `enabled` decides which page is loaded.
+  const ownHome = useOwnHomeContent(isOwner);
+  const publicHome = usePublicHomeContent(creatorId, initialName, !isOwner);
+  const content = isOwner ? ownHome : publicHome;
+  return { ...content, creatorId, isOwner, title: content.name || initialName || creatorId };
 }

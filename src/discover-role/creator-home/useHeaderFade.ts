@@ -6,6 +6,8 @@ import { useAnimatedStyle, useDerivedValue, useSharedValue } from 'react-native-
 const FADE_DISTANCE = 72;
 /** How far before the end of the header the fade is complete, in points. */
 const FADE_END_DISTANCE = 24;
+/** The min scroll offset at which the fade is complete, for low headers, in points. */
+const MIN_FADE_END = 48;
 
 /**
  * Returns the progress of the fade, from 0 to 1. Returns 0 until the height of the header is known.
@@ -13,7 +15,7 @@ const FADE_END_DISTANCE = 24;
 function getFadeProgress(offset: number, headerHeight: number): number {
   'worklet';
   if (headerHeight === 0) return 0;
-  const end = Math.max(headerHeight - FADE_END_DISTANCE, 48);
+  const end = Math.max(headerHeight - FADE_END_DISTANCE, MIN_FADE_END);
   const start = Math.max(end - FADE_DISTANCE, 0);
   return Math.min(1, Math.max(0, (offset - start) / Math.max(end - start, 1)));
 }
@@ -25,12 +27,9 @@ function getFadeProgress(offset: number, headerHeight: number): number {
 export function useHeaderFade(hasScrollableList: boolean) {
   const offset = useSharedValue(0);
   const headerHeight = useSharedValue(0);
-  const topBgOpacity = useDerivedValue(() => 1 - getFadeProgress(offset.get(), headerHeight.get()));
-  const stickyAvatarOpacity = useDerivedValue(() =>
-    getFadeProgress(offset.get(), headerHeight.get()),
-  );
-  const topBgStyle = useAnimatedStyle(() => ({ opacity: topBgOpacity.get() }));
-  const stickyAvatarStyle = useAnimatedStyle(() => ({ opacity: stickyAvatarOpacity.get() }));
+  const fadeProgress = useDerivedValue(() => getFadeProgress(offset.get(), headerHeight.get()));
+  const topBgStyle = useAnimatedStyle(() => ({ opacity: 1 - fadeProgress.get() }));
+  const stickyAvatarStyle = useAnimatedStyle(() => ({ opacity: fadeProgress.get() }));
 
   const setters = useMemo(
     () => ({

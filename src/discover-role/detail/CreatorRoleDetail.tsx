@@ -3,8 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { useProfile } from '@/core/profile';
 import { useRouteParams } from '@/core/routes';
+import type { Contact } from '@/model';
 import { profileFromContact, RoleProfilePreview, shareRole } from '@/role-editor';
-import { isCreatorRoleOwner, isFirstReviewBlocked, resolveBackgrounds } from '@/roles';
+import {
+  isCreatorRoleOwner,
+  isFirstReviewBlocked,
+  resolveBackgrounds,
+  toEditorMode,
+} from '@/roles';
 import {
   EditGlass,
   goBackOrToTabs,
@@ -15,10 +21,11 @@ import {
 import { contactFromBot } from '../add/contactFromBot';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromBot } from './profiles';
+import type { PublishedRole } from './publishedRole';
 import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
 import { useOpenCreatorHome } from './useOpenCreatorHome';
 import { useOpenRoleEditor } from './useOpenRoleEditor';
-import { useRolePageData, type RolePageData } from './useRolePageData';
+import { useRolePageData } from './useRolePageData';
 import { useRolePageTracking } from './useRolePageTracking';
 import { useCopyPublishedChangesToOwnRole } from './useCopyPublishedChangesToOwnRole';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
@@ -43,10 +50,9 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
   const { t } = useTranslation();
   const { botId, from = '' } = params;
   const isFromWeb = isOpenedFromWeb(params);
-  const { status, isFetching, refetch, ...records } = useRolePageData(params);
-  const { publishedRole, chatRole, ownRole, mode } = records;
+  const { status, publishedRole, chatRole, isFetching, retry } = useRolePageData(params);
   const bot = publishedRole?.bot;
-  useCopyPublishedChangesToOwnRole(ownRole, publishedRole, mode);
+  useCopyPublishedChangesToOwnRole(botId, publishedRole);
 
   const { startChat, createLoading, isAddingOrAdded } = useStartChat();
   const pageId = bot?.templateId || botId;
@@ -59,14 +65,13 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
   });
   useRedirectFromWebLink({
     isFromWeb,
-    chatRole,
-    isChatRequested: isAddingOrAdded,
     status,
     unavailableToastId: 'creator-detail-unavailable',
+    addedRole: isAddingOrAdded ? undefined : chatRole,
     visit: {
       sourceUrl: params.source_url,
       linkId: botId,
-      shownPage: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
+      page: isFetching || !botId ? undefined : { id: pageId, title: bot?.nickname },
     },
   });
 
@@ -74,24 +79,23 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
   if (status === 'unavailable') {
     // If the user came from a link on a website, `useRedirectFromWebLink` is about to open another
     // page. So show the loading page until then, not an error.
-    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
+    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={retry} />;
   }
   const hasChatButton = isFromWeb || from === 'discover-role' || from === 'creator-home';
+  const source = bot?.id
+    ? { id: bot.id, buildCopy: (copyId: string) => contactFromBot(bot, copyId) }
+    : undefined;
   return (
     <UserCreatedRolePage
       params={params}
-      records={records}
+      publishedRole={publishedRole}
+      chatRole={chatRole}
       footer={
         hasChatButton ? (
           <GradientButton
             text={t(chatRole ? '继续聊天' : '去聊天')}
             isBusy={createLoading}
-            onPress={() =>
-              void startChat({
-                chatRole,
-                buildContact: (id) => bot && contactFromBot(bot, id),
-              })
-            }
+            onPress={() => void startChat({ chatRole, source })}
           />
         ) : undefined
       }
@@ -101,18 +105,24 @@ function UserCreatedRolePageLoader({ params }: { params: Partial<UserCreatedRole
 
 interface UserCreatedRolePageProps {
   params: Partial<UserCreatedRolePageParams>;
-  records: RolePageData;
+  publishedRole?: PublishedRole;
+  /** The role in the user's own list. Shown if the published role is not loaded. */
+  chatRole?: Contact;
   footer: React.ReactNode;
 }
 
-function UserCreatedRolePage({ params, records, footer }: UserCreatedRolePageProps) {
-  const { publishedRole, roleFromRoute, chatRole } = records;
+function UserCreatedRolePage({
+  params,
+  publishedRole,
+  chatRole,
+  footer,
+}: UserCreatedRolePageProps) {
   const { bot, role } = publishedRole ?? {};
-  const shownRole = role ?? roleFromRoute;
+  const shownRole = role ?? chatRole;
   const profile = useMemo(() => {
     if (bot && role) return profileFromBot(bot, role);
-    return roleFromRoute ? profileFromContact(roleFromRoute) : {};
-  }, [bot, role, roleFromRoute]);
+    return chatRole ? profileFromContact(chatRole) : {};
+  }, [bot, role, chatRole]);
   const backgrounds = useMemo(
     () => resolveBackgrounds({ backgrounds: shownRole?.backgrounds, avatar: shownRole?.avatar }),
     [shownRole?.backgrounds, shownRole?.avatar],
@@ -132,7 +142,9 @@ function UserCreatedRolePage({ params, records, footer }: UserCreatedRolePagePro
       profile={profile}
       onClose={goBackOrToTabs}
       onCreatorPress={openCreatorHome}
-      headerRight={<RoleHeaderButtons botId={params.botId} records={records} />}
+      headerRight={
+        <RoleHeaderButtons botId={params.botId} publishedRole={publishedRole} chatRole={chatRole} />
+      }
       footer={footer}
     />
   );
@@ -140,22 +152,23 @@ function UserCreatedRolePage({ params, records, footer }: UserCreatedRolePagePro
 
 interface RoleHeaderButtonsProps {
   botId?: string;
-  records: RolePageData;
+  publishedRole?: PublishedRole;
+  chatRole?: Contact;
 }
 
 /** The buttons to share the role and, for its creator, to edit it. */
-function RoleHeaderButtons({ botId, records }: RoleHeaderButtonsProps) {
+function RoleHeaderButtons({ botId, publishedRole, chatRole }: RoleHeaderButtonsProps) {
   const { t } = useTranslation();
-  const { publishedRole, roleFromRoute, chatRole, mode } = records;
   const { bot, role } = publishedRole ?? {};
   const { id: userUid } = useProfile().profile;
   const isOwner = isCreatorRoleOwner({ creatorUid: bot?.creatorUid, userUid });
+  const mode = toEditorMode({ remoteMode: role?.creationMode });
   const canShare = !isOwner || (mode === 'professional' && !isFirstReviewBlocked(role));
-  const edit = useOpenRoleEditor({ botId, roleFromRoute, publishedRole });
+  const edit = useOpenRoleEditor({ botId, publishedRole });
   const share = () =>
     void shareRole(botId, t, {
       templateId: bot?.templateId || (botId ?? ''),
-      characterName: bot?.nickname || (roleFromRoute?.name ?? ''),
+      characterName: bot?.nickname || (chatRole?.name ?? ''),
       roleId: chatRole?.serverId || chatRole?.id,
     });
 

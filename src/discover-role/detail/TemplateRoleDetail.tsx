@@ -5,6 +5,7 @@ import { checkIsLoggedIn } from '@/core/api';
 import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
 import { contactsAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
 import { RoleProfilePreview, shareRole } from '@/role-editor';
 import { getTemplateRoleDetail, resolveBackgrounds, type TemplateRole } from '@/roles';
 import {
@@ -19,12 +20,12 @@ import { contactFromTemplate } from '../add/contactFromTemplate';
 import { useStartChat } from '../add/useStartChat';
 import { profileFromTemplate } from './profiles';
 import { findContactByTemplate } from './findContact';
-import { RoleLoadingPage, RoleUnavailablePage } from './RoleLoadingPage';
+import { RoleLoadingPage, RoleUnavailablePage, type RolePageStatus } from './RoleLoadingPage';
 import { useRolePageTracking } from './useRolePageTracking';
 import { isOpenedFromWeb } from './web-link/openFromWeb';
 import { useRedirectFromWebLink } from './web-link/useRedirectFromWebLink';
 
-interface RoleTemplateDetailsScreenParams {
+interface TemplateRoleDetailParams {
   templateId: string;
   from: string;
   /** "true" if the user has opened the page during the sign-up. */
@@ -32,47 +33,52 @@ interface RoleTemplateDetailsScreenParams {
   source_url: string;
 }
 
-type TemplateState =
-  | { status: 'ready'; template: TemplateRole }
-  | { status: 'loading'; template?: undefined }
-  /** The template does not exist, or could not be loaded. */
-  | { status: 'unavailable'; template?: undefined };
+interface TemplatePageData {
+  status: RolePageStatus;
+  /** Defined if `status` is "ready". */
+  template?: TemplateRole;
+  /** The user's own copy of the template. Undefined if the user has not added the role. */
+  chatRole?: Contact;
+  retry: () => void;
+}
 
-function useTemplate(templateId?: string): TemplateState & { refetch: () => unknown } {
+/** Loads a template, and finds the user's own copy of it. */
+function useTemplatePageData(templateId?: string): TemplatePageData {
+  // `checkIsLoggedIn` does not re-render the page. This is no problem, because each sign-in mounts
+  // all screens again.
+  const canFetch = !!templateId && checkIsLoggedIn();
   const { data, isLoading, refetch } = useQuery({
     queryKey: [queryKeys.templateRoleDetail, templateId],
-    // Do not use `skipToken` to disable the query, because `refetch` would then fail.
     queryFn: () => getTemplateRoleDetail(templateId ?? ''),
-    enabled: !!templateId && checkIsLoggedIn(),
+    enabled: canFetch,
   });
-  if (data?.templateId) return { status: 'ready', template: data, refetch };
-  return { status: isLoading ? 'loading' : 'unavailable', refetch };
+  const contacts = useAtomValue(contactsAtom);
+  const template = data?.templateId ? data : undefined;
+  const statusWithoutTemplate = isLoading ? 'loading' : 'unavailable';
+  return {
+    status: template ? 'ready' : statusWithoutTemplate,
+    template,
+    // The copy may refer to the template by the id in the link or by the id in the server's record.
+    chatRole: findContactByTemplate(contacts, templateId, template?.templateId),
+    retry: () => {
+      if (canFetch) void refetch();
+    },
+  };
 }
 
 /** Shows a template (a ready-made role), and lets the user start a chat with the role. */
 export function TemplateRoleDetail() {
-  const params = useRouteParams<RoleTemplateDetailsScreenParams>();
+  const params = useRouteParams<TemplateRoleDetailParams>();
   // The key resets the page when a link opens another template.
-  return <RoleTemplateDetailsLoader key={params.templateId} params={params} />;
+  return <TemplateRoleDetailLoader key={params.templateId} params={params} />;
 }
 
-function RoleTemplateDetailsLoader({
-  params,
-}: {
-  params: Partial<RoleTemplateDetailsScreenParams>;
-}) {
+function TemplateRoleDetailLoader({ params }: { params: Partial<TemplateRoleDetailParams> }) {
   const { t } = useTranslation();
   const templateId = params.templateId?.trim();
   const isRegister = params.isRegister === 'true';
   const isFromWeb = isOpenedFromWeb(params);
-  const { status, template, refetch } = useTemplate(templateId);
-  // The user's own copy of this template, if there is one. The copy may refer to the template by
-  // the id in the link or by the id in the server's record.
-  const chatRole = findContactByTemplate(
-    useAtomValue(contactsAtom),
-    templateId,
-    template?.templateId,
-  );
+  const { status, template, chatRole, retry } = useTemplatePageData(templateId);
   const { startChat, createLoading, isAddingOrAdded } = useStartChat({ isRegister });
 
   const guide = isRegister ? 'GUIDE_' : '';
@@ -86,33 +92,43 @@ function RoleTemplateDetailsLoader({
   const visit = {
     sourceUrl: params.source_url,
     linkId: templateId,
-    shownPage: { id: templateId, title: template?.name },
+    page: { id: templateId, title: template?.name },
   };
   useRedirectFromWebLink({
     isFromWeb,
-    chatRole,
-    isChatRequested: isAddingOrAdded,
     status,
     unavailableToastId: 'role-detail-unavailable',
+    addedRole: isAddingOrAdded ? undefined : chatRole,
     visit: isRegister ? undefined : visit,
   });
 
   if (status === 'loading') return <RoleLoadingPage text={t('加载中...')} />;
-  if (status === 'unavailable') {
+  if (!template) {
     // If a link on a website has opened this page, `useRedirectFromWebLink` is about to replace it.
     // Keep the loading page until then.
-    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={() => void refetch()} />;
+    return isFromWeb ? <RoleLoadingPage /> : <RoleUnavailablePage onRetry={retry} />;
   }
-  const openChat = () =>
-    void startChat({ chatRole, buildContact: (id) => contactFromTemplate(template, id) });
-  const chatButton = (
-    <GradientButton text={t('去聊天')} isBusy={createLoading} onPress={openChat} />
-  );
+  const source = template.templateId
+    ? {
+        id: template.templateId,
+        buildCopy: (copyId: string) => contactFromTemplate(template, copyId),
+      }
+    : undefined;
+  const openChat = () => void startChat({ chatRole, source });
+  // Only visitors from Discover can start a chat here. All others, for example from a link on the
+  // web, only view the role.
+  const canStartChat = params.from === 'discover-role';
   return (
-    <RoleTemplateDetailsPage
+    <TemplateRolePage
       template={template}
       roleId={chatRole?.serverId || chatRole?.id}
-      footer={params.from === 'discover-role' ? chatButton : <OfficialRoleNote />}
+      footer={
+        canStartChat ? (
+          <GradientButton text={t('去聊天')} isBusy={createLoading} onPress={openChat} />
+        ) : (
+          <OfficialRoleNote />
+        )
+      }
     />
   );
 }
@@ -127,14 +143,14 @@ function OfficialRoleNote() {
   );
 }
 
-interface RoleTemplateDetailsPageProps {
+interface TemplateRolePageProps {
   template: TemplateRole;
   /** The id of the user's own copy of the template, for analytics. */
   roleId?: string;
   footer: React.ReactNode;
 }
 
-function RoleTemplateDetailsPage({ template, roleId, footer }: RoleTemplateDetailsPageProps) {
+function TemplateRolePage({ template, roleId, footer }: TemplateRolePageProps) {
   const { t } = useTranslation();
   const { templateId = '', avatar, name: characterName = '' } = template;
   const profile = useMemo(() => profileFromTemplate(template), [template]);

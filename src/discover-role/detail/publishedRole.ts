@@ -16,16 +16,16 @@ export interface PublishedRole {
   role: Contact;
   /**
    * - `latest`: loaded from the server, or saved by the editor, since the page was opened
-   * - `earlierVisit`: loaded before the page was opened, and perhaps outdated
+   * - `cache`: from an earlier request, while the latest one is running or has failed
    * - `list`: from a cached list, which may be outdated and may leave out images
    * - `deletedCopy`: rebuilt from the user's copy, because the server has deleted the role
    */
-  source: 'latest' | 'earlierVisit' | 'list' | 'deletedCopy';
+  source: 'latest' | 'cache' | 'list' | 'deletedCopy';
 }
 
 export const getPublishedRoleFromServerRecord = (
   bot: BotRecord,
-  source: 'latest' | 'earlierVisit',
+  source: 'latest' | 'cache',
 ): PublishedRole => ({ bot, role: convertBotDetailToClient(bot), source });
 
 /**

@@ -351,6 +351,16 @@ test('does not load a visible role again when the network returns', async () => 
   expect(read).toHaveBeenCalledTimes(1);
 });
 
+test('a name that changes while the page is open does not count as another page view', async () => {
+  cacheRole();
+  const pageView = jest.spyOn(sensorTrack, 'pageView');
+  await open(`${PAGE}&from=discover-role`, {
+    'GET /v1/bot/b0': { body: { ...bot, nickname: 'Countess Ada', creatorName: 'Robin R.' } },
+  });
+  await screen.findByText('by Robin R.');
+  expect(pageView).toHaveBeenCalledTimes(1);
+});
+
 test('a link to another role counts as a new visit while the page is open', async () => {
   await open(PAGE, { 'GET /v1/bot/b1': { body: { ...bot, id: 'b1', nickname: 'Eve' } } });
   await waitFor(() => expect(getReportedVisits()).toHaveLength(1));

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
-import { updateRole } from '@/core/state';
-import type { Contact } from '@/model';
+import { contactsAtom, updateRole, useAtomValue } from '@/core/state';
 import {
   isVersionChanged,
   mergeBotDetail,
   pickRoleReviewStatusAndImages,
-  type EditorMode,
+  toEditorMode,
 } from '@/roles';
+import { findContactByBotId } from './findContact';
 import type { PublishedRole } from './publishedRole';
 
 /**
@@ -14,10 +14,10 @@ import type { PublishedRole } from './publishedRole';
  * device. Does nothing for other users.
  */
 export function useCopyPublishedChangesToOwnRole(
-  ownRole: Contact | undefined,
+  botId: string | undefined,
   publishedRole: PublishedRole | undefined,
-  creationMode: EditorMode,
 ): void {
+  const ownRole = findContactByBotId(useAtomValue(contactsAtom), botId);
   useEffect(() => {
     // Only use the latest version, because cached versions may be older than the creator's last
     // changes.
@@ -28,7 +28,8 @@ export function useCopyPublishedChangesToOwnRole(
       const updated = isChanged
         ? mergeBotDetail(role, published, 'settings')
         : { ...role, ...pickRoleReviewStatusAndImages(published) };
+      const creationMode = toEditorMode({ remoteMode: published.creationMode });
       return { ...updated, id: role.id, creationMode };
     });
-  }, [ownRole, publishedRole, creationMode]);
+  }, [ownRole, publishedRole]);
 }

@@ -1,10 +1,9 @@
 import { router } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { getContacts } from '@/core/state';
-import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { useOpenScreenOnce, useScreenTaskStarter } from '@/ui/kit';
-import { findContactByBotId } from './findContact';
+import { findContactByBotId, findContactByBotOrTemplateId } from './findContact';
 import { prepareRoleForEditor } from './prepareRoleForEditor';
 import type { PublishedRole } from './publishedRole';
 import { loadLatestPublishedRole } from './usePublishedRole';
@@ -13,11 +12,6 @@ const ROLE_LOADING_TOAST = { id: 'edit-role' };
 
 interface OpenRoleEditorOptions {
   botId?: string;
-  /**
-   * The role's record on this device, if the user has added the role. Found by the ids in the
-   * page's route.
-   */
-  roleFromRoute?: Contact;
   /** The published role as the page shows it. */
   publishedRole?: PublishedRole;
 }
@@ -26,11 +20,7 @@ interface OpenRoleEditorOptions {
  * Returns a function that opens the editor with the published role. Shows a toast instead if the
  * role is deleted, or is being reviewed and cannot be changed.
  */
-export function useOpenRoleEditor({
-  botId,
-  roleFromRoute,
-  publishedRole,
-}: OpenRoleEditorOptions): () => void {
+export function useOpenRoleEditor({ botId, publishedRole }: OpenRoleEditorOptions): () => void {
   const { t } = useTranslation();
   const begin = useScreenTaskStarter();
   const openScreenOnce = useOpenScreenOnce();
@@ -59,14 +49,18 @@ export function useOpenRoleEditor({
   const loadRoleAndOpenEditor = async (id: string) => {
     const { isStillCurrent } = begin();
     toast.loading(t('加载中...'), ROLE_LOADING_TOAST);
-    const latestRole = await loadLatestPublishedRole(id);
-    toast.dismiss(ROLE_LOADING_TOAST.id);
+    const latestRole = await loadLatestPublishedRole(id).finally(() =>
+      toast.dismiss(ROLE_LOADING_TOAST.id),
+    );
+    // If loading has failed, pass the outdated version. The editor does not open with it, but
+    // `openEditor` then shows whether the role is in review.
     if (isStillCurrent()) openEditor(latestRole ?? publishedRole);
   };
 
   return () => {
     const ownRole = findContactByBotId(getContacts(), botId);
-    if (ownRole?.sourceDeleted || roleFromRoute?.sourceDeleted) {
+    const ownRoleOrCopy = findContactByBotOrTemplateId(getContacts(), { botId });
+    if (ownRole?.sourceDeleted || ownRoleOrCopy?.sourceDeleted) {
       toast(t('该角色已删除'), { id: 'role-deleted' });
       return;
     }

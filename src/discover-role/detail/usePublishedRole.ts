@@ -40,10 +40,12 @@ async function fetchBotIfExists(botId: string): Promise<BotRecord | null> {
   }
 }
 
-const getBotQueryOptions = (botId?: string) => ({
+const getBotQueryOptions = (botId: string) => ({
   queryKey: [queryKeys.creatorRoleDetail, botId],
-  queryFn: () => fetchBotIfExists(botId ?? ''),
+  queryFn: () => fetchBotIfExists(botId),
   retry: false,
+  // A cached role may be outdated, so always fetch it again.
+  staleTime: 0,
 });
 
 /**
@@ -64,43 +66,38 @@ export async function loadLatestPublishedRole(botId: string): Promise<PublishedR
 }
 
 /**
- * Returns "latest" if the role was loaded since the page was opened, otherwise "earlierVisit".
- * Checks `isError`, too, because `isFetchedAfterMount` is also true after a failed request.
- */
-const getSourceOfLoadedRoleData = (query: {
-  isFetchedAfterMount: boolean;
-  isError: boolean;
-}): 'latest' | 'earlierVisit' =>
-  query.isFetchedAfterMount && !query.isError ? 'latest' : 'earlierVisit';
-
-/**
- * Loads a published role, and returns a cached copy, if there is one, until the server has sent the
- * role. If `roleFromRoute`, the copy among the user's contacts, is marked as `sourceDeleted`,
- * returns the data of that copy.
+ * Loads a published role. Until the server has sent the role, returns a cached copy, if there is
+ * one. If the server has deleted the role, pass the user's copy as `copyOfDeletedRole`: the hook
+ * then sends no request, and returns the data of that copy.
  */
 export function usePublishedRole(
   botId: string | undefined,
-  roleFromRoute: Contact | undefined,
-): { publishedRole?: PublishedRole; isFetching: boolean; refetch: () => unknown } {
-  const isDeleted = !!roleFromRoute?.sourceDeleted;
-  const isEnabled = !!botId && !isDeleted && checkIsLoggedIn();
+  copyOfDeletedRole: Contact | undefined,
+): { publishedRole?: PublishedRole; isFetching: boolean; retry: () => void } {
+  // `checkIsLoggedIn` does not re-render the page. This is no problem, because each sign-in mounts
+  // all screens again.
+  const canFetch = !!botId && !copyOfDeletedRole && checkIsLoggedIn();
   const { data, isError, isFetching, isFetchedAfterMount, refetch } = useQuery({
-    ...getBotQueryOptions(botId),
-    enabled: isEnabled,
+    ...getBotQueryOptions(botId ?? ''),
+    enabled: canFetch,
     refetchOnWindowFocus: shouldReloadRole,
     refetchOnReconnect: shouldReloadRole,
   });
 
-  const source = getSourceOfLoadedRoleData({ isFetchedAfterMount, isError });
+  // `isFetchedAfterMount` is also true after a failed request, so check `isError`, too.
+  const source = isFetchedAfterMount && !isError ? 'latest' : 'cache';
   const publishedRole = useMemo((): PublishedRole | undefined => {
     if (data) return getPublishedRoleFromServerRecord(data, source);
-    if (isDeleted && botId) return convertContactToPublishedRole(roleFromRoute, botId);
+    if (copyOfDeletedRole && botId) return convertContactToPublishedRole(copyOfDeletedRole, botId);
     // `data` is null if the server has deleted the role, and undefined if the role is not loaded
     // yet. Show the cached copy of the role only in the second case.
-    if (!isEnabled || data === null) return undefined;
+    if (!canFetch || data === null) return undefined;
     const listedBot = findCreatorBotInListCache(botId);
     return listedBot && getPublishedRoleFromCachedRecord(listedBot);
-  }, [data, source, isDeleted, roleFromRoute, botId, isEnabled]);
+  }, [data, source, copyOfDeletedRole, botId, canFetch]);
 
-  return { publishedRole, isFetching, refetch };
+  const retry = () => {
+    if (canFetch) void refetch();
+  };
+  return { publishedRole, isFetching, retry };
 }

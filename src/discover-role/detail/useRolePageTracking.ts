@@ -2,9 +2,9 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 import { sensorTrack } from '@/core/analytics';
 
-interface RolePageViewEvent {
+interface RolePageView {
   pageName: string;
-  /** The id of the role's page. The view is reported as soon as the id and the title are known. */
+  /** The id of the role's page. */
   id?: string;
   title?: string;
   sourcePage: string;
@@ -12,30 +12,30 @@ interface RolePageViewEvent {
   chatRoleId?: string;
 }
 
-export function useRolePageTracking({
-  pageName,
-  id,
-  title,
-  sourcePage,
-  chatRoleId,
-}: RolePageViewEvent): void {
-  // Keep this id in a ref. The id changes when the user adds the role, which must not count as
-  // another view of the page.
-  const latestChatRoleId = useRef(chatRoleId);
+/**
+ * Reports a page view each time the page gets the focus, as soon as the page's id and title are
+ * known.
+ */
+export function useRolePageTracking(view: RolePageView): void {
+  // While the page is open, the title may be updated, and the user may add the role. Read these
+  // details from a ref, so that such a change does not count as another view.
+  const latestView = useRef(view);
   useEffect(() => {
-    latestChatRoleId.current = chatRoleId;
+    latestView.current = view;
   });
+  const { id } = view;
+  const hasTitle = !!view.title;
   useFocusEffect(
     useCallback(() => {
-      if (!id || !title) return;
-      const { current } = latestChatRoleId;
+      if (!id || !hasTitle) return;
+      const { pageName, title, sourcePage, chatRoleId } = latestView.current;
       sensorTrack.setPathname(`/${pageName}`);
       sensorTrack.updatePageInfo({ id, title, type: 'TEMPLATE' });
       sensorTrack.pageView({
-        content_add_info: current ? { id: current, type: 'ROLE' } : undefined,
+        content_add_info: chatRoleId ? { id: chatRoleId, type: 'ROLE' } : undefined,
         event_info: { source_page: sourcePage },
       });
       return () => sensorTrack.clearPageInfo();
-    }, [pageName, id, title, sourcePage]),
+    }, [id, hasTitle]),
   );
 }

@@ -12,6 +12,9 @@ import { RoleCard } from './RoleCard';
 
 const POPULAR_CATEGORY_FILTER = [CREATOR_CATEGORY_POPULAR];
 
+const TABS = ['popular', 'all'] as const;
+type Tab = (typeof TABS)[number];
+
 const getRoleKey = ({ id }: BotRecord, index: number) => id ?? String(index);
 const renderRoleCard = ({ item }: ListRenderItemInfo<BotRecord>) => (
   <RoleCard bot={item} onPress={openRolePage} />
@@ -23,9 +26,10 @@ const renderRoleCard = ({ item }: ListRenderItemInfo<BotRecord>) => (
  */
 export function RoleList() {
   const { t, i18n } = useTranslation();
-  const labels = { popular: t('热门推荐'), all: t('创作者原创') };
-  const [tab, setTab] = useState<'popular' | 'all'>('popular');
-  const [isRefreshing, setIsRefreshing] = useState(false);
+  const labels: Record<Tab, string> = { popular: t('热门推荐'), all: t('创作者原创') };
+  const [tab, setTab] = useState<Tab>('popular');
+  /** The tab whose list the user has pulled down to refresh it. */
+  const [refreshingTab, setRefreshingTab] = useState<Tab>();
   const list = useRef<FlatList<BotRecord>>(null);
 
   const languageCode = toBackendLanguageTag(i18n.language);
@@ -35,16 +39,16 @@ export function RoleList() {
   const all = useCreatorBots({ languageCode, enabled: tab === 'all' || popular.isSuccess });
   const roles = tab === 'all' ? all : popular;
 
-  const changeTab = (label: string) => {
-    setTab(label === labels.all ? 'all' : 'popular');
+  const changeTab = (newTab: Tab) => {
+    setTab(newTab);
     list.current?.scrollToOffset({ offset: 0, animated: false });
   };
   const refresh = async () => {
-    setIsRefreshing(true);
+    setRefreshingTab(tab);
     try {
       await roles.refetch();
     } finally {
-      setIsRefreshing(false);
+      setRefreshingTab((current) => (current === tab ? undefined : current));
     }
   };
   const loadMore = () => {
@@ -57,9 +61,9 @@ export function RoleList() {
   return (
     <>
       <TagTabs
-        tags={[labels.popular, labels.all]}
+        tags={TABS.map((name) => labels[name])}
         activeTag={labels[tab]}
-        onChange={changeTab}
+        onChange={(label) => changeTab(TABS.find((name) => labels[name] === label) ?? tab)}
         itemClassName="rounded-full bg-surface px-4 py-2"
         textClassName="text-text/75"
       />
@@ -75,7 +79,7 @@ export function RoleList() {
         renderItem={renderRoleCard}
         initialNumToRender={6}
         windowSize={7}
-        refreshing={isRefreshing}
+        refreshing={refreshingTab === tab}
         onRefresh={() => void refresh()}
         onEndReachedThreshold={0.4}
         onEndReached={loadMore}

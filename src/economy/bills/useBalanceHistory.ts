@@ -38,7 +38,9 @@ export function useBalanceHistory() {
           signal,
         ),
       initialPageParam: undefined as string | undefined,
-      getNextPageParam: ({ hasMore, loadMoreKey = '' }) => (hasMore ? loadMoreKey : undefined),
+      // Without a key, the server would return the first page again, so end the list there.
+      getNextPageParam: ({ hasMore, loadMoreKey }) =>
+        hasMore && loadMoreKey ? loadMoreKey : undefined,
       // Do not cache the list, so that each visit begins with only the newest bills.
       gcTime: 0,
       retry: false,
@@ -48,7 +50,9 @@ export function useBalanceHistory() {
   );
 
   async function loadMore(): Promise<void> {
-    const { isFetchNextPageError, error } = await fetchNextPage();
+    // If the user presses the button again, wait for the running request. By default, the library
+    // would cancel that request and start again.
+    const { isFetchNextPageError, error } = await fetchNextPage({ cancelRefetch: false });
     if (isFetchNextPageError) showErrorToast(error, i18n.t('加载账单失败'));
   }
 

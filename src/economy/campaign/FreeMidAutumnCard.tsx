@@ -19,7 +19,10 @@ import { useUnlockedBubbleModal } from './useUnlockedBubbleModal';
 const backgroundImage =
   require('../../../assets/economy/campaign/mid-autumn-card-bg.png') as number;
 
-/** This text is only shown in the campaign's rules. The server decides when users can check in. */
+/**
+ * The dates in the campaign's rules, which are the same text in all languages. Only informs the
+ * user: the server decides when users can check in.
+ */
 const CAMPAIGN_TIME_RANGE = '2026/9/23 00:00:00 至 2026/9/28 23:59:59';
 
 /**

@@ -58,6 +58,10 @@ interface MidAutumnBubbleModalProps {
   onClaim: () => void;
   /** Called when the user claims the new bubble style and applies it to all chats. */
   onClaimAndApply: () => void;
+  /**
+   * Whether the bubble is being applied. Disables both buttons. The user can still close the modal,
+   * and then sees the result on the screen.
+   */
   isApplying?: boolean;
 }
 

@@ -4,7 +4,9 @@ import { Image, PixelRatio, StyleSheet, View } from 'react-native';
 /** All sizes are in pixels of the image file, not in points on the screen. */
 interface StretchBubbleBgProps {
   source: number;
+  /** The width of the image. */
   srcW: number;
+  /** The height of the image. */
   srcH: number;
   /** The width of the left end of the image, which is not stretched. */
   srcLeft: number;
@@ -18,21 +20,21 @@ const roundToPixel = (size: number) => PixelRatio.roundToNearestPixel(size);
 
 /**
  * Calculates three columns that together fill the parent: the left end of the image, the stretched
- * middle and the right end. `image.left` is the position of the image within its column. Returns no
- * columns if the parent is too small.
+ * middle and the right end. Each column shows a part of the whole image, which `imageStyle` stretches
+ * and moves. Returns no columns if the parent is too small.
  */
 function getImageColumns(
   parentSize: { width: number; height: number },
-  imageSize: Omit<StretchBubbleBgProps, 'source'>,
+  { srcW, srcH, srcLeft, srcRight }: Omit<StretchBubbleBgProps, 'source'>,
 ) {
   const height = roundToPixel(parentSize.height);
   if (height <= 0) return [];
   // Scale the image to the height of the parent. Below, only the middle of the image is stretched
   // to fill the width.
-  const scale = height / imageSize.srcH;
-  const scaledWidth = roundToPixel(imageSize.srcW * scale);
-  const leftWidth = roundToPixel(imageSize.srcLeft * scale);
-  const rightWidth = roundToPixel(imageSize.srcRight * scale);
+  const scale = height / srcH;
+  const scaledWidth = roundToPixel(srcW * scale);
+  const leftWidth = roundToPixel(srcLeft * scale);
+  const rightWidth = roundToPixel(srcRight * scale);
   const shownMiddleWidth = roundToPixel(parentSize.width) - leftWidth - rightWidth;
   if (shownMiddleWidth <= 0) return [];
   // Calculate how much to stretch the middle of the image, so that it fills the space between the
@@ -40,28 +42,32 @@ function getImageColumns(
   const scaledMiddleWidth = Math.max(PHYSICAL_PIXEL, scaledWidth - leftWidth - rightWidth);
   const stretch = shownMiddleWidth / scaledMiddleWidth;
 
-  // The image is drawn in three parts, which overlap by one pixel, so that no gap is visible
-  // between them.
+  // The columns overlap by one pixel, so that no gap is visible between them.
   return [
-    { left: 0, width: leftWidth + PHYSICAL_PIXEL, image: { width: scaledWidth, left: 0 } },
     {
-      left: leftWidth,
-      width: shownMiddleWidth,
-      image: { width: scaledWidth * stretch, left: -leftWidth * stretch },
+      columnStyle: { left: 0, width: leftWidth + PHYSICAL_PIXEL, height },
+      imageStyle: { left: 0, width: scaledWidth, height },
     },
     {
-      left: leftWidth + shownMiddleWidth - PHYSICAL_PIXEL,
-      width: rightWidth + PHYSICAL_PIXEL,
-      image: { width: scaledWidth, left: rightWidth - scaledWidth + PHYSICAL_PIXEL },
+      columnStyle: { left: leftWidth, width: shownMiddleWidth, height },
+      imageStyle: { left: -leftWidth * stretch, width: scaledWidth * stretch, height },
     },
-  ].map((column) => ({ ...column, height }));
+    {
+      columnStyle: {
+        left: leftWidth + shownMiddleWidth - PHYSICAL_PIXEL,
+        width: rightWidth + PHYSICAL_PIXEL,
+        height,
+      },
+      imageStyle: { left: rightWidth - scaledWidth + PHYSICAL_PIXEL, width: scaledWidth, height },
+    },
+  ];
 }
 
 /**
  * Fills its parent with an image. Stretches only the middle of the image, so that its ends keep
  * their shape.
  */
-export function StretchBubbleBg({ source, ...imageSize }: StretchBubbleBgProps) {
+export function StretchBubbleBg({ source, ...imageSizes }: StretchBubbleBgProps) {
   const [parentSize, setParentSize] = useState({ width: 0, height: 0 });
   return (
     <View
@@ -69,16 +75,21 @@ export function StretchBubbleBg({ source, ...imageSize }: StretchBubbleBgProps) 
       style={StyleSheet.absoluteFill}
       onLayout={({ nativeEvent }) => setParentSize(nativeEvent.layout)}
     >
-      {getImageColumns(parentSize, imageSize).map(({ image, ...column }, index) => (
-        <View key={index} style={{ position: 'absolute', overflow: 'hidden', ...column }}>
+      {getImageColumns(parentSize, imageSizes).map(({ columnStyle, imageStyle }, index) => (
+        <View key={index} style={[styles.column, columnStyle]}>
           <Image
             source={source}
             resizeMode="stretch"
             fadeDuration={0}
-            style={{ position: 'absolute', height: column.height, ...image }}
+            style={[styles.image, imageStyle]}
           />
         </View>
       ))}
     </View>
   );
 }
+
+const styles = StyleSheet.create({
+  column: { position: 'absolute', overflow: 'hidden' },
+  image: { position: 'absolute' },
+});

@@ -10,7 +10,7 @@ import {
 const get = jest.spyOn(apiClient, 'get');
 const put = jest.spyOn(apiClient, 'put');
 
-test('each chat gets the bubble once, and keeps its read-receipt style', async () => {
+test('each chat gets the bubble once, and keeps its latest read-receipt style', async () => {
   atomStore.set(contactsAtom, [{ cid: 'a' }, { cid: undefined }, { cid: 'b' }] as never);
   atomStore.set(groupsAtom, [{ cid: 'b' }, { cid: 'c' }] as never);
   const cachedKey = [queryKeys.chatDetails, 'a'];
@@ -29,7 +29,7 @@ test('each chat gets the bubble once, and keeps its read-receipt style', async (
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId: 'moon' };
   expect(put.mock.calls.map(([, body]) => body)).toEqual(
     expect.arrayContaining([
-      { cid: 'a', ...style, readStyleItemId: null },
+      { cid: 'a', ...style, readStyleItemId: 'paw' },
       { cid: 'b', ...style, readStyleItemId: 'paw' },
       { cid: 'c', ...style, readStyleItemId: 'paw' },
     ]),

@@ -18,16 +18,14 @@ async function applyMessageBubbleStyleToChat(
   chatBubbleItemId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  const queryKey = [queryKeys.chatDetails, cid];
   // The request replaces the styles of the bubble and of the read receipt. To keep the read
-  // receipt, send its current style as well.
-  const { readStyleItemId } =
-    queryClient.getQueryData<ChatDetails>(queryKey) ??
-    (await rejectIfAborted(signal, getChatDetails(cid)));
+  // receipt, send its current style as well. Fetch that style, because the user may have changed it
+  // on another device since it was cached.
+  const { readStyleItemId } = await rejectIfAborted(signal, getChatDetails(cid));
   const style = { chatBubbleSource: 'STORE_ITEM', chatBubbleItemId } as const;
   const update = updateConversationPersonalization({ cid, ...style, readStyleItemId });
   await rejectIfAborted(signal, update);
-  queryClient.setQueryData<ChatDetails>(queryKey, (current) => {
+  queryClient.setQueryData<ChatDetails>([queryKeys.chatDetails, cid], (current) => {
     if (!current) return current;
     const { customChatBubbleConfig: _, ...details } = current;
     return { ...details, ...style };

@@ -1,12 +1,11 @@
 import { apiClient, apiPath, mayServerHaveProcessedRequest, waitWithTimeout } from '@/core/api';
 import {
-  checkInCampaignsQuery,
+  getCheckinCurrent,
   type CampaignRewardItem,
   type LimitedCheckinCampaign,
 } from '@/core/campaigns';
 import { logger } from '@/core/diagnostics';
-import { throwIfAborted } from '@/core/events';
-import { queryClient } from '@/core/query';
+import { rejectIfAborted, throwIfAborted } from '@/core/events';
 
 export interface LimitedCheckinResult {
   /** The reward of this check-in. */
@@ -15,7 +14,10 @@ export interface LimitedCheckinResult {
   record?: { rewardSnapshot?: CampaignRewardItem[] };
 }
 
-/** Checks the user in. "Limited" means that the campaign runs only for a limited time. */
+/**
+ * Checks the user in. "Limited" means that the campaign runs only for a limited time. Use
+ * `sendCampaignCheckIn` instead, which still finds the reward if the response is lost.
+ */
 export const doLimitedCheckin = (key: string) =>
   apiClient.post<LimitedCheckinResult>(
     apiPath`/v1/campaign/limitedCheckinCampaigns/${key}/checkin`,
@@ -27,12 +29,13 @@ export const doLimitedCheckin = (key: string) =>
  * After a check-in whose response was lost, fetches the campaign again to find out whether the
  * server has counted the check-in. Never rejects. Resolves to the reward, or to `undefined` if the
  * check-in did not count.
+ *
+ * Does not use the query cache, which may share a request that began before the check-in.
  */
 async function fetchRewardAfterLostResponse(
   campaignBefore: LimitedCheckinCampaign,
 ): Promise<CampaignRewardItem[] | undefined> {
-  const request = queryClient.fetchQuery(checkInCampaignsQuery).catch(() => undefined);
-  const response = await waitWithTimeout(request);
+  const response = await waitWithTimeout(getCheckinCurrent().catch(() => undefined));
   const campaign = response?.items?.find(({ key }) => key === campaignBefore.key);
   const expectedDay = (campaignBefore.completedDays ?? 0) + 1;
   if (campaign?.completedDays !== expectedDay) return undefined;
@@ -47,15 +50,16 @@ async function fetchRewardAfterLostResponse(
 export async function sendCampaignCheckIn(
   campaign: LimitedCheckinCampaign,
   signal: AbortSignal,
-): Promise<LimitedCheckinResult> {
+): Promise<CampaignRewardItem[]> {
   try {
-    return await doLimitedCheckin(campaign.key);
+    const { reward, record } = await rejectIfAborted(signal, doLimitedCheckin(campaign.key));
+    return reward?.items ?? record?.rewardSnapshot ?? [];
   } catch (error) {
     throwIfAborted(signal);
     logger.error('中秋打卡失败:', error);
     if (!mayServerHaveProcessedRequest(error)) throw error;
-    const items = await fetchRewardAfterLostResponse(campaign);
-    if (!items) throw error;
-    return { reward: { items } };
+    const reward = await rejectIfAborted(signal, fetchRewardAfterLostResponse(campaign));
+    if (!reward) throw error;
+    return reward;
   }
 }

@@ -1,6 +1,6 @@
 import type { LimitedCheckinCampaign } from '@/core/campaigns';
 import { createTaskLock, useAtomValue } from '@/core/state';
-import { checkInToCampaign } from './checkInToCampaign';
+import { checkInToMidAutumnCampaign } from './checkInToMidAutumnCampaign';
 import { getCampaignCardContent } from './getCampaignCardContent';
 
 /** Runs only one check-in at a time, so that a double press has no effect. */
@@ -17,7 +17,7 @@ export function useCampaignCheckin(
   const isBusy = useAtomValue(campaignCheckInLock.isRunningAtom);
 
   async function checkIn(): Promise<void> {
-    const bubbleId = await checkInToCampaign(campaign);
+    const bubbleId = await checkInToMidAutumnCampaign(campaign);
     if (bubbleId) onUnlockBubble(bubbleId);
   }
 

@@ -1,3 +1,4 @@
+import { API_ERROR_TOAST } from '@/core/api';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
@@ -12,7 +13,11 @@ const PATH = '/v1/campaign/checkin/';
 const SUCCESS_TEXT = i18n.t('签到成功！获得 {{count}} Pirra', { count: 80 });
 
 test.each([
-  ['whose response was lost shows its reward', { status: 0 }, [SUCCESS_TEXT]],
+  [
+    'that counts although the server has failed shows its reward instead of the error',
+    { status: 500 },
+    [[SUCCESS_TEXT, API_ERROR_TOAST]],
+  ],
   [
     'that was already done on another device shows no reward',
     { status: 400, body: { toast: 'Done' } },
@@ -21,14 +26,14 @@ test.each([
   [
     'whose response has no record still counts',
     { body: { checkin: null } },
-    [i18n.t('今天已签到～')],
+    [[i18n.t('今天已签到～'), { id: 'checkin-toast' }]],
   ],
-])('a check-in %s', async (_, response, shownTexts) => {
+])('a check-in %s', async (_, response, shownToasts) => {
   const success = jest.spyOn(toast, 'success').mockClear();
   mockApi({
     [`POST ${PATH}`]: response,
     [`GET ${PATH}today`]: { body: { checkin: { rewardPoints: 80 } } },
   });
   await expect(checkInForToday(false)).resolves.toBe(true);
-  expect(success.mock.calls.map(([words]) => words)).toEqual(shownTexts);
+  expect(success.mock.calls).toEqual(shownToasts);
 });

@@ -35,16 +35,16 @@ export const showAlreadyCheckedInToast = (options = { id: 'checkin-toast' }): vo
   void toast.success(i18n.t('今天已签到～'), options);
 
 /**
- * The result of a check-in. If only the response was lost, the check-in has succeeded, although the
- * user may already have seen an error (`isErrorShown`).
+ * The result of a check-in. `error` is the error of the request. If only the response was lost, the
+ * check-in has succeeded nevertheless.
  */
 type CheckInOutcome =
-  | { kind: 'rewarded'; record: CheckInRecord; isErrorShown: boolean }
+  | { kind: 'rewarded'; record: CheckInRecord; error?: unknown }
   /**
    * The user is checked in, but there is no reward to show. Usually, the user has already received
    * the reward on another device.
    */
-  | { kind: 'checkedInWithoutReward'; isErrorShown: boolean }
+  | { kind: 'checkedInWithoutReward'; error?: unknown }
   | { kind: 'failed'; error: unknown };
 
 /**
@@ -55,9 +55,7 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     const { checkin } = await doCheckin();
     // If the response lacks `checkin`, the reward is unknown, so show only that the user has
     // checked in.
-    return checkin
-      ? { kind: 'rewarded', record: checkin, isErrorShown: false }
-      : { kind: 'checkedInWithoutReward', isErrorShown: false };
+    return checkin ? { kind: 'rewarded', record: checkin } : { kind: 'checkedInWithoutReward' };
   } catch (error) {
     if (signal.aborted) return { kind: 'failed', error };
     logger.error('签到失败:', error);
@@ -65,10 +63,9 @@ async function sendCheckIn(signal: AbortSignal): Promise<CheckInOutcome> {
     if (!record) return { kind: 'failed', error };
     // The user is checked in for today. If this request may have reached the server, show its
     // reward. Otherwise, the user has checked in earlier, for example on another device.
-    const isErrorShown = getAlreadyShownErrorText(error) !== undefined;
     return mayServerHaveProcessedRequest(error)
-      ? { kind: 'rewarded', record, isErrorShown }
-      : { kind: 'checkedInWithoutReward', isErrorShown };
+      ? { kind: 'rewarded', record, error }
+      : { kind: 'checkedInWithoutReward', error };
   }
 }
 
@@ -90,17 +87,20 @@ function showCheckInResult(
   isNewUser: boolean,
   announcedPoints: number | undefined,
 ): void {
+  // If the request has failed, the API client may have shown an error. Replace that toast if the
+  // user has checked in nevertheless.
+  const toastToReplace = outcome.error ? API_ERROR_TOAST : undefined;
   switch (outcome.kind) {
     case 'failed':
       showErrorToast(outcome.error, i18n.t('签到失败，请稍后重试'));
       break;
     case 'checkedInWithoutReward':
-      if (!outcome.isErrorShown) showAlreadyCheckedInToast(API_ERROR_TOAST);
+      // Keep a text from the server, which explains why it has refused another check-in.
+      if (!getAlreadyShownErrorText(outcome.error)) showAlreadyCheckedInToast(toastToReplace);
       break;
     case 'rewarded': {
       const text = getRewardText(outcome.record, isNewUser, announcedPoints);
-      // Replace the error toast, because the check-in has succeeded after all.
-      toast.success(text, outcome.isErrorShown ? API_ERROR_TOAST : undefined);
+      toast.success(text, toastToReplace);
     }
   }
 }
@@ -120,7 +120,7 @@ export async function checkInForToday(isNewUser: boolean): Promise<boolean> {
   showCheckInResult(outcome, isNewUser, announcedPoints);
   if (outcome.kind === 'failed') return false;
 
-  // The user has checked in, so do not report errors from here on as a failed check-in.
+  // `reloadBalance` never rejects, so the check-in counts even if the balance cannot be loaded.
   await reloadBalance();
   // Reload the rewards last. Otherwise, the screen would already show tomorrow's reward while the
   // busy indicator is still visible.

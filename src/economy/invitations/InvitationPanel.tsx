@@ -31,12 +31,13 @@ export function InvitationPanel({ className, onEnterCode }: InvitationPanelProps
   // Large texts need the same layout as a narrow screen.
   const isNarrow = useAppWidth() / getTextScale() < NARROW_SCREEN_WIDTH;
   const primary = rgbToHex(useTheme().colors.primary);
-  const { code, invitedCount, totalReward, copyCode } = useOwnInvitation();
+  const { invitation, copyCode } = useOwnInvitation();
+  const code = invitation?.code;
   const [title, reward] =
-    invitedCount > 0
+    invitation && invitation.invitedCount > 0
       ? [
-          t('已邀请{{count}}位好友注册', { count: invitedCount }),
-          t('已获得{{count}} Pirra', { count: totalReward }),
+          t('已邀请{{count}}位好友注册', { count: invitation.invitedCount }),
+          t('已获得{{count}} Pirra', { count: invitation.totalReward }),
         ]
       : [t('邀请好友注册'), t('一起获得 {{count}} Pirra！', { count: INVITE_REWARD_PIRRA })];
 

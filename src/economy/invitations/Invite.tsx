@@ -23,6 +23,8 @@ const FIRST_LOAD_TIMEOUT_MS = 2000;
  */
 function useIsFirstLoadDone(isLoading: boolean): boolean {
   const [isOver, setIsOver] = useState(false);
+  // Change the state while rendering, not in an effect. Otherwise, the loading indicator would
+  // flash even if all data is cached.
   if (!isOver && !isLoading) setIsOver(true);
   useEffect(() => {
     const timer = setTimeout(() => setIsOver(true), FIRST_LOAD_TIMEOUT_MS);
@@ -43,6 +45,7 @@ export function Invite() {
   const checkIn = useCheckIn();
   const codeClaim = useInviteCodeSheet();
   const isFirstLoadOver = useIsFirstLoadDone(isLoading || checkIn.status === 'loading');
+  // While the campaign adds another card to the screen, the panels stand closer together.
   const gap = isCampaignVisible ? 'mt-2.5' : 'mt-5';
 
   return (

@@ -6,6 +6,7 @@ import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
 import { normalizeLanguageTag } from '@/core/i18n';
 import { getIncentiveActivity } from '@/core/remote-config';
+import { toast } from '@/platform/toast';
 import { BRIGHT_PINK_TEXT_CLASS, Button, PINK_TEXT_COLORS, ThemedText } from '@/ui/kit';
 import { RichText } from '@/ui/rich-text';
 import { useTheme } from '@/ui/theme';
@@ -14,7 +15,7 @@ import { RewardPanel } from './RewardPanel';
 
 /** Offers Pirra (the app's currency) to users who publish posts about the app. */
 export function SocialPostRewardPanel({ className }: { className?: string }) {
-  const { i18n } = useTranslation();
+  const { t, i18n } = useTranslation();
   const { colorScheme } = useTheme();
   const { data } = useQuery({ queryKey: ['incentiveActivity'], queryFn: getIncentiveActivity });
   const language = normalizeLanguageTag(i18n.language);
@@ -40,7 +41,7 @@ export function SocialPostRewardPanel({ className }: { className?: string }) {
             sensorTrack.click('earn_pirra_rule_click', {
               content_info: { content: activity.trackId },
             });
-            void Linking.openURL(activity.btnLink);
+            Linking.openURL(activity.btnLink).catch(() => toast.error(t('打开链接失败')));
           }}
         />
       ) : null}

@@ -32,30 +32,31 @@ async function findBalanceIncrease(
   return increase > 0 ? increase : undefined;
 }
 
+async function sendCode(inviteCode: string): Promise<number> {
+  const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
+  return inviteeRewardPoints;
+}
+
 /**
  * Redeems a friend's code, and resolves to the reward in Pirra. If the response is lost, sends the
  * code again. This is safe, because the server rewards each user only once.
  */
 async function redeemOnServer(inviteCode: string, signal: AbortSignal): Promise<number> {
-  const before = await rejectIfAborted(signal, reloadBalance());
+  const balanceBefore = await rejectIfAborted(signal, reloadBalance());
   try {
-    const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
-    return inviteeRewardPoints;
+    return await sendCode(inviteCode);
   } catch (error) {
     throwIfAborted(signal);
     if (!mayServerHaveProcessedRequest(error)) throw error;
   }
 
-  // Maybe only the response was lost, so send the code again.
   try {
-    const { inviteeRewardPoints } = await bindInvitation({ inviteCode });
-    return inviteeRewardPoints;
+    return await sendCode(inviteCode);
   } catch (error) {
     throwIfAborted(signal);
-    // The app has sent the invite code twice, because the first request got no clear response. If
-    // the first request has succeeded, the server rejects the second one, but the balance has
-    // already increased by the reward.
-    const reward = await findBalanceIncrease(before);
+    // If the first request has succeeded, the server rejects the second one, but the balance has
+    // already increased by the reward. If the balance cannot be loaded, show the server's error.
+    const reward = await findBalanceIncrease(balanceBefore);
     if (reward === undefined) throw error;
     return reward;
   }

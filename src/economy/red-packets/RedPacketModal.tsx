@@ -17,23 +17,28 @@ interface RedPacketModalProps {
   onClose: () => void;
 }
 
+/** Returns the value or, while it is undefined, the last value before that. */
+function useLastDefinedValue<Value>(value: Value | undefined): Value | undefined {
+  const [lastValue, setLastValue] = useState(value);
+  if (value !== undefined && value !== lastValue) setLastValue(value);
+  return value ?? lastValue;
+}
+
 /**
  * Lets the user open and claim a red packet (a gift of money) from a role. Render this component
  * even while `visible` is false, so that the modal can fade out when it closes.
  */
 export function RedPacketModal({ visible, message, contact, onClose }: RedPacketModalProps) {
   const { t } = useTranslation();
-  const hasRedPacket = readRedPacket(message) !== undefined;
   const senderText = useRedPacketSentByLabel(contact.name);
-
+  const redPacketMessage = message && readRedPacket(message) ? message : undefined;
   // Keep showing the last red packet while the modal fades out.
-  const [shownMessage, setShownMessage] = useState<LocalMessage>();
-  if (message && hasRedPacket && message !== shownMessage) setShownMessage(message);
+  const shownMessage = useLastDefinedValue(redPacketMessage);
   const shownPacket = readRedPacket(shownMessage);
 
   return (
     <OverlayModal
-      visible={visible && hasRedPacket}
+      visible={visible && redPacketMessage !== undefined}
       aria-label={senderText}
       onRequestClose={onClose}
     >

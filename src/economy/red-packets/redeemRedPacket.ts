@@ -9,7 +9,7 @@ import type { LocalMessage, RedPacketMessageContent } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { readRedPacket } from './readRedPacket';
 import { trackRedPacketEvent } from './trackRedPacketEvent';
-import { clearPendingClaim, hasPendingClaim, markClaimAsPending } from './pendingRedPacketClaims';
+import { clearUnclearClaim, hasUnclearClaim, markClaimAsUnclear } from './unclearRedPacketClaims';
 
 const RED_PACKET_CLAIMED_ERROR_CODE = 2602;
 const RED_PACKET_EXPIRED_ERROR_CODE = 2606;
@@ -26,51 +26,49 @@ type RedPacketClaimOutcome =
   /** The user has already claimed the red packet on another device. */
   | { kind: 'claimedElsewhere' }
   | { kind: 'expired' }
+  /** The server has not paid out the money, so the user can try again. */
+  | { kind: 'failed'; error: unknown }
   /**
-   * The request has failed, so the user can try again. If the server has paid out the money
-   * nevertheless, the next claim finds this out.
+   * The server may have paid out the money, for example if only the response was lost. The user can
+   * try again, and the next claim finds out the result.
    */
-  | { kind: 'failed'; error?: unknown };
+  | { kind: 'unclear'; error?: unknown };
 
 /**
- * Claims a red packet (a gift of money) on the server. Never rejects.
- *
- * Before the request, stores a mark that the result is unknown. If the response is lost, the mark
- * shows the next attempt that the money may already be paid. So the caller must keep the mark after
- * the result "failed", and otherwise delete it when the chat has stored the result.
+ * Claims a red packet (a gift of money) on the server. Never rejects. `isRetryOfUnclearClaim` says
+ * whether the result of an earlier claim on this device is unclear.
  */
-async function claimRedPacketOnServer(packetId: string): Promise<RedPacketClaimOutcome> {
-  const hasUnconfirmedClaim = await hasPendingClaim(packetId);
-  if (!hasUnconfirmedClaim) await markClaimAsPending(packetId);
+async function claimRedPacketOnServer(
+  packetId: string,
+  isRetryOfUnclearClaim: boolean,
+): Promise<RedPacketClaimOutcome> {
   try {
     const response = await claimRedPacket({ recordId: packetId });
     return response?.claimedAt
       ? { kind: 'claimed', claimedAt: response.claimedAt }
-      : { kind: 'failed' };
+      : { kind: 'unclear' };
   } catch (error) {
     const { code } = getServerError(error);
     if (code === RED_PACKET_EXPIRED_ERROR_CODE) return { kind: 'expired' };
     if (code === RED_PACKET_CLAIMED_ERROR_CODE) {
-      // The red packet was already claimed: either by an earlier attempt on this device whose
-      // response was lost, or on another device.
-      return hasUnconfirmedClaim
+      return isRetryOfUnclearClaim
         ? { kind: 'claimed', claimedAt: new Date(getServerTime()).toISOString() }
         : { kind: 'claimedElsewhere' };
     }
-    // The mark means that the result of the claim is unknown. Delete the mark if the server has
-    // certainly not paid.
-    const isCertainlyUnpaid = !hasUnconfirmedClaim && !mayServerHaveProcessedRequest(error);
-    if (isCertainlyUnpaid) clearPendingClaim(packetId);
-    return { kind: 'failed', error };
+    const isUnclear = isRetryOfUnclearClaim || mayServerHaveProcessedRequest(error);
+    return { kind: isUnclear ? 'unclear' : 'failed', error };
   }
 }
 
-/** Passes the new status of the red packet to the chat, which stores it in the message. */
+/**
+ * Updates the red packet in the chat. The chat listens to `redPacketParamsAtom`, and records the
+ * update before this function returns, so a crash afterwards does not lose it.
+ */
 function updateRedPacketInChat(
   contactId: string,
   message: LocalMessage,
   packet: RedPacketMessageContent,
-  outcome: Exclude<RedPacketClaimOutcome, { kind: 'failed' }>,
+  outcome: Extract<RedPacketClaimOutcome, { kind: 'claimed' | 'claimedElsewhere' | 'expired' }>,
 ): void {
   const isClaimedHere = outcome.kind === 'claimed';
   const updatedPacket: RedPacketMessageContent = {
@@ -99,7 +97,8 @@ function showClaimProblem(outcome: RedPacketClaimOutcome): void {
     case 'expired':
       toast.error(i18n.t('手慢了，红包已过期'), toastOptions);
       break;
-    case 'failed': {
+    case 'failed':
+    case 'unclear': {
       // The red packet's modal stays open, so show the toast inside the modal.
       const host = { providerKey: MODAL_TOAST_PROVIDER_KEY };
       showErrorToast(outcome.error, i18n.t('领取失败，请稍后重试'), host);
@@ -118,20 +117,23 @@ export async function redeemRedPacket(contactId: string, message: LocalMessage):
   const signal = getSessionSignal();
   trackRedPacketEvent('redeem_red_packet_click', packet);
   redPacketIdsBeingClaimed.add(packet.id);
-  const outcome = await claimRedPacketOnServer(packet.id).finally(() =>
-    redPacketIdsBeingClaimed.delete(packet.id),
-  );
-  if (signal.aborted) return false;
+  try {
+    // The result is unclear until the chat contains it. If the app closes before that, the next
+    // claim knows that the money may already be paid.
+    const isRetryOfUnclearClaim = await hasUnclearClaim(packet.id);
+    if (!isRetryOfUnclearClaim) await markClaimAsUnclear(packet.id);
+    const outcome = await claimRedPacketOnServer(packet.id, isRetryOfUnclearClaim);
+    if (signal.aborted) return false;
 
-  // Load the balance again even after a failure, because the claim may have succeeded without a
-  // response.
-  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  if (outcome.kind !== 'failed') {
-    updateRedPacketInChat(contactId, message, packet, outcome);
-    // Delete the mark only after the chat has the result. If the app closed in between, the next
-    // claim would not find out that this claim has succeeded.
-    clearPendingClaim(packet.id);
+    // Load the balance again even after a failure, because the claim may have succeeded without a
+    // response.
+    void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+    const isSettled = outcome.kind !== 'failed' && outcome.kind !== 'unclear';
+    if (isSettled) updateRedPacketInChat(contactId, message, packet, outcome);
+    if (outcome.kind !== 'unclear') clearUnclearClaim(packet.id);
+    showClaimProblem(outcome);
+    return isSettled;
+  } finally {
+    redPacketIdsBeingClaimed.delete(packet.id);
   }
-  showClaimProblem(outcome);
-  return outcome.kind !== 'failed';
 }

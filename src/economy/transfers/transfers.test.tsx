@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
@@ -22,6 +22,7 @@ jest.mock('expo-router', () => ({
         () => (mockScreen.isFocused ? effect() : undefined),
         [effect, mockScreen.isFocused],
       ),
+  useIsFocused: () => mockScreen.isFocused,
   useLocalSearchParams: () => ({ contactId: 'noa', messageId: 'm' }),
   useNavigation: () => ({ isFocused: () => mockScreen.isFocused }),
   usePathname: () => '/transfer',
@@ -95,8 +96,10 @@ describe('a transfer of the user', () => {
     );
     const { handleSend } = result.current;
     await act(async () => {
-      await handleSend();
-      await handleSend();
+      handleSend();
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      expect(atomStore.get(transferParamsAtom)).not.toBeNull();
+      handleSend();
     });
     expect(checkText).toHaveBeenCalledTimes(1);
   });
@@ -136,6 +139,20 @@ describe('a transfer of the user', () => {
       expect(atomStore.get(transferParamsAtom)).not.toBeNull();
     },
   );
+});
+
+test('no money can be sent to a deleted role, whose chat could not show the transfer', () => {
+  setContacts(() => []);
+  renderScreen(<Transfer />);
+  expect(screen.queryByLabelText(t('转账金额'))).toBeNull();
+});
+
+test('screen readers can read the help text, and not only the button that closes the text', () => {
+  renderScreen(<Transfer />);
+  press('转账帮助');
+  const text = t('转账数字大小与pirra无关，仅扣除发送消息的pirra金额');
+  expect(screen.getByText(text)).toBeTruthy();
+  expect(within(screen.getByRole('button', { name: t('关闭') })).queryByText(text)).toBeNull();
 });
 
 describe('a transfer of a role', () => {

@@ -11,8 +11,9 @@ import { usePurchaseActionState } from './purchaseAction';
 import { WalletCard } from './WalletCard';
 
 /**
- * Reports a page view of the wallet. All purchases during this visit get the same session id in
- * analytics. If the previous screen has already created a session id, the wallet uses that id.
+ * Reports a page view whenever the wallet is shown. Analytics groups the purchases of a visit by
+ * their session id. So the wallet keeps the id while the user looks at another screen, such as the
+ * bills, and clears the id when the wallet closes.
  */
 function useTrackWalletPageView(): void {
   useFocusEffect(
@@ -47,8 +48,8 @@ function CategoryTabs() {
 /** The screen of the wallet. Shows what the user owns, and sells call minutes. */
 export function Assets() {
   const { t } = useTranslation();
-  // The state of the purchase button in the footer. `CallDurationTabContent` decides what the
-  // button does.
+  // The purchase button is in the footer, which does not scroll. The selected tab reports what the
+  // button sells.
   const [purchaseAction, setPurchaseAction] = usePurchaseActionState();
   useTrackWalletPageView();
 

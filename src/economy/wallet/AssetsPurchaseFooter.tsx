@@ -7,7 +7,10 @@ import type { AssetsPurchaseAction } from './purchaseAction';
 
 const BUTTON_COLORS = ['#FF9FBC', '#FF6F9E'] as const;
 
-/** The purchase button at the bottom of the wallet, with a link to the terms. */
+/**
+ * The purchase button at the bottom of the wallet, with a link to the terms of payment. The button
+ * looks the same while it is disabled, which normally lasts only a moment.
+ */
 export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction }) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
@@ -22,8 +25,7 @@ export function AssetsPurchaseFooter({ action }: { action: AssetsPurchaseAction 
     >
       <GradientButton
         accessibilityLabel={label}
-        // Pass the label as a separate element, so that it stays white while the button is
-        // disabled.
+        // `slot` instead of `text`, whose colour would change while the button is disabled.
         slot={<Text className="text-[18px] font-semibold leading-6 text-white">{label}</Text>}
         disabled={action.disabled}
         gradientColors={BUTTON_COLORS}

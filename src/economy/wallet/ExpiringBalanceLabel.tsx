@@ -18,6 +18,7 @@ const TOOLTIP_GAP = 4;
 const LABEL_TOP_PADDING = 16;
 
 interface TooltipPosition {
+  /** The left edge of the label, which is at the left edge of the wallet, so the tip always fits. */
   left: number;
   top: number;
 }

@@ -41,6 +41,10 @@ interface VoiceCloneQuota {
   availableCount?: number;
 }
 
+/**
+ * Caches the response as the server sends it, because the list of the user's custom voices shares
+ * this cache entry.
+ */
 const voiceCloneQuotaQuery = {
   queryKey: [queryKeys.voiceStats],
   queryFn: () => apiClient.get<VoiceCloneQuota>('/v1/voice-profiles/stats'),

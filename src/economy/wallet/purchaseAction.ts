@@ -6,7 +6,7 @@ export interface AssetsPurchaseAction {
   label: string;
   onPress: () => void;
   disabled: boolean;
-  /** The text of the link under the button. If empty, the default text is shown. */
+  /** The text of the link to the terms of payment. If empty, the default text is shown. */
   hint?: string;
 }
 

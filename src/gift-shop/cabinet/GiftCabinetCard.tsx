@@ -22,8 +22,6 @@ const BACKGROUND_SIZE = { width: 358, height: 152 };
 const SIDE_PADDING = 16;
 /** The text is dark in both colour schemes, because it is always on a light part of an image. */
 const TEXT_COLOR_CLASS = 'text-[#333333CC]';
-/** These texts must fit into the background image, so they ignore the system's font size. */
-const UNSCALED_TEXT_CLASS = `${TEXT_COLOR_CLASS} [font-size:14px] [line-height:20px]`;
 
 export interface GiftRecordWithDayNumber extends GiftCabinetRecord {
   /**
@@ -80,6 +78,20 @@ const GIFT_POSITION = { left: 13, bottom: 12 };
 /** The width of the gift, as a fraction of the background image's width. */
 const GIFT_WIDTH_RATIO = 0.4;
 
+/**
+ * A text that must fit into the background image, so it ignores the text size that the user has
+ * chosen: on phones because of `allowFontScaling`, and in browsers because `[font-size:14px]` is a
+ * fixed size, unlike `text-[14px]`.
+ */
+const UnscaledText = ({ className, children }: { className?: string; children: string }) => (
+  <Text
+    allowFontScaling={false}
+    className={cn(TEXT_COLOR_CLASS, '[font-size:14px] [line-height:20px]', className)}
+  >
+    {children}
+  </Text>
+);
+
 function GiftNameAndImage({ item, width }: { item: GiftRecordWithDayNumber; width: number }) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
@@ -87,6 +99,7 @@ function GiftNameAndImage({ item, width }: { item: GiftRecordWithDayNumber; widt
   // Translate the stored name again, because the user may have changed the app's language since the
   // name was stored.
   const name = getLocalizedGiftName(item.productCode, storedName);
+  const quotedName = t('「{{name}}」', { name });
   const scale = width / BACKGROUND_SIZE.width;
 
   return (
@@ -105,14 +118,19 @@ function GiftNameAndImage({ item, width }: { item: GiftRecordWithDayNumber; widt
         contentFit="fill"
         style={StyleSheet.absoluteFill}
       />
-      <Text allowFontScaling={false} className={UNSCALED_TEXT_CLASS}>
-        {t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}
-      </Text>
-      <Text allowFontScaling={false} className={UNSCALED_TEXT_CLASS}>
-        {/* Some translations end with a space, for a gift's name in the same line. */}
-        {t('你送了TA 一个').trim()}
-      </Text>
-      <QuotedGiftName name={name} />
+      <UnscaledText>{t('这是你们相识的第 {{days}} 天', { days: item.daysKnown })}</UnscaledText>
+      {/* Some translations end with a space, for a gift's name in the same line. */}
+      <UnscaledText>{t('你送了TA 一个').trim()}</UnscaledText>
+      <UnscaledText
+        className={cn(
+          'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
+          // The left half of the mark 「 is blank, so move the text to the left to align it with the
+          // other lines.
+          quotedName.startsWith('「') && '-indent-2',
+        )}
+      >
+        {quotedName}
+      </UnscaledText>
       <Image
         source={getGiftImageAsset(item.giftId, 'cabinet')}
         accessibilityLabel=""
@@ -125,26 +143,6 @@ function GiftNameAndImage({ item, width }: { item: GiftRecordWithDayNumber; widt
         }}
       />
     </View>
-  );
-}
-
-/** The name of the gift, in the quotation marks of the app's language. */
-function QuotedGiftName({ name }: { name: string }) {
-  const { t } = useTranslation();
-  // The translation is the pair of quotation marks in the app's language.
-  const [openingQuote = '', closingQuote = ''] = t('「」');
-  return (
-    <Text
-      allowFontScaling={false}
-      className={cn(
-        'font-bold text-[#FF6F9E] [font-size:16px] [line-height:24px]',
-        // The left half of the mark 「 is blank, so move the text to the left to align it with the
-        // other lines.
-        openingQuote === '「' && '-indent-2',
-      )}
-    >
-      {openingQuote + name + closingQuote}
-    </Text>
   );
 }
 

@@ -2,7 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { apiClient } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { queryClient } from '@/core/query';
+import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, giftCodeToNameAtom, setContacts } from '@/core/state';
 import { createAudioPlayer } from '@/platform/audio/createAudioPlayer';
 import { createObservableState } from '@/platform/audio/createObservableState';
@@ -111,25 +111,43 @@ test('the search for a gift loads further pages, and stops after an error', asyn
   // The third page contains the gift, so the app loads no further page, and only fetches the names
   // of the gifts.
   expect(requestedPages.slice(3)).toEqual(['third', 'names']);
-  const [before, after] = i18n.t('「」');
-  screen.getByText(`${before}${i18n.t('gift.hope_bouquet.name')}${after}`);
+  screen.getByText(i18n.t('「{{name}}」', { name: i18n.t('gift.hope_bouquet.name') }));
 });
 
 test.each([
-  ['the request fails', () => (pages = {})],
+  [
+    'the request fails',
+    () => (pages = {}),
+    () => fireEvent.press(screen.getByText(i18n.t('重试'))),
+  ],
   [
     "the id of the role's chat is not known yet",
     () => setContacts(([role]) => [{ ...role!, cid: undefined }]),
+    () => act(() => setContacts(([role]) => [{ ...role!, cid: 'c1' }])),
   ],
-])('the cabinet does not look empty if %s', async (_, prepare) => {
+])('the cabinet does not look empty if %s', async (_, prepare, retry) => {
   prepare();
   await openCabinet();
   expect(screen.queryByText(i18n.t('礼物柜空空如也'))).toBeNull();
   pages = { first: { entries: [] } };
-  act(() => setContacts(([role]) => [{ ...role!, cid: 'c1' }]));
-  fireEvent.press(screen.getByText(i18n.t('重试')));
+  retry();
   await waitForRequests();
   screen.getByText(i18n.t('礼物柜空空如也'));
+});
+
+test('the search for a gift continues after the gifts were loaded again', async () => {
+  mockParams = { contactId: 'noa', cabinetEntryId: 'b' };
+  const neverEndingRequest = new Promise(() => {});
+  pages = {
+    first: { entries: [entry('a')], nextLoadMoreKey: 'second' },
+    second: neverEndingRequest,
+  };
+  await openCabinet();
+  pages.second = { entries: [entry('b')] };
+  // A purchase also loads the gifts again. This cancels the request for the second page.
+  await act(() => queryClient.invalidateQueries({ queryKey: [queryKeys.giftList] }));
+  await waitForRequests();
+  screen.getByText('Thanks for b');
 });
 
 test('a recording that fails to load shows an error and can be played again, and stops with the screen', async () => {

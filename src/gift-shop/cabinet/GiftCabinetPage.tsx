@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { queryKeys } from '@/core/query';
 import { useRouteParams } from '@/core/routes';
+import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { getChatDetails } from '@/store/sync';
 import { Button, EmptyState, ListFooter, ListPlaceholder, Navbar, RoleNotFound } from '@/ui/kit';
@@ -29,11 +30,19 @@ type CabinetRouteParams = {
   cabinetEntryId?: string;
 };
 
-/** Shows the gifts that the user has given to a role. */
+/** The screen with the gifts that the user has given to a role (an AI character). */
 export function GiftCabinetPage() {
-  const { contactId, cabinetEntryId } = useRouteParams<CabinetRouteParams>();
+  const { contactId = '', cabinetEntryId } = useRouteParams<CabinetRouteParams>();
+  const { contact } = useContact(contactId);
+  if (!contact) {
+    return (
+      <View className="flex-1 bg-background">
+        <RoleNotFound />
+      </View>
+    );
+  }
   // The key resets the state of the screen when the user opens the gifts of another role.
-  return <GiftCabinet key={contactId} contactId={contactId} targetEntryId={cabinetEntryId} />;
+  return <GiftCabinet key={contactId} contact={contact} targetEntryId={cabinetEntryId} />;
 }
 
 const trackVoiceCommentPlayedEvent = ({ id }: GiftRecordWithDayNumber) =>
@@ -49,20 +58,22 @@ function useChatStartTime(cid?: string): number | undefined {
   return Number.isFinite(start) ? start : undefined;
 }
 
-function GiftCabinet({
-  contactId = '',
-  targetEntryId,
-}: {
-  contactId?: string;
+interface GiftCabinetProps {
+  contact: Contact;
+  /** The id of the gift to highlight. */
   targetEntryId?: string;
-}) {
+}
+
+function GiftCabinet({ contact, targetEntryId }: GiftCabinetProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { colorScheme } = useTheme();
-  const { contact } = useContact(contactId);
-  const cabinet = useGiftCabinet(contactId, targetEntryId);
-  const chatStart = useChatStartTime(contact?.cid);
-  const { pageRef, listRef, cardRef, ...highlight } = useScrollToHighlightedCard();
+  const cabinet = useGiftCabinet(contact, targetEntryId);
+  const chatStart = useChatStartTime(contact.cid);
+  // The list scrolls to the card of the target gift. `cardLayout` is then the card's position, where
+  // `HighlightOverlay` shows an enlarged copy of the card until `finish` is called.
+  const { pageRef, listRef, cardRef, onCardLayout, cardLayout, finish } =
+    useScrollToHighlightedCard();
   useShopViewTracking('/gift-shop/cabinet', contact);
 
   const gifts = cabinet.records.map((record) => ({
@@ -71,13 +82,6 @@ function GiftCabinet({
   }));
   const targetGift = gifts.find(({ id }) => id === targetEntryId);
 
-  if (!contact) {
-    return (
-      <View className="flex-1 bg-background">
-        <RoleNotFound />
-      </View>
-    );
-  }
   return (
     <View ref={pageRef} className="flex-1 bg-[#FFEFF3] dark:bg-[#1F1A1C]">
       <Image
@@ -90,25 +94,22 @@ function GiftCabinet({
         transparent
         title={contact.name ? t('{{name}}的礼物柜', { name: contact.name }) : t('礼物柜')}
       />
+      {/* A `ScrollView` renders all cards, so the list can scroll to any of them. */}
       <ScrollView
         ref={listRef}
         className="flex-1"
         contentContainerClassName="grow pt-3"
         contentContainerStyle={{ paddingBottom: bottom + 24 }}
       >
-        {gifts.map((gift) =>
-          gift === targetGift ? (
-            <View key={gift.id} ref={cardRef} onLayout={highlight.onCardLayout}>
-              <GiftCabinetCard item={gift} onPlayMessage={trackVoiceCommentPlayedEvent} />
-            </View>
-          ) : (
-            <GiftCabinetCard
-              key={gift.id}
-              item={gift}
-              onPlayMessage={trackVoiceCommentPlayedEvent}
-            />
-          ),
-        )}
+        {gifts.map((gift) => (
+          <View
+            key={gift.id}
+            ref={gift === targetGift ? cardRef : undefined}
+            onLayout={gift === targetGift ? onCardLayout : undefined}
+          >
+            <GiftCabinetCard item={gift} onPlayMessage={trackVoiceCommentPlayedEvent} />
+          </View>
+        ))}
         {gifts.length > 0 ? (
           <GiftListFooter
             isLoading={cabinet.isFetching}
@@ -124,8 +125,8 @@ function GiftCabinet({
           />
         )}
       </ScrollView>
-      {targetGift && highlight.cardLayout ? (
-        <HighlightOverlay targetLayout={highlight.cardLayout} onAnimationEnd={highlight.finish}>
+      {targetGift && cardLayout ? (
+        <HighlightOverlay targetLayout={cardLayout} onAnimationEnd={finish}>
           <GiftCabinetCard item={targetGift} isInHighlightOverlay />
         </HighlightOverlay>
       ) : null}

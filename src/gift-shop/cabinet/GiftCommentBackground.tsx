@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
-import { useState, type ReactNode } from 'react';
-import { View } from 'react-native';
+import type { ReactNode } from 'react';
+import { View, type DimensionValue } from 'react-native';
 import { useTheme } from '@/ui/theme';
 
 const BACKGROUND_IMAGES = {
@@ -13,57 +13,70 @@ const IMAGE_HEIGHT = 190;
  * The height of the top part and of the bottom part of the background image. Only the part between
  * them is stretched, so that the round corners keep their shape.
  */
-const UNSTRETCHED_PART_HEIGHT = 40;
+const CAP_HEIGHT = 40;
+const MIDDLE_HEIGHT = IMAGE_HEIGHT - 2 * CAP_HEIGHT;
 
-interface ImageSliceProps {
-  source: number;
-  /** The height of the whole image, of which only a part is visible. */
-  height: number;
-  /** The height that is cut off at the top of the image. */
-  hiddenHeight: number;
+interface VerticalArea {
+  top?: DimensionValue;
+  bottom?: DimensionValue;
+  height?: DimensionValue;
 }
 
-const ImageSlice = ({ source, height, hiddenHeight }: ImageSliceProps) => (
-  <Image
-    source={source}
-    accessibilityLabel=""
-    contentFit="fill"
-    style={{ position: 'absolute', left: 0, right: 0, height, top: -hiddenHeight }}
-  />
+/** The area of the whole image, relative to its middle part. */
+const IMAGE_AROUND_MIDDLE: VerticalArea = {
+  height: `${(100 * IMAGE_HEIGHT) / MIDDLE_HEIGHT}%`,
+  top: `${(-100 * CAP_HEIGHT) / MIDDLE_HEIGHT}%`,
+};
+
+interface ImagePartProps {
+  source: number;
+  /** The area of the visible part. */
+  area: VerticalArea;
+  /** The area of the whole image, relative to the visible part. */
+  image: VerticalArea;
+}
+
+const ImagePart = ({ source, area, image }: ImagePartProps) => (
+  <View className="absolute inset-x-0 overflow-hidden" style={area}>
+    <Image
+      source={source}
+      accessibilityLabel=""
+      contentFit="fill"
+      style={[{ position: 'absolute', left: 0, right: 0 }, image]}
+    />
+  </View>
 );
 
-/** The drawer below a gift. The drawer is as tall as its content. */
+/** Draws the background of the role's comment below a gift. The background grows with the comment. */
 export function GiftCommentBackground({ width, children }: { width: number; children: ReactNode }) {
   const source = BACKGROUND_IMAGES[useTheme().colorScheme];
-  const [height, setHeight] = useState(0);
-  const imageHeight = (IMAGE_HEIGHT * width) / IMAGE_WIDTH;
-  const capHeight = (UNSTRETCHED_PART_HEIGHT * width) / IMAGE_WIDTH;
-  const middleHeight = Math.max(0, height - 2 * capHeight);
-  const stretch = middleHeight / (imageHeight - 2 * capHeight);
+  const scale = width / IMAGE_WIDTH;
+  const imageHeight = IMAGE_HEIGHT * scale;
+  const capHeight = CAP_HEIGHT * scale;
+  // The middle overlaps the top and the bottom by one point, because gaps would be visible while the
+  // card is enlarged.
+  const middleMargin = capHeight - 1;
   return (
     <View
       className="-mt-px rounded-b-[30px] px-[26px] pb-[26px] pt-4"
-      style={{ boxShadow: '0 10px 22px #B4506E24' }}
-      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={{ minHeight: 2 * capHeight, boxShadow: '0 10px 22px #B4506E24' }}
     >
       <View aria-hidden pointerEvents="none" className="absolute inset-0">
-        <View className="overflow-hidden" style={{ height: capHeight }}>
-          <ImageSlice source={source} height={imageHeight} hiddenHeight={0} />
-        </View>
-        {/*
-         * The middle slice overlaps the top and bottom slices, because gaps would be visible while
-         * the card is enlarged.
-         */}
-        <View className="-my-px overflow-hidden" style={{ height: middleHeight + 2 }}>
-          <ImageSlice
-            source={source}
-            height={imageHeight * stretch}
-            hiddenHeight={capHeight * stretch}
-          />
-        </View>
-        <View className="overflow-hidden" style={{ height: capHeight }}>
-          <ImageSlice source={source} height={imageHeight} hiddenHeight={imageHeight - capHeight} />
-        </View>
+        <ImagePart
+          source={source}
+          area={{ top: 0, height: capHeight }}
+          image={{ top: 0, height: imageHeight }}
+        />
+        <ImagePart
+          source={source}
+          area={{ top: middleMargin, bottom: middleMargin }}
+          image={IMAGE_AROUND_MIDDLE}
+        />
+        <ImagePart
+          source={source}
+          area={{ bottom: 0, height: capHeight }}
+          image={{ bottom: 0, height: imageHeight }}
+        />
       </View>
       {children}
     </View>

@@ -1,7 +1,8 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect, useRef } from 'react';
 import { queryKeys } from '@/core/query';
-import { getContacts, giftCodeToNameAtom, useAtomValue } from '@/core/state';
+import { giftCodeToNameAtom, useAtomValue } from '@/core/state';
+import type { Contact } from '@/model';
 import {
   fetchAndStoreGiftNamesForRole,
   getGiftCabinetList,
@@ -29,20 +30,22 @@ function useFetchMissingGiftNames(records: GiftCabinetRecord[], contactId: strin
 }
 
 /**
- * Fetches a page of the gifts that a role has received. Rejects if the role's chat is not known
- * yet, because an empty page would look as if the gifts were lost.
+ * Fetches a page of the gifts that a role has received. Rejects if the id of the role's chat
+ * (`cid`) is not known yet, because an empty page would look as if the gifts were lost.
  */
-async function fetchCabinetPage(contactId: string, loadMoreKey?: string): Promise<GiftCabinetPage> {
-  const role = getContacts().find(({ id }) => id === contactId);
-  if (role?.serverId && !role.cid) throw new Error('The chat of the role is unknown');
-  return getGiftCabinetList({ contactId, limit: PAGE_SIZE, loadMoreKey });
+async function fetchCabinetPage(
+  { id, serverId, cid }: Contact,
+  loadMoreKey?: string,
+): Promise<GiftCabinetPage> {
+  if (serverId && !cid) throw new Error('The chat of the role is unknown');
+  return getGiftCabinetList({ contactId: id, limit: PAGE_SIZE, loadMoreKey });
 }
 
 /**
  * Loads the gifts that a role has received, page by page. With a `targetEntryId`, continues to load
  * pages until that entry is found.
  */
-export function useGiftCabinet(contactId = '', targetEntryId?: string) {
+export function useGiftCabinet(contact: Contact, targetEntryId?: string) {
   const {
     data,
     isLoading,
@@ -53,11 +56,13 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     fetchNextPage,
     refetch,
   } = useInfiniteQuery({
-    queryKey: [queryKeys.giftList, contactId, 'cabinet'],
-    queryFn: ({ pageParam }) => fetchCabinetPage(contactId, pageParam),
+    // The key contains the `cid`, so that the gifts load as soon as the `cid` is known.
+    queryKey: [queryKeys.giftList, contact.id, 'cabinet', contact.cid],
+    queryFn: ({ pageParam }) => fetchCabinetPage(contact, pageParam),
     initialPageParam: undefined as string | undefined,
-    getNextPageParam: ({ nextLoadMoreKey }) => nextLoadMoreKey || undefined,
-    enabled: !!contactId,
+    // If the server repeats a key, stop. Otherwise, the search below would never end.
+    getNextPageParam: ({ nextLoadMoreKey }, _pages, _key, requestedKeys) =>
+      nextLoadMoreKey && !requestedKeys.includes(nextLoadMoreKey) ? nextLoadMoreKey : undefined,
     retry: false,
     // Load the gifts again on each visit, but never while the screen is open. Each gift can have a
     // voice message from the role, and new gifts would move the voice message that the user is
@@ -67,17 +72,15 @@ export function useGiftCabinet(contactId = '', targetEntryId?: string) {
     refetchOnReconnect: false,
   });
   const records = data?.pages.flatMap((page) => page.records) ?? [];
-  useFetchMissingGiftNames(records, contactId);
+  useFetchMissingGiftNames(records, contact.id);
 
   const isTargetMissing = !!targetEntryId && !records.some(({ id }) => id === targetEntryId);
   // If a request fails, stop looking for the gift until the user presses "Load more".
-  const continuesSearch = isTargetMissing && !isFetchNextPageError;
-  const nextPageKey = data?.pages.at(-1)?.nextLoadMoreKey;
-  // Load pages until the gift is found. This effect runs again after each page, because
-  // `nextPageKey` changes.
+  const canSearchNextPage = isTargetMissing && hasNextPage && !isFetching && !isFetchNextPageError;
   useEffect(() => {
-    if (continuesSearch && nextPageKey) void fetchNextPage({ cancelRefetch: false });
-  }, [continuesSearch, nextPageKey, fetchNextPage]);
+    if (canSearchNextPage) void fetchNextPage({ cancelRefetch: false });
+    // `data` changes with each page, and makes this effect run again.
+  }, [canSearchNextPage, data, fetchNextPage]);
 
   return { records, isLoading, isFetching, isError, hasNextPage, fetchNextPage, refetch };
 }

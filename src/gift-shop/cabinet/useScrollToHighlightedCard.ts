@@ -18,8 +18,14 @@ const measureView = (view: View) =>
   new Promise<ElementLayout>((resolve) => measureViewOnScreen(view, resolve));
 
 /**
- * Scrolls a list to one card, and returns the card's position for the highlight when the list has
- * stopped moving. Attach the returned refs to the screen, the list and the card.
+ * Highlights one card of a list, once per visit:
+ * 1. When the card has its first layout, the list scrolls to the card.
+ * 2. When the list has stopped moving, `cardLayout` becomes the card's position on the page, where
+ *    the page shows a `HighlightOverlay`.
+ * 3. When the animation has ended, the page calls `finish`.
+ *
+ * Attach the returned refs to the page, the list and the card. The card must be a direct child of
+ * the list.
  */
 export function useScrollToHighlightedCard() {
   const pageRef = useRef<View>(null);
@@ -61,7 +67,7 @@ export function useScrollToHighlightedCard() {
     pageRef,
     listRef,
     cardRef,
-    /** The position of the card on the page. Undefined while the card is not highlighted. */
+    /** Undefined while the card is not highlighted. */
     cardLayout,
     finish: () => setCardLayout(undefined),
     onCardLayout({ nativeEvent }: LayoutChangeEvent) {

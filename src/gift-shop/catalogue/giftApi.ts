@@ -27,7 +27,10 @@ export function getGiftContactApiParams(contactId: string) {
   return botId && cid ? { botId, cid } : undefined;
 }
 
-/** Stores the names of gifts on the device, for screens that do not load the catalogue. */
+/**
+ * Stores the names of gifts on the device, for screens that do not load the catalogue. Those screens
+ * translate the stored names again, because the user may have changed the app's language.
+ */
 function storeGiftNames(products: GiftProduct[]): void {
   if (products.length === 0) return;
   atomStore.set(giftCodeToNameAtom, (names) => ({
@@ -66,7 +69,10 @@ export async function getGiftList(query: GiftListQuery): Promise<GiftItem[]> {
   return products.map(toGiftItem);
 }
 
-/** Fetches the names of all gifts and stores them on the device. Rejects if the request fails. */
+/**
+ * Fetches the names of the gifts that the user can buy for a role, and stores them on the device.
+ * Rejects if the request fails.
+ */
 export async function fetchAndStoreGiftNamesForRole(contactId: string): Promise<void> {
   const products = await fetchProducts({ contactId });
   storeGiftNames(products);
@@ -97,8 +103,8 @@ export async function sendGift({
   return apiClient.post(
     '/v1/gift/checkout/',
     { ...receiver, currency, idempotencyKey, items, message: message || undefined },
-    // Hide the API client's toasts for these errors. The caller sends the order again, and shows
-    // the final result.
+    // Show no error toasts, because the caller sends the order again and shows the final result.
+    // `hideError` hides the toasts for the statuses 400 and 429.
     { needs: 'orderId', hideError: true, hideErrorStatuses: [409, 500, 502, 503, 504] },
   );
 }

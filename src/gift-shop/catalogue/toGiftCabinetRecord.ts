@@ -9,8 +9,10 @@ import { GiftCabinetVoiceStatus, type GiftCabinetEntry, type GiftCabinetRecord }
  * Returns the key under which the file storage keeps a recording. `url` can be a complete URL or
  * only a path.
  */
-const getStorageKey = (url: string): string =>
-  url.startsWith(FILE_STORAGE_URL) ? url.slice(FILE_STORAGE_URL.length) : url.replace(/^\/+/, '');
+function getStorageKey(url: string): string {
+  const path = url.startsWith(FILE_STORAGE_URL) ? url.slice(FILE_STORAGE_URL.length) : url;
+  return path.replace(/^\/+/, '');
+}
 
 /**
  * Fetches the duration of a recording, in seconds. Resolves to undefined if the request fails,
@@ -37,6 +39,7 @@ export async function toGiftCabinetRecord(entry: GiftCabinetEntry): Promise<Gift
     heartVoiceText,
     date: formatTime(new Date(giftedAt), 'YYYY-MM-DD'),
     giftId: GIFT_CODE_TO_TYPE[productCode] ?? productCode,
+    // The names may be fetched later, so screens look up the name again when they show the gift.
     giftName: atomStore.get(giftCodeToNameAtom)[productCode] ?? '',
   };
   if (voiceStatus !== GiftCabinetVoiceStatus.Ready || !heartVoiceAudio?.audioUrl) return record;

@@ -78,14 +78,17 @@ export async function placeGiftOrder(
   const signal = getSessionSignal();
   lockGiftOrder(pendingOrder.key);
   const outcome = await storeAndSendOrder(pendingOrder, items);
+  // Unlock the order only if `recoverPendingGiftOrders` must check it later. All other orders stay
+  // locked until the session ends.
   switch (outcome.kind) {
     case 'paid':
-      // The caller now posts the gifts to the chat. Keep the order locked, because
-      // `recoverPendingGiftOrders` could otherwise post the gifts a second time.
+      // The caller now posts the gifts to the chat. Without the lock, `recoverPendingGiftOrders`
+      // could post them a second time.
       break;
     case 'failed':
-      // Limit the wait, because the browser's storage may hang. The user cannot buy other gifts
-      // until this function has ended.
+      // Nothing was paid, so there is nothing to recover. Limit the wait, because the browser's
+      // storage may hang, and the user cannot buy other gifts until this function has ended.
+      // Neither of the two functions rejects.
       await waitWithTimeout(deletePendingOrder(pendingOrder.key));
       break;
     case 'unclear':

@@ -33,8 +33,7 @@ export async function recoverPendingGiftOrders(): Promise<void> {
   if (!isDatabaseInitialized()) return;
   try {
     const pendingOrders = await readPendingGiftOrders();
-    const ordersToRecover = pendingOrders.filter(({ key }) => lockGiftOrder(key));
-    await Promise.all(ordersToRecover.map(recoverOrder));
+    await Promise.all(pendingOrders.map(recoverOrder));
   } catch (error) {
     logger.warning('The pending gift orders could not be read:', error);
   }
@@ -53,9 +52,12 @@ type PendingOrderState =
 
 /**
  * Finds out what has become of a gift order that was not completed. If the order is paid, but the
- * gifts are missing in the chat, posts the gifts. Never rejects.
+ * gifts are missing in the chat, posts the gifts. Does nothing if the order is locked, because its
+ * gifts are then already being bought or posted. Never rejects.
  */
 async function recoverOrder(order: PendingGiftOrder): Promise<void> {
+  const hasLock = lockGiftOrder(order.key);
+  if (!hasLock) return;
   const signal = getSessionSignal();
   let isPassedToChat = false;
   try {
@@ -80,7 +82,8 @@ async function recoverOrder(order: PendingGiftOrder): Promise<void> {
     logger.warning('The recovery of a gift order has failed:', error);
   }
   // If the gifts were passed to the chat, keep the order locked. Otherwise, the next recovery could
-  // pass them a second time, before the chat has stored them.
+  // pass them a second time, before the chat has stored them. After a sign-out, the lock belongs to
+  // the next session.
   if (!isPassedToChat && !signal.aborted) unlockGiftOrder(order.key);
 }
 
@@ -124,8 +127,10 @@ async function areOrderedGiftsInChat(order: PendingGiftOrder, orderId: string): 
 
 /** Searches the chat's messages on the server, from the newest message back to the order. */
 async function hasGiftMessageOnServer(order: PendingGiftOrder, orderId: string): Promise<boolean> {
+  // Gifts can only be sent to a role whose conversation exists on the server. If its id is missing
+  // here, this device has not fetched the id yet, so reject and let the next recovery try again.
   const cid = getCidByChatId(order.contactId);
-  if (!cid) throw new Error('The chat of a gift order has no conversation');
+  if (!cid) throw new Error('The id of the conversation of a gift order is unknown');
   let loadMoreKey: string | undefined;
   do {
     const page = await getChatMessages(cid, { loadMoreKey, limit: 100 }, WITHOUT_ERROR_TOASTS);

@@ -90,7 +90,7 @@ interface SentOrder {
   report: EventReporter;
 }
 
-function finishPurchase(
+function finishPaidPurchase(
   { clearCartOnSuccess = true, onSuccess }: GiftPurchase,
   { pendingOrder, boughtCart, progressToast, report }: SentOrder,
   result: GiftCheckoutResult,
@@ -113,7 +113,7 @@ function finishPurchase(
   );
 }
 
-function reportFailedPurchase(
+function finishFailedPurchase(
   { kind, error }: Exclude<GiftOrderOutcome, { kind: 'paid' }>,
   { progressToast, report }: SentOrder,
 ): void {
@@ -135,11 +135,12 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   if (!canBuy || signal.aborted) return false;
   purchase.onBeforeSend?.();
 
+  const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
+  const pendingOrder = createPendingOrder({ contactId, message, gifts });
   const progressToast = { id: createId() };
   toast.loading(i18n.t('购买中...'), progressToast);
   const boughtCart = watchCartDuringPayment();
-  const message = purchase.message.trim() || i18n.t('愿世间所有的美好都属于你~');
-  const pendingOrder = createPendingOrder({ contactId, message, gifts });
+  // `placeGiftOrder` never rejects, so the progress toast is always replaced or dismissed below.
   const outcome = await placeGiftOrder(pendingOrder, items).finally(boughtCart.stop);
   const isPaid = outcome.kind === 'paid';
   if (signal.aborted) {
@@ -150,8 +151,8 @@ async function buyGifts(purchase: GiftPurchase): Promise<boolean> {
   }
 
   const order: SentOrder = { pendingOrder, boughtCart, progressToast, report };
-  if (isPaid) finishPurchase(purchase, order, outcome.result);
-  else reportFailedPurchase(outcome, order);
+  if (isPaid) finishPaidPurchase(purchase, order, outcome.result);
+  else finishFailedPurchase(outcome, order);
   return isPaid;
 }
 

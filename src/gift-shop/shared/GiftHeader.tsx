@@ -6,7 +6,9 @@ import { FittedText } from '@/ui/kit/FittedText';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 import { useTheme } from '@/ui/theme';
 
+/** The title's colour in light mode. In dark mode, the title is white. */
 export const GIFT_HEADER_TITLE_COLOR = '#3A2E2E';
+/** The colour of the back button in light mode. In dark mode, the button is white. */
 export const GIFT_HEADER_BACK_ICON_COLOR = '#3A2E2E90';
 const HEADER_COLORS = {
   light: { title: GIFT_HEADER_TITLE_COLOR, backIcon: GIFT_HEADER_BACK_ICON_COLOR },
@@ -83,7 +85,10 @@ export function GiftHeader({ title, right }: GiftHeaderProps) {
   );
 }
 
-/** The navigation bar already keeps this width free for buttons on each side of the title. */
+/**
+ * `Navbar` already keeps at least this width free on each side of a custom title. If `Navbar` keeps
+ * more, only the gap beside the title becomes larger.
+ */
 const RESERVED_SIDE_WIDTH = 40;
 const GAP_BESIDE_TITLE = 8;
 

@@ -27,9 +27,9 @@ const SPACE_FOR_CART_BUTTON = 100;
 
 export function GiftShopPage() {
   const { t } = useTranslation();
-  const { contactId } = useRouteParams<{ contactId: string }>();
+  const { contactId } = useRouteParams<{ contactId?: string }>();
   const { contact } = useContact(contactId ?? '');
-  const { gifts, isLoading, isError, refetch } = useGiftList(contactId);
+  const { gifts, isLoading, refetch } = useGiftList(contactId);
   // Call this hook once for all buttons, so that two quick presses cannot open two screens.
   const { goToCart, goToCabinet, goToWallet } = useShopNavigation(contactId);
   const sheet = useGiftDetailsSheet();
@@ -43,9 +43,9 @@ export function GiftShopPage() {
   };
   const renderGifts = () => {
     if (isLoading) return <LoadingState />;
-    if (isError || gifts.length === 0)
-      return <GiftShopEmptyState onReload={() => void refetch()} />;
-    return <GiftGrid gifts={gifts} onPressGift={openGift} />;
+    // Keep showing the gifts if a later refetch fails, for example after a purchase.
+    if (gifts.length > 0) return <GiftGrid gifts={gifts} onPressGift={openGift} />;
+    return <GiftShopEmptyState onReload={() => void refetch()} />;
   };
 
   if (!contact) {

@@ -31,7 +31,10 @@ export const voiceMessageActionSchema = z.object({
   /** The duration in seconds. */
   duration: z.number().optional(),
   convertedAt: z.number().optional(),
-  /** The id of the job that generates the audio. Missing when the audio exists. */
+  /**
+   * The ids of the voice and of the job that generates the audio, separated by a space. Missing when
+   * the audio exists.
+   */
   jobId: z.string().optional(),
 });
 

@@ -15,6 +15,7 @@ interface CommentInputProps {
   moment: MomentItem;
   /** The id of the comment that the user is replying to. */
   replyTo?: string;
+  /** Called once. The caller must then unmount this component. */
   onClose?: () => void;
 }
 

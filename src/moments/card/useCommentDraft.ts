@@ -7,7 +7,7 @@ import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { useScreenTaskStarter } from '@/ui/kit';
 import { postComment } from './postComment';
 
-/** If you change this number, change the error text in `send` as well. */
+/** If you change this number, change it in the error text in `send` as well. */
 export const MAX_COMMENT_LENGTH = 2000;
 
 const MODAL_TOAST_OPTIONS = { providerKey: MODAL_TOAST_PROVIDER_KEY };
@@ -42,6 +42,9 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
   const postAndClose = async () => {
     const signal = getSessionSignal();
     const { isStillCurrent } = startScreenTask();
+    // The modal's toasts disappear with the modal. If the user has closed the modal in the meantime,
+    // show the reason on the screen below.
+    const getToastHost = () => (isStillCurrent() ? MODAL_TOAST_OPTIONS : undefined);
     try {
       const outcome = await postComment(moment, content, replyTo);
       switch (outcome) {
@@ -52,7 +55,7 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
         case 'refused':
           toast.error(t('评论内容包含敏感词，请修改后重试'), {
             id: 'comment-content-sensitive',
-            ...MODAL_TOAST_OPTIONS,
+            ...getToastHost(),
           });
           break;
         case 'cannotComment':
@@ -62,7 +65,7 @@ export function useCommentDraft({ moment, replyTo, onClose }: CommentDraftOption
           break;
       }
     } catch (error) {
-      if (!signal.aborted) showErrorToast(error, t('发布失败，请重试'), MODAL_TOAST_OPTIONS);
+      if (!signal.aborted) showErrorToast(error, t('发布失败，请重试'), getToastHost());
     }
   };
 

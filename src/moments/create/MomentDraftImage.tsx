@@ -49,7 +49,7 @@ function RemovableImage({ image, width, onRemove }: DraftImageProps) {
       />
       {onRemove ? (
         <Button
-          accessibilityLabel={`${t('删除')} ${t('图片')}`}
+          accessibilityLabel={t('删除图片')}
           className="absolute right-1.5 top-1.5 h-11 w-11"
           onPress={onRemove}
         >

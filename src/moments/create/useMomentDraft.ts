@@ -59,7 +59,9 @@ export function useMomentDraft() {
     saveDraft(newContent);
   }
 
+  /** Does nothing while the moment is being posted, because the post still needs the image. */
   function replaceImage(image: string | undefined): void {
+    if (atomStore.get(isPostingMomentAtom)) return;
     const oldImage = readMomentDraft().image;
     change({ image });
     deleteMomentImageIfUnused(oldImage);
@@ -69,8 +71,9 @@ export function useMomentDraft() {
   const restoreDraft = useEffectEvent(async (): Promise<void> => {
     const { text, image } = atomStore.get(momentDraftContentAtom);
     const hasUsableImage = await isImageAvailable(image);
+    if (!isOpen()) return;
     // Remove the missing image only if the user has not replaced it during the check.
-    const isStillInDraft = isOpen() && atomStore.get(momentDraftContentAtom).image === image;
+    const isStillInDraft = atomStore.get(momentDraftContentAtom).image === image;
     if (image && !hasUsableImage && isStillInDraft) change({ image: undefined });
     if (text || hasUsableImage) toast.success(i18n.t('已恢复草稿'), { duration: 2000 });
   });

@@ -23,13 +23,14 @@ export function MomentDetail() {
    */
   const [deletedMoment, setDeletedMoment] = useState<MomentItem>();
   const moment = useAtomValue(momentsAtom).find(({ id }) => id === momentId) ?? deletedMoment;
-  const { sheets, openComment, openCommentOptions, openMomentOptions } = useMomentActionSheets({
-    onDeleteMoment: (momentToDelete) => {
-      setDeletedMoment(momentToDelete);
-      deleteMomentWithToast(momentToDelete);
-      goBackOrToTabs();
-    },
-  });
+  const { sheets, handleCommentPress, openCommentOptions, openMomentOptions } =
+    useMomentActionSheets({
+      onDeleteMoment: (momentToDelete) => {
+        setDeletedMoment(momentToDelete);
+        deleteMomentWithToast(momentToDelete);
+        goBackOrToTabs();
+      },
+    });
 
   return (
     <View className="flex-1 bg-surface">
@@ -42,7 +43,7 @@ export function MomentDetail() {
         >
           <MomentDetailCard
             moment={moment}
-            onCommentPress={openComment}
+            onCommentPress={handleCommentPress}
             onCommentLongPress={openCommentOptions}
             onShowMomentOptions={openMomentOptions}
             disableProfileNavigation={fromPersonalFeed === '1'}

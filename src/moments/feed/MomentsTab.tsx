@@ -28,14 +28,16 @@ export function MomentsTab() {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const { moments } = useMoments();
-  // `usePaginate` returns the newest moments, sorted from old to new, so reverse them.
+  // `moments` is sorted from old to new, and `usePaginate` returns the end of this list. The feed
+  // begins with the newest moment, so reverse the order.
   const { data: newestMoments, loadMore } = usePaginate({ data: moments }, PAGE_SIZE);
   const newestFirst = useMemo(() => newestMoments.toReversed(), [newestMoments]);
-  const { sheets, openComment } = useMomentActionSheets();
+  const { sheets, handleCommentPress } = useMomentActionSheets();
   const scrollProps = useFeedScroll(newestFirst);
   useMarkMomentsAsSeen(moments);
-  // A crash of the browser may have deleted the user's last post. Restore the post here, because
-  // the feed is the first screen on which the user would miss it.
+  // A crash of the browser may have deleted the user's latest moment, and may also have signed the
+  // user out. Restore the moment here instead of at the start of the app, because the feed only
+  // opens after a sign-in. This does nothing if the moment was not lost.
   useEffect(() => {
     runInBackground(restoreLatestMoment(), {
       module: 'moments',
@@ -59,7 +61,7 @@ export function MomentsTab() {
           keyExtractor={getMomentId}
           getItemType={getMomentCardType}
           renderItem={({ item }) => (
-            <MomentCard moment={item} onPress={openMoment} onCommentPress={openComment} />
+            <MomentCard moment={item} onPress={openMoment} onCommentPress={handleCommentPress} />
           )}
           ItemSeparatorComponent={MomentSeparator}
           contentContainerStyle={{ paddingHorizontal: 16, paddingVertical: 12 }}

@@ -1,6 +1,6 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useIsFocused } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useRouteParams } from '@/core/routes';
 import { atomStore, shouldScrollMomentsToTopAtom } from '@/core/state';
 import type { MomentItem } from '@/model';
@@ -9,47 +9,45 @@ import type { MomentItem } from '@/model';
 const SCROLL_DELAY_MS = 100;
 
 /**
- * Scrolls the feed to the top when the user returns after posting a moment. Otherwise, scrolls once
- * to the moment whose id is in the route. Returns the props for the list.
+ * Scrolls the feed to the top when the user returns after posting a moment, or when the list changes
+ * after that. Otherwise, scrolls once to the moment whose id is in the route. Returns the props for
+ * the list.
  */
 export function useFeedScroll(moments: readonly MomentItem[]) {
   const list = useRef<FlashListRef<MomentItem>>(null);
   const isFocused = useIsFocused();
   const momentCount = moments.length;
-  /** The timer for the delayed scroll to a new post. Undefined if no such scroll is planned. */
-  const newPostTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const { momentId } = useRouteParams<{ momentId: string }>();
+  /** The last `momentId` to which the list has scrolled, or need not scroll any more. */
+  const handledMomentId = useRef<string>(undefined);
+  /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */
+  const [isLoaded, setIsLoaded] = useState(false);
 
+  const scrollToNewPostLater = useEffectEvent(() => {
+    // The new post is more important than the moment in the route.
+    handledMomentId.current = momentId;
+    return setTimeout(() => {
+      // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list
+      // already has.
+      list.current?.scrollToOffset({ offset: -1, animated: true });
+      atomStore.set(shouldScrollMomentsToTopAtom, false);
+    }, SCROLL_DELAY_MS);
+  });
   useEffect(() => {
     if (!isFocused || momentCount === 0) return undefined;
     // Read this atom without subscribing to it. Otherwise, the feed would scroll away from what the
     // user is reading when the upload of a new post ends.
     const shouldScroll = atomStore.get(shouldScrollMomentsToTopAtom);
     if (!shouldScroll) return undefined;
-    newPostTimer.current = setTimeout(() => {
-      newPostTimer.current = undefined;
-      // Scroll to -1 instead of 0, because iPhones ignore a scroll to the offset that the list
-      // already has.
-      list.current?.scrollToOffset({ offset: -1, animated: true });
-      atomStore.set(shouldScrollMomentsToTopAtom, false);
-    }, SCROLL_DELAY_MS);
-    return () => {
-      clearTimeout(newPostTimer.current);
-      newPostTimer.current = undefined;
-    };
+    const timer = scrollToNewPostLater();
+    return () => clearTimeout(timer);
   }, [isFocused, momentCount]);
-
-  const { momentId } = useRouteParams<{ momentId: string }>();
-  const handledMomentId = useRef<string>(undefined);
-  /** Whether the first rows are rendered. Before that, the list cannot scroll to a moment. */
-  const [isLoaded, setIsLoaded] = useState(false);
 
   useEffect(() => {
     if (!isLoaded || !momentId || momentId === handledMomentId.current) return;
     const index = moments.findIndex(({ id }) => id === momentId);
     if (index < 0) return;
     handledMomentId.current = momentId;
-    const isScrollingToNewPost = newPostTimer.current !== undefined;
-    if (isScrollingToNewPost) return;
     // `scrollToIndex` fails if the list does not know the position of the moment yet. In this case,
     // scroll to the newest moments at the top.
     list.current

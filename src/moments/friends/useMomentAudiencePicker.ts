@@ -9,6 +9,9 @@ const toMomentAudienceMember = ({ id, name, avatar }: Contact): MomentAudienceMe
   avatar,
 });
 
+const containsFriend = (friends: readonly { id: string }[], friendId: string): boolean =>
+  friends.some(({ id }) => id === friendId);
+
 /**
  * The state of the list in which the user chooses friends: the search, the found friends and the
  * chosen friends. `confirm` saves the choice.
@@ -16,14 +19,14 @@ const toMomentAudienceMember = ({ id, name, avatar }: Contact): MomentAudienceMe
 export function useMomentAudiencePicker() {
   const contacts = useAtomValue(contactsAtom);
   const [search, setSearch] = useState('');
-  const [chosenFriends, setChosen] = useState(() => atomStore.get(tempSelectedFriendsAtom));
+  const [chosenFriends, setChosenFriends] = useState(() => atomStore.get(tempSelectedFriendsAtom));
 
   const searchText = search.toLowerCase();
   // Do not list the official assistant, which is a contact, but not a friend.
   const listedFriends = contacts.filter(
     ({ id, name }) => id !== OFFICIAL_ASSISTANT_ID && name.toLowerCase().includes(searchText),
   );
-  const isChosen = (id: string) => chosenFriends.some((friend) => friend.id === id);
+  const isChosen = (id: string) => containsFriend(chosenFriends, id);
   const isAllChosen = listedFriends.length > 0 && listedFriends.every(({ id }) => isChosen(id));
 
   /**
@@ -31,13 +34,19 @@ export function useMomentAudiencePicker() {
    * choice. Does not change friends that the search hides.
    */
   function toggleAll(): void {
-    if (isAllChosen) {
-      const listedIds = new Set(listedFriends.map(({ id }) => id));
-      setChosen(chosenFriends.filter(({ id }) => !listedIds.has(id)));
-      return;
-    }
-    const newFriends = listedFriends.filter(({ id }) => !isChosen(id));
-    setChosen([...chosenFriends, ...newFriends.map(toMomentAudienceMember)]);
+    setChosenFriends((friends) => {
+      if (isAllChosen) return friends.filter(({ id }) => !containsFriend(listedFriends, id));
+      const newFriends = listedFriends.filter(({ id }) => !containsFriend(friends, id));
+      return [...friends, ...newFriends.map(toMomentAudienceMember)];
+    });
+  }
+
+  function toggle(contact: Contact): void {
+    setChosenFriends((friends) =>
+      containsFriend(friends, contact.id)
+        ? friends.filter(({ id }) => id !== contact.id)
+        : [...friends, toMomentAudienceMember(contact)],
+    );
   }
 
   return {
@@ -47,12 +56,7 @@ export function useMomentAudiencePicker() {
     chosen: chosenFriends,
     isChosen,
     isAllChosen,
-    toggle: (contact: Contact) =>
-      setChosen((friends) =>
-        friends.some(({ id }) => id === contact.id)
-          ? friends.filter(({ id }) => id !== contact.id)
-          : [...friends, toMomentAudienceMember(contact)],
-      ),
+    toggle,
     toggleAll,
     confirm: () => atomStore.set(tempSelectedFriendsAtom, chosenFriends),
   };

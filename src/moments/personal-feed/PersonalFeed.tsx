@@ -46,11 +46,12 @@ export function PersonalFeed() {
   const { userId = '' } = useRouteParams<{ userId: string }>();
   const owner = useFeedOwner(userId);
   const allMoments = useAtomValue(momentsAtom);
+  // The atom contains the moments from old to new, but the feed begins with the newest.
   const moments = useMemo(
     () => allMoments.filter((moment) => moment.userId === userId).reverse(),
     [allMoments, userId],
   );
-  const { sheets, openComment, openMomentOptions } = useMomentActionSheets({
+  const { sheets, handleCommentPress, openMomentOptions } = useMomentActionSheets({
     onDeleteMoment: (moment) =>
       showAlert(t('删除动态'), t('确定要删除这条动态吗？'), [
         { text: t('取消'), style: 'cancel' },
@@ -81,7 +82,7 @@ export function PersonalFeed() {
             <MomentCard
               moment={item}
               onPress={openMoment}
-              onCommentPress={openComment}
+              onCommentPress={handleCommentPress}
               onShowMomentOptions={openMomentOptions}
             />
           </View>

@@ -37,6 +37,7 @@ async function setCoverIfApproved(userId: string, uri: MetadataFreeImageUri): Pr
     }
     return isAccepted;
   } finally {
+    // The cropped image exists only in the browser's memory.
     revokeBrowserImageUrl(uri);
   }
 }
@@ -47,9 +48,12 @@ async function setCoverIfApproved(userId: string, uri: MetadataFreeImageUri): Pr
  */
 export function usePersonalFeedCover(userId: string) {
   const { t } = useTranslation();
-  const imageName = useAtomValue(personalFeedCoverAtom)[userId];
+  const coverName = useAtomValue(personalFeedCoverAtom)[userId];
   const [isChanging, setIsChanging] = useState(false);
-  /** The URI of the chosen image while the user is cropping it. */
+  /**
+   * The URI of the picked image while the user is cropping it. In browsers, this URI refers to the
+   * file on the disk and uses no memory, so it need not be revoked.
+   */
   const [cropUri, setCropUri] = useState<string | null>(null);
 
   /** Runs a task. If it fails, shows a toast, unless the user has signed out. Never rejects. */
@@ -87,7 +91,7 @@ export function usePersonalFeedCover(userId: string) {
     });
 
   return {
-    uri: getLocalFilePrefix(imageName),
+    uri: getLocalFilePrefix(coverName),
     isChanging,
     pickCover,
     crop: { uri: cropUri, onClose: () => setCropUri(null), onConfirm: saveCover },

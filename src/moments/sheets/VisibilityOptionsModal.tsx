@@ -53,6 +53,19 @@ function OptionRow({ option, label, isChosen, onPress }: OptionRowProps) {
   );
 }
 
+/**
+ * Returns the option that is shown as chosen. "selected" needs at least one friend, so it depends
+ * on the friends that the user has selected, not on a press.
+ */
+function getChoice(
+  pressedOption: MomentVisibility | undefined,
+  friendCount: number,
+  currentVisibility: MomentVisibility,
+): MomentVisibility {
+  if (pressedOption && pressedOption !== 'selected') return pressedOption;
+  return friendCount > 0 ? 'selected' : currentVisibility;
+}
+
 interface VisibilityPickerProps {
   currentVisibility: MomentVisibility;
   onConfirm: (value: MomentVisibility) => void;
@@ -61,12 +74,8 @@ interface VisibilityPickerProps {
 function VisibilityPicker({ currentVisibility, onConfirm }: VisibilityPickerProps) {
   const { t } = useTranslation();
   const friendCount = useAtomValue(tempSelectedFriendsAtom).length;
-  /**
-   * Undefined until the user presses an option. Also undefined after a press on "selected", because
-   * the choice then depends on how many friends the user selects.
-   */
   const [pressedOption, setPressedOption] = useState<MomentVisibility>();
-  const choice = pressedOption ?? (friendCount > 0 ? 'selected' : currentVisibility);
+  const choice = getChoice(pressedOption, friendCount, currentVisibility);
   return (
     <>
       <View accessibilityRole="radiogroup" className="w-full gap-1 pb-5">
@@ -77,12 +86,8 @@ function VisibilityPicker({ currentVisibility, onConfirm }: VisibilityPickerProp
             label={getVisibilityText(option.value, friendCount)}
             isChosen={option.value === choice}
             onPress={() => {
-              if (option.value === 'selected') {
-                setPressedOption(undefined);
-                router.push('/moments/friends-selection');
-              } else {
-                setPressedOption(option.value);
-              }
+              setPressedOption(option.value);
+              if (option.value === 'selected') router.push('/moments/friends-selection');
             }}
           />
         ))}
@@ -101,8 +106,9 @@ interface VisibilityOptionsModalProps {
 
 /**
  * The sheet to choose who can see a post. If the user chooses "selected friends", another screen
- * shows the list of friends, and stores the choice in `tempSelectedFriendsAtom`. The owner of this
- * sheet fills the atom before the sheet opens, and empties it when the sheet closes.
+ * shows the list of friends, and stores the choice in `tempSelectedFriendsAtom`. That screen
+ * accepts only a choice of at least one friend. The owner of this sheet fills the atom before the
+ * sheet opens, and empties it when the sheet closes.
  */
 export function VisibilityOptionsModal({
   show,

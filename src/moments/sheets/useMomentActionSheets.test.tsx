@@ -50,9 +50,9 @@ function Host() {
   const { sheets, ...open } = useMomentActionSheets();
   return (
     <>
-      <Text onPress={() => open.openComment(moment)}>comment</Text>
-      <Text onPress={() => open.openComment(moment, ownComment)}>own comment</Text>
-      <Text onPress={() => open.openComment(moment, roleComment)}>other comment</Text>
+      <Text onPress={() => open.handleCommentPress(moment)}>comment</Text>
+      <Text onPress={() => open.handleCommentPress(moment, ownComment)}>own comment</Text>
+      <Text onPress={() => open.handleCommentPress(moment, roleComment)}>other comment</Text>
       <Text onPress={() => open.openMomentOptions(moment)}>options</Text>
       <Text
         onPress={() =>
@@ -99,6 +99,23 @@ describe('a comment', () => {
     ]);
     expect(screen.queryByLabelText('Send')).toBeNull();
   });
+
+  test.each([
+    ['is refused', { body: { isApproved: false } }],
+    ['cannot be sent', { status: 503 }],
+  ])(
+    'that %s after its text field was closed shows the reason on the screen',
+    async (_, response) => {
+      mockApi({ [TEXT_CHECK]: response });
+      renderHost();
+      press('comment');
+      fireEvent.changeText(screen.getByDisplayValue(''), 'Rude');
+      send();
+      fireEvent.press(screen.getByLabelText('Close'));
+      await waitFor(() => expect(showError).toHaveBeenCalledTimes(1));
+      expect(showError.mock.calls[0]![1]).not.toHaveProperty('providerKey');
+    },
+  );
 
   test('that is refused stays in the text field', async () => {
     mockApi({ [TEXT_CHECK]: { body: { isApproved: false } } });

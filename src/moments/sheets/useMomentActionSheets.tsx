@@ -1,11 +1,11 @@
 import { useIsFocused } from 'expo-router';
-import { useCallback, useEffect } from 'react';
+import { useEffect } from 'react';
 import { getUserId } from '@/core/profile';
-import { ModalIds, useModal } from '@/core/state';
+import { ModalIds, sharedModals } from '@/core/state';
 import type { MomentComment, MomentItem } from '@/model';
 import { deleteMomentWithToast } from './momentActions';
 import { MomentActionSheets } from './MomentActionSheets';
-import { useOpenVisibilitySheet } from './VisibilitySheet';
+import { openVisibilitySheet } from './VisibilitySheet';
 
 /**
  * The modals that close when the user leaves the screen. All screens with moments share the state
@@ -19,6 +19,21 @@ const MODALS_CLOSED_ON_BLUR = [
   ModalIds.momentOptions,
   ModalIds.commentOptions,
 ];
+
+const openMomentOptions = (moment: MomentItem): void =>
+  sharedModals.show(ModalIds.momentOptions, { moment });
+
+const openCommentOptions = (moment: MomentItem, comment: MomentComment): void =>
+  sharedModals.show(ModalIds.commentOptions, { moment, commentId: comment.id });
+
+/**
+ * Opens the text field for a comment on the post, or for a reply to the pressed comment. If the
+ * user has pressed one of their own comments, opens the options of this comment instead.
+ */
+function handleCommentPress(moment: MomentItem, comment?: MomentComment): void {
+  if (comment && comment.userId === getUserId()) openCommentOptions(moment, comment);
+  else sharedModals.show(ModalIds.momentsComment, { moment, replyTo: comment?.id });
+}
 
 interface MomentSheetsOptions {
   /**
@@ -35,43 +50,20 @@ interface MomentSheetsOptions {
 export function useMomentActionSheets({
   onDeleteMoment = deleteMomentWithToast,
 }: MomentSheetsOptions = {}) {
-  const { show, dismiss } = useModal();
-  const openVisibility = useOpenVisibilitySheet();
   const isFocused = useIsFocused();
 
   useEffect(() => {
     if (!isFocused) return undefined;
-    return () => MODALS_CLOSED_ON_BLUR.forEach((id) => dismiss(id));
-  }, [isFocused, dismiss]);
-
-  // Memoize the functions that open sheets. Otherwise, all memoized cards would re-render each time
-  // that a sheet opens.
-  const openCommentOptions = useCallback(
-    (moment: MomentItem, comment: MomentComment) =>
-      show(ModalIds.commentOptions, { moment, commentId: comment.id }),
-    [show],
-  );
-  /**
-   * Opens the text field for a comment on the post, or for a reply to the pressed comment. If the
-   * user has pressed one of their own comments, opens the options of this comment instead.
-   */
-  const openComment = useCallback(
-    (moment: MomentItem, comment?: MomentComment) => {
-      if (comment && comment.userId === getUserId()) openCommentOptions(moment, comment);
-      else show(ModalIds.momentsComment, { moment, replyTo: comment?.id });
-    },
-    [show, openCommentOptions],
-  );
-  const openMomentOptions = useCallback(
-    (moment: MomentItem) => show(ModalIds.momentOptions, { moment }),
-    [show],
-  );
+    return () => MODALS_CLOSED_ON_BLUR.forEach((id) => sharedModals.dismiss(id));
+  }, [isFocused]);
 
   return {
+    // Covered screens stay mounted. They must not render the sheets, because each open sheet would
+    // then appear once for each screen.
     sheets: isFocused ? <MomentActionSheets onDeleteMoment={onDeleteMoment} /> : null,
-    openComment,
+    handleCommentPress,
     openCommentOptions,
     openMomentOptions,
-    openVisibility,
+    openVisibility: openVisibilitySheet,
   };
 }

@@ -99,10 +99,18 @@ describe('after a restart', () => {
     expect(getPosted()!.imageUnderstandId).toBeUndefined();
   });
 
-  test('requests a description that had not been requested before', async () => {
-    mockApi(server);
+  test('repeats a request without a response, but the user does not pay twice', async () => {
+    const sentKeys: unknown[] = [];
+    const submit = (body: unknown) => {
+      sentKeys.push((JSON.parse(String(body)) as { idempotencyKey?: string }).idempotencyKey);
+      return server[SUBMIT_REQUEST];
+    };
+    mockApi({ ...server, [SUBMIT_REQUEST]: submit });
+    await processImageUnderstanding('m', IMAGE_FILE);
+    post();
     await resumePendingImageUnderstanding();
     expect(getPosted()!.imageUnderstandStatus).toBe(Status.SUCCESS);
+    expect(sentKeys).toEqual(['m', 'm']);
   });
 
   test('marks an image that was never uploaded as failed', async () => {

@@ -31,7 +31,10 @@ const FAILURE_TEXTS = {
   [Status.FAILED]: '图片发送失败，请重试',
 };
 
-/** The ids of moments whose images are being described, so that no image is sent twice. */
+/**
+ * The ids of moments whose images are being described. `resumePendingImageUnderstanding` skips
+ * them.
+ */
 const getMomentIdsWithImageJobs = memoizeUntilSignOut(() => new Set<string>());
 
 const waitForImageDescription = (jobId: string): Promise<string> =>
@@ -69,14 +72,23 @@ const updateMomentUnlessAborted = (
     moments.map((moment) => (moment.id === id ? { ...moment, ...changes } : moment)),
   );
 
-/** Starts the server's job that describes an image. Resolves to the id of the job. */
+/**
+ * Starts the server's job that describes an image, which costs the user money. Resolves to the id
+ * of the job.
+ */
 async function startImageDescriptionJob(
   id: string,
   file: StoredFile,
   signal: AbortSignal,
 ): Promise<string> {
-  updateMomentUnlessAborted(id, signal, { imageUnderstandStatus: Status.PENDING });
-  const job = await rejectIfAborted(signal, postAiImageUnderstand(file, ImageUsage.Moment));
+  updateMomentUnlessAborted(id, signal, {
+    imageUnderstandStatus: Status.PENDING,
+    imageUnderstandId: undefined,
+  });
+  // The moment's id is the idempotency key. If the app was closed before the response arrived, it
+  // sends this request again after a restart, and the user must not pay twice.
+  const request = postAiImageUnderstand(file, ImageUsage.Moment, undefined, id);
+  const job = await rejectIfAborted(signal, request);
   if (!job?.id) throw new Error('The server has started no job for the image');
   // Store the job's id, so that the app can continue to wait for the job after a restart.
   updateMomentUnlessAborted(id, signal, { imageUnderstandId: job.id });
@@ -124,8 +136,9 @@ async function describeImage(id: string, job: ImageDescriptionJob): Promise<stri
 }
 
 /**
- * Asks the server for a description of a moment's uploaded image, so that the roles know what the
- * image shows. Stores the progress in the moment. Rejects if the request fails.
+ * Asks the server for a description of a new moment's uploaded image, so that the roles know what
+ * the image shows. Stores the progress in the moment. Rejects if the request fails. After a
+ * failure, the user can only post the image again, as another moment.
  */
 export const processImageUnderstanding = (id: string, file: StoredFile): Promise<string> =>
   describeImage(id, { kind: 'new', file });
@@ -143,7 +156,7 @@ async function resumeImageDescription(moment: MomentItem): Promise<void> {
   }
   const key = getUploadedImageKey(image);
   if (key) {
-    // The app was closed before the server had accepted the request, so send the request again.
+    // The app was closed before the server had responded to the request, so send it again.
     await processImageUnderstanding(id, { key });
     return;
   }

@@ -1,6 +1,6 @@
 export { processImageUnderstanding, resumePendingImageUnderstanding } from './imageUnderstanding';
 export { deleteMomentImageIfUnused, saveMomentImage, getMomentImageUri } from './momentImages';
-export { backUpLatestMoment, restoreLatestMoment } from './lastPost';
+export { backUpLatestMoment, restoreLatestMoment } from './latestMomentBackup';
 export { addMoment, updateMoment, deleteMoment, findMoment } from './momentList';
 export { addMissingImageSize, getImageSize, appendSizeToUrl } from './imageSize';
 export { useMoments } from './useMoments';

@@ -6,7 +6,7 @@ import {
   momentsInteractionLastSeenAtom,
   momentsNotificationsAtom,
 } from '@/core/state';
-import type { MomentsNotification } from '@/model';
+import type { MomentItem, MomentsNotification } from '@/model';
 import { storeSession } from '@/session/testing';
 import { MomentNotificationsScreen } from './MomentNotificationsScreen';
 
@@ -24,20 +24,23 @@ const like = (id: string, createdAt: number): MomentsNotification => ({
   createdAt,
 });
 
-test('shows notifications that arrive while the list is open, but keeps them unread', () => {
+const moment: MomentItem = {
+  id: 'snow',
+  userId: 'anna',
+  content: 'First snow',
+  createdAt: 1,
+  likes: [],
+  comments: [],
+  visibility: 'public',
+};
+
+beforeEach(() => {
   storeSession('anna');
   atomStore.set(contactsAtom, []);
-  atomStore.set(momentsAtom, [
-    {
-      id: 'snow',
-      userId: 'anna',
-      content: 'First snow',
-      createdAt: 1,
-      likes: [],
-      comments: [],
-      visibility: 'public',
-    },
-  ]);
+});
+
+test('shows notifications that arrive while the list is open, but keeps them unread', () => {
+  atomStore.set(momentsAtom, [moment]);
   atomStore.set(momentsNotificationsAtom, []);
   render(<MomentNotificationsScreen />);
   expect(screen.getByText('No new notifications')).toBeTruthy();
@@ -51,4 +54,20 @@ test('shows notifications that arrive while the list is open, but keeps them unr
     pathname: '/moments/moment-detail',
     params: { momentId: 'snow' },
   });
+});
+
+test("announces replies to the user's comments like comments on the user's moments", () => {
+  const comment = { id: 'plain', userId: 'noa', content: 'Lovely', createdAt: 2 };
+  const ownComment = { id: 'own', userId: 'anna', content: 'Cold?', createdAt: 2 };
+  const reply = { id: 'reply', userId: 'noa', content: 'Very', createdAt: 3, replyTo: 'own' };
+  atomStore.set(momentsAtom, [
+    { ...moment, comments: [comment] },
+    { ...moment, id: 'lake', userId: 'noa', comments: [ownComment, reply] },
+  ]);
+  atomStore.set(momentsNotificationsAtom, [
+    { ...like('1', 2), type: 'comment', commentId: 'plain' },
+    { ...like('2', 3), type: 'comment', commentId: 'reply', momentId: 'lake' },
+  ]);
+  render(<MomentNotificationsScreen />);
+  expect(screen.getAllByLabelText('Unknown user commented on your moment')).toHaveLength(2);
 });

@@ -7,22 +7,23 @@ import { sensorTrack } from '@/core/analytics';
 import { EmptyState, Navbar } from '@/ui/kit';
 import { NoNotificationsIllustration } from '@/ui/illustrations';
 import { markInteractionAsSeen, useMomentsNotifications } from '../notifications';
-import { findMoment } from '../store';
 import { NotificationCard } from './NotificationCard';
 
-const openMoment = (momentId: string): void => {
-  if (findMoment(momentId)) {
-    router.push({ pathname: '/moments/moment-detail', params: { momentId } });
-  }
-};
+const openMoment = (momentId: string): void =>
+  router.push({ pathname: '/moments/moment-detail', params: { momentId } });
 
-/** Lists the likes, comments and replies that the user has received. */
+/**
+ * Lists the likes, comments and replies that the user has received. They disappear from the list
+ * when their moment is deleted.
+ */
 export function MomentNotificationsScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const { notifications } = useMomentsNotifications();
   useEffect(() => {
     sensorTrack.pageView();
+    // Notifications that arrive while the screen is open stay unread until the next visit, because
+    // the user may not notice them.
     markInteractionAsSeen();
   }, []);
 

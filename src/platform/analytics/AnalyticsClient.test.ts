@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import { AnalyticsClient } from './AnalyticsClient';
 
 const SERVICE_URL = 'https://collect.example/sa?project=tascal';
@@ -53,8 +54,11 @@ it('keeps its anonymous id when the storage is full', async () => {
   expect(ids).toEqual([expect.stringMatching(/./), ids[0]]);
 });
 
-it('sends events again with the next event after a failed request', async () => {
-  post.mockRejectedValueOnce(new TypeError('offline'));
+it.each([
+  ['a failed request', () => post.mockRejectedValueOnce(new TypeError('offline'))],
+  ['too many requests', () => post.mockResolvedValueOnce({ status: 429 })],
+])('sends events again with the next event after %s', async (_, failOnce) => {
+  failOnce();
   client.start(SERVICE_URL);
   client.track('first', {});
   await jest.advanceTimersByTimeAsync(60_000);
@@ -79,6 +83,16 @@ it('continues after a request that gets no response', async () => {
   client.track('later', {});
   await jest.advanceTimersByTimeAsync(10_000);
   expect(getSentEvents().map(({ event }) => event)).toEqual(['$AppStart', 'later']);
+});
+
+it('reports the end of the app even while other events are being sent', async () => {
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  client.start(SERVICE_URL);
+  post.mockReturnValueOnce(new Promise(() => undefined));
+  await jest.advanceTimersByTimeAsync(5_000);
+  client.track('last', {});
+  listen.mock.lastCall![1]('background');
+  expect(getSentEvents().map(({ event }) => event)).toEqual(['$AppStart', 'last', '$AppEnd']);
 });
 
 it('sends nothing without an address', async () => {

@@ -40,9 +40,11 @@ export class AnalyticsClient {
   private service: { state: 'notStarted' | 'off' } | { state: 'on'; url: string } = {
     state: 'notStarted',
   };
+  /** The events that the service has not accepted yet, oldest first. */
   private pending: AnalyticsRecord[] = [];
+  /** The pending events that are being sent. */
+  private readonly inFlight = new Set<AnalyticsRecord>();
   private sendTimer: ReturnType<typeof setTimeout> | undefined;
-  private isSending = false;
   private anonymousId = '';
   private userId = '';
   /** When the app was last opened, or 0 while it is in the background. */
@@ -90,8 +92,10 @@ export class AnalyticsClient {
     if (!this.openedAt) return;
     this.track('$AppEnd', { event_duration: (Date.now() - this.openedAt) / 1000 });
     this.openedAt = 0;
-    // The system may end the app soon, so send a batch now instead of waiting for the timer.
-    void this.sendBatch({ isClosing: true });
+    // The system may end the app soon, so send the newest events now, even if another batch is in
+    // flight.
+    const unsent = this.pending.filter((record) => !this.inFlight.has(record));
+    void this.send(unsent.slice(-BATCH_SIZE), { isClosing: true });
   }
 
   private add(record: Pick<AnalyticsRecord, 'type' | 'event' | 'properties'>): void {
@@ -113,22 +117,26 @@ export class AnalyticsClient {
 
   private scheduleSending(): void {
     if (this.service.state !== 'on' || this.sendTimer || this.pending.length === 0) return;
-    this.sendTimer = setTimeout(() => void this.sendBatch({ isClosing: false }), SEND_DELAY_MS);
+    this.sendTimer = setTimeout(() => {
+      this.sendTimer = undefined;
+      // After a batch in flight, `send` schedules the next one.
+      if (this.inFlight.size > 0) return;
+      void this.send(this.pending.slice(0, BATCH_SIZE), { isClosing: false });
+    }, SEND_DELAY_MS);
   }
 
   /**
-   * Sends the oldest events. If that fails, they stay pending until the next event is added. Does
-   * nothing while another batch is being sent.
+   * Sends pending events. If that fails, they stay pending, and are sent again after the next event
+   * is added. Never rejects.
    */
-  private async sendBatch({ isClosing }: { isClosing: boolean }): Promise<void> {
+  private async send(batch: AnalyticsRecord[], options: { isClosing: boolean }): Promise<void> {
     clearTimeout(this.sendTimer);
     this.sendTimer = undefined;
-    if (this.service.state !== 'on' || this.isSending || this.pending.length === 0) return;
-    this.isSending = true;
-    const batch = this.pending.slice(0, BATCH_SIZE);
-    const isSent = await sendAnalyticsRecords(this.service.url, batch, { isClosing });
-    this.isSending = false;
-    if (!isSent) return;
+    if (this.service.state !== 'on' || batch.length === 0) return;
+    batch.forEach((record) => this.inFlight.add(record));
+    const canDelete = await sendAnalyticsRecords(this.service.url, batch, options);
+    batch.forEach((record) => this.inFlight.delete(record));
+    if (!canDelete) return;
     this.pending = this.pending.filter((record) => !batch.includes(record));
     this.scheduleSending();
   }

@@ -23,9 +23,15 @@ function toBase64(text: string): string {
 }
 
 /**
+ * Whether the service may accept the same records later: after a server error, a timeout (408) or
+ * too many requests (429).
+ */
+const canRetry = (status: number): boolean => status >= 500 || status === 408 || status === 429;
+
+/**
  * Sends records, and resolves to whether the caller can delete them. False if the service could not
- * be reached, so that the caller sends the records again. True even if the service rejects the
- * records, because it would reject them again. Never rejects.
+ * be reached or may accept the records later. True even if the service rejects the records, because
+ * it would reject them again. Never rejects.
  */
 export async function sendAnalyticsRecords(
   url: string,
@@ -43,7 +49,7 @@ export async function sendAnalyticsRecords(
       keepalive: isClosing,
       signal: controller.signal,
     });
-    return response.status < 500;
+    return !canRetry(response.status);
   } catch {
     return false;
   } finally {

@@ -14,22 +14,22 @@ interface AttributionModule {
   trackEvent(eventToken: string): void;
 }
 
-const adAttributionNativeModule =
-  requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
+const nativeModule = requireOptionalNativeModule<AttributionModule>('OmbrinAttribution');
 
-let isStarted = false;
+/** The native module between `start` and `stop`. Undefined at other times. */
+let startedModule: AttributionModule | undefined;
 
 export const adAttributionClient: AdAttributionClient = {
-  needsPermission:
-    Platform.OS === 'ios' && !!adAttributionNativeModule && !!settings.attributionToken,
+  // Without this token, the app passes an empty `appToken` to `start`, which then does nothing.
+  needsPermission: Platform.OS === 'ios' && !!nativeModule && !!settings.attributionToken,
   start(config) {
-    if (!adAttributionNativeModule || !config.appToken) return;
-    adAttributionNativeModule.start(config);
-    isStarted = true;
+    if (!nativeModule || !config.appToken) return;
+    nativeModule.start(config);
+    startedModule = nativeModule;
   },
   stop() {
-    if (isStarted) adAttributionNativeModule?.stop();
-    isStarted = false;
+    startedModule?.stop();
+    startedModule = undefined;
   },
   async requestTrackingPermission() {
     const { requestTrackingPermissionsAsync } = await import('expo-tracking-transparency');
@@ -41,11 +41,7 @@ export const adAttributionClient: AdAttributionClient = {
     const { getAdvertisingId } = await import('expo-tracking-transparency');
     return getAdvertisingId();
   },
-  getAdid: async () =>
-    isStarted && adAttributionNativeModule ? adAttributionNativeModule.getAdid() : null,
-  getAttribution: async () =>
-    isStarted && adAttributionNativeModule ? adAttributionNativeModule.getAttribution() : null,
-  trackEvent(eventToken) {
-    if (isStarted) adAttributionNativeModule?.trackEvent(eventToken);
-  },
+  getAdid: async () => startedModule?.getAdid() ?? null,
+  getAttribution: async () => startedModule?.getAttribution() ?? null,
+  trackEvent: (eventToken) => startedModule?.trackEvent(eventToken),
 };

@@ -18,6 +18,7 @@ async function downloadToCache(url: string): Promise<string> {
   const [extension = '.mp3'] = /\.\w+$/.exec(new URL(url).pathname) ?? [];
   const name = await digestStringAsync(CryptoDigestAlgorithm.SHA256, url);
   const file = `${files.cacheDirectory}sound-${name}${extension}`;
+  // A file in the cache is always complete, because `files.download` writes only complete files.
   const cached = await files.getInfo(file);
   if (cached.exists) return file;
   const { status } = await files.download(url, file);

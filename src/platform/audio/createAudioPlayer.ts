@@ -12,7 +12,8 @@ export const createAudioPlayer: CreateAudioPlayer = (uri) => {
     audio.addEventListener(event, listener, { signal: controller.signal });
 
   listen('durationchange', () => {
-    change({ duration: Number.isFinite(audio.duration) ? audio.duration : 0 });
+    const isKnown = Number.isFinite(audio.duration);
+    change({ duration: isKnown ? audio.duration : 0 });
   });
   // Count the sound as loaded as soon as its metadata is loaded, because some browsers load nothing
   // else until the user touches the page.

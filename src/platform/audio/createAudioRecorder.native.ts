@@ -6,7 +6,7 @@ import {
   type RecordingOptions,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { createRecorderForMicrophone, type OpenedMicrophone } from './createRecorderForMicrophone';
+import { createRecorderForMicrophone, type OpenMicrophone } from './createRecorderForMicrophone';
 import { convertDecibelsToVolumeFraction } from './convertDecibelsToVolumeFraction';
 import type { CreateAudioRecorder } from './types';
 
@@ -21,6 +21,8 @@ const PLATFORM_RECORDING_OPTIONS =
     ? { outputFormat: IOSOutputFormat.MPEG4AAC, audioQuality: AudioQuality.LOW }
     : { outputFormat: 'mpeg4', audioEncoder: 'aac' };
 const RECORDING_OPTIONS = {
+  // Do not correct this extension, although the files are MPEG-4. The app sends it to the server as
+  // the format of the recording.
   extension: '.aac',
   sampleRate: 16_000,
   numberOfChannels: 1,
@@ -35,8 +37,11 @@ const RECORDING_OPTIONS = {
  */
 let lastRelease: Promise<unknown> = Promise.resolve();
 
-/** Resolves to the URI of the recorded file. Releases the microphone even if stopping fails. */
-async function finishRecording(recorder: NativeRecorder): Promise<string | null> {
+/**
+ * Ends a recording, and resolves to the URI of its file. Releases the microphone even if stopping
+ * fails.
+ */
+async function stopAndRelease(recorder: NativeRecorder): Promise<string | null> {
   try {
     await recorder.stop();
     return recorder.uri;
@@ -52,7 +57,7 @@ async function finishRecording(recorder: NativeRecorder): Promise<string | null>
  * - iPhones automatically start a prepared recorder when the user returns to the app.
  * - iPhones write all recordings of a recorder into the same file.
  */
-async function connectMicrophone(): Promise<OpenedMicrophone> {
+async function connectMicrophone(): Promise<OpenMicrophone> {
   await lastRelease;
   const recorder = new nativeAudio.AudioRecorder(RECORDING_OPTIONS);
   try {
@@ -61,30 +66,34 @@ async function connectMicrophone(): Promise<OpenedMicrophone> {
     recorder.release();
     throw error;
   }
-  let isStarted = false;
-  let uri: string | null = null;
+
+  function stop(): Promise<string | null> {
+    const stopping = stopAndRelease(recorder);
+    lastRelease = stopping.catch(() => undefined);
+    return stopping;
+  }
+
   return {
     startRecording() {
       recorder.record();
-      isStarted = true;
-    },
-    getStatus() {
-      const { durationMillis, metering } = recorder.getStatus();
       return {
-        duration: durationMillis,
-        level: convertDecibelsToVolumeFraction(metering ?? -Infinity),
+        getStatus() {
+          const { durationMillis, metering } = recorder.getStatus();
+          return {
+            duration: durationMillis,
+            level: convertDecibelsToVolumeFraction(metering ?? -Infinity),
+          };
+        },
+        async finish(duration) {
+          const uri = await stop();
+          return uri && duration > 0 ? { uri, duration } : undefined;
+        },
+        async discard() {
+          await stop();
+        },
       };
     },
-    async close() {
-      if (!isStarted) {
-        recorder.release();
-        return;
-      }
-      const finishing = finishRecording(recorder);
-      lastRelease = finishing.catch(() => undefined);
-      uri = await finishing;
-    },
-    saveRecording: async (duration) => (uri && duration > 0 ? { uri, duration } : undefined),
+    close: () => recorder.release(),
   };
 }
 

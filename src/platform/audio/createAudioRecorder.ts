@@ -1,6 +1,10 @@
 import { files } from '../files';
 import { createId } from '../ids';
-import { createRecorderForMicrophone, type OpenedMicrophone } from './createRecorderForMicrophone';
+import {
+  createRecorderForMicrophone,
+  type OpenMicrophone,
+  type RunningRecording,
+} from './createRecorderForMicrophone';
 import { startMicrophoneStream } from './startMicrophoneStream';
 import type { CreateAudioRecorder } from './types';
 
@@ -32,53 +36,55 @@ async function stopRecorder(recorder: MediaRecorder): Promise<void> {
 }
 
 /** Opens the microphone. Rejects if the user refuses that, or if the browser cannot record. */
-async function connectMicrophone(): Promise<OpenedMicrophone> {
+async function connectMicrophone(): Promise<OpenMicrophone> {
   const format = RECORDING_FORMATS.find(({ mimeType }) => MediaRecorder.isTypeSupported(mimeType));
   if (!format) throw new Error('The browser cannot record sound');
   const microphone = await startMicrophoneStream();
   try {
     const options = { mimeType: format.mimeType, audioBitsPerSecond: 32_000 };
     const recorder = new MediaRecorder(microphone.stream, options);
-    return createRecording(microphone, recorder, format.extension);
+    return {
+      startRecording: () => startRecording(microphone, recorder, format.extension),
+      close: microphone.close,
+    };
   } catch (error) {
     microphone.close();
     throw error;
   }
 }
 
-function createRecording(
+function startRecording(
   microphone: Awaited<ReturnType<typeof startMicrophoneStream>>,
   recorder: MediaRecorder,
   extension: string,
-): OpenedMicrophone {
+): RunningRecording {
   const chunks: Blob[] = [];
   recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data));
-  /**
-   * Measured with `performance.now()`, because the duration would be wrong if the user changed the
-   * device's clock.
-   */
-  let startedAt = 0;
+  recorder.start();
+  // Do not use `Date.now()`, because the duration would be wrong if the user changed the device's
+  // clock.
+  const startedAt = performance.now();
+
+  async function stop(): Promise<void> {
+    try {
+      await stopRecorder(recorder);
+    } finally {
+      microphone.close();
+    }
+  }
+
   return {
-    startRecording() {
-      recorder.start();
-      startedAt = performance.now();
-    },
     getStatus: () => ({
       duration: performance.now() - startedAt,
       level: microphone.getLevel(),
     }),
-    async close() {
-      try {
-        await stopRecorder(recorder);
-      } finally {
-        microphone.close();
-      }
-    },
-    async saveRecording(duration) {
+    async finish(duration) {
+      await stop();
       const sound = new Blob(chunks, { type: recorder.mimeType });
       if (sound.size === 0) return undefined;
       return { uri: await saveSound(sound, extension), duration };
     },
+    discard: stop,
   };
 }
 

@@ -6,110 +6,125 @@ import type { AudioRecorder, Recording } from './types';
 const STATUS_INTERVAL_MS = 100;
 
 /** An open microphone, which can make one recording. */
-export interface OpenedMicrophone {
-  startRecording(): void;
+export interface OpenMicrophone {
+  startRecording(): RunningRecording;
+  /** Frees the microphone. Only for a microphone that has not started a recording. */
+  close(): void;
+}
+
+/**
+ * A recording in progress. `finish` and `discard` end it and free the microphone, even if they
+ * reject.
+ */
+export interface RunningRecording {
   /** Returns the duration so far in milliseconds, and the current volume from 0 to 1. */
   getStatus(): { duration: number; level: number };
-  /**
-   * Ends the recording, if it was started, and frees the microphone. If this rejects, the
-   * microphone is free, too.
-   */
-  close(): Promise<void>;
-  /**
-   * Saves the recording. Call this after `close`. Resolves to undefined if the recording is empty.
-   */
-  saveRecording(duration: number): Promise<Recording | undefined>;
+  /** Saves the recording. Resolves to undefined if the recording is empty. */
+  finish(duration: number): Promise<Recording | undefined>;
+  discard(): Promise<void>;
 }
+
+interface RecordingState {
+  kind: 'recording';
+  recording: RunningRecording;
+  statusTimer: ReturnType<typeof setInterval>;
+}
+
+type MicrophoneState =
+  | { kind: 'closed' }
+  | { kind: 'opening' }
+  | { kind: 'open'; microphone: OpenMicrophone }
+  | RecordingState
+  /** The recorder cannot be used again. */
+  | { kind: 'released' };
 
 /**
  * Creates a recorder for phones or browsers. `connectMicrophone` opens the microphone of the
  * platform, and is called for each recording.
  */
 export function createRecorderForMicrophone(
-  connectMicrophone: () => Promise<OpenedMicrophone>,
+  connectMicrophone: () => Promise<OpenMicrophone>,
 ): AudioRecorder {
-  const { change, ...state } = createObservableState(INITIAL_RECORDER_STATE);
-  const isRecording = () => state.getState().isRecording;
-  /** The open microphone. Undefined while the microphone is closed or still opening. */
-  let microphone: OpenedMicrophone | undefined;
+  const { change, ...observableState } = createObservableState(INITIAL_RECORDER_STATE);
+  let state: MicrophoneState = { kind: 'closed' };
   /**
-   * Whether the caller needs the microphone. If this becomes false while the microphone is opening,
-   * the microphone is closed as soon as it is open.
+   * Settles when the microphone is open, or cannot be opened. Concurrent calls of `prepare` share
+   * this promise.
    */
-  let isNeeded = false;
-  let isReleased = false;
-  /** The running call of `prepare`, which concurrent calls share. */
-  let preparation: Promise<void> | undefined;
-  let statusTimer: ReturnType<typeof setInterval> | undefined;
+  let opening: Promise<void> | undefined;
+  /**
+   * Whether the caller still waits for the microphone. False if `stop` or `release` was called
+   * while the microphone was opening.
+   */
+  const isStillNeeded = () => state.kind === 'opening';
 
-  /**
-   * Closes the microphone if it is open. Resolves to a function that saves the recording, so that
-   * the caller can also discard the recording. Resolves to undefined if there is no recording.
-   */
-  async function endRecording(): Promise<(() => Promise<Recording | undefined>) | undefined> {
+  /** Shows the end of a recording to the listeners, and returns its duration in milliseconds. */
+  function endStatusUpdates({ recording, statusTimer }: RecordingState): number {
     clearInterval(statusTimer);
-    const closing = microphone;
-    microphone = undefined;
-    if (!closing) return undefined;
-    if (!isRecording()) {
-      await closing.close();
-      return undefined;
-    }
-    let duration = 0;
-    try {
-      // Read the duration first, because closing the microphone resets it.
-      duration = closing.getStatus().duration;
-      change({ isRecording: false, level: 0, duration });
-    } finally {
-      await closing.close();
-    }
-    return () => closing.saveRecording(duration);
+    const { duration } = recording.getStatus();
+    change({ isRecording: false, level: 0, duration });
+    return duration;
   }
 
-  /** Opens the microphone. Discards a recording that is still running. */
-  async function replaceMicrophone(): Promise<void> {
+  /** Frees the microphone if it is open. If a recording is running, it is lost. */
+  async function closeMicrophone(previous: MicrophoneState): Promise<void> {
+    if (previous.kind === 'open') previous.microphone.close();
+    if (previous.kind !== 'recording') return;
+    endStatusUpdates(previous);
+    await previous.recording.discard();
+  }
+
+  async function openMicrophone(previous: MicrophoneState): Promise<void> {
     try {
-      await endRecording();
-      if (!isNeeded) return;
-      const opened = await connectMicrophone();
-      if (isNeeded) {
-        microphone = opened;
+      // Ignore a failure, because the microphone is free anyway.
+      await closeMicrophone(previous).catch(() => undefined);
+      if (!isStillNeeded()) return;
+      const microphone = await connectMicrophone();
+      if (isStillNeeded()) {
+        state = { kind: 'open', microphone };
         change(INITIAL_RECORDER_STATE);
       } else {
-        // The caller has stopped or released the recorder while the microphone was opening. Close
-        // the microphone, and ignore errors.
-        opened.close().catch(() => undefined);
+        microphone.close();
       }
     } finally {
-      preparation = undefined;
+      opening = undefined;
+      if (isStillNeeded()) state = { kind: 'closed' };
     }
   }
 
   return {
-    ...state,
+    ...observableState,
     async prepare() {
-      if (isReleased) return;
-      isNeeded = true;
-      preparation ??= replaceMicrophone();
-      await preparation;
+      if (state.kind === 'released') return;
+      const previous = state;
+      state = { kind: 'opening' };
+      opening ??= openMicrophone(previous);
+      await opening;
     },
     start() {
-      const opened = microphone;
-      if (!opened || isRecording()) return;
-      opened.startRecording();
-      statusTimer = setInterval(() => change(opened.getStatus()), STATUS_INTERVAL_MS);
+      if (state.kind !== 'open') return;
+      const recording = state.microphone.startRecording();
+      const statusTimer = setInterval(() => change(recording.getStatus()), STATUS_INTERVAL_MS);
+      state = { kind: 'recording', recording, statusTimer };
       change({ isRecording: true });
     },
     async stop() {
-      isNeeded = false;
-      const saveRecording = await endRecording();
-      return saveRecording?.();
+      if (state.kind === 'released') return undefined;
+      const previous = state;
+      state = { kind: 'closed' };
+      if (previous.kind === 'recording') {
+        // Read the duration first, because phones reset it when the recording ends.
+        const duration = endStatusUpdates(previous);
+        return previous.recording.finish(duration);
+      }
+      await closeMicrophone(previous);
+      return undefined;
     },
     release() {
-      isReleased = true;
-      isNeeded = false;
+      const previous = state;
+      state = { kind: 'released' };
       // Ignore a failure, because the recording is no longer needed.
-      endRecording().catch(() => undefined);
+      closeMicrophone(previous).catch(() => undefined);
     },
   };
 }

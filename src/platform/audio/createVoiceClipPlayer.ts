@@ -7,7 +7,10 @@ import { voicePlaybackChannel } from './voicePlaybackChannel';
 
 export interface VoiceClipPlayerState {
   isPlaying: boolean;
-  /** Whether the user has pressed play, but the sound is still being generated or loaded. */
+  /**
+   * Whether the user has pressed play, but the sound is still being generated or loaded. Stays true
+   * if the generation fails, so callers that generate sounds must show their own failure instead.
+   */
   isLoading: boolean;
   /**
    * Whether the sound could not be loaded or played. If the user presses play again, the clip tries
@@ -16,6 +19,11 @@ export interface VoiceClipPlayerState {
   hasFailed: boolean;
 }
 
+/**
+ * "idle" means that the sound is neither playing nor loading. A loaded sound stays "idle" until its
+ * player reports that it plays, because the device may refuse to play it. The next press then tries
+ * again.
+ */
 type ClipPhase = 'idle' | 'loading' | 'playing' | 'failed';
 
 /** What components get in each phase. At most one of the values is true. */
@@ -28,9 +36,7 @@ const STATES_BY_PHASE: Record<ClipPhase, VoiceClipPlayerState> = {
 
 export interface VoiceClipPlayer extends ObservableState<VoiceClipPlayerState> {
   /**
-   * Adds a listener, and returns a function that removes it. Call this before `toggle`, because a
-   * clip without listeners does not stop when another clip starts. Removing the last listener stops
-   * the clip.
+   * Adds a listener, and returns a function that removes it. The clip stops with its last listener.
    */
   subscribe(listener: () => void): () => void;
   /**
@@ -54,6 +60,8 @@ export function createVoiceClipPlayer(
   const isIn = (phase: ClipPhase): boolean => clip.getState().phase === phase;
   let listenerCount = 0;
   let player: AudioPlayer | undefined;
+  /** Ends the subscription that stops this clip when another clip starts. */
+  let leaveChannel: (() => void) | undefined;
 
   function releasePlayer(): void {
     player?.release();
@@ -62,7 +70,15 @@ export function createVoiceClipPlayer(
 
   function stop(): void {
     releasePlayer();
+    leaveChannel?.();
+    leaveChannel = undefined;
     clip.change({ phase: 'idle' });
+  }
+
+  function stopWhenOtherClipStarts(): void {
+    leaveChannel ??= voicePlaybackChannel.subscribe((playingId) => {
+      if (playingId !== instanceId) stop();
+    });
   }
 
   function handlePlayerChange({ isLoaded, isPlaying, hasFailed }: PlayerState): void {
@@ -127,6 +143,7 @@ export function createVoiceClipPlayer(
     getState: () => STATES_BY_PHASE[clip.getState().phase],
     pause,
     toggle() {
+      stopWhenOtherClipStarts();
       if (!uri) {
         // The sound is still being generated, so there is nothing to play yet. When the sound has a
         // URI, `useVoiceClipPlayer` creates a new clip.
@@ -138,14 +155,10 @@ export function createVoiceClipPlayer(
       return false;
     },
     subscribe(listener) {
-      const leaveChannel = voicePlaybackChannel.subscribe((playingId) => {
-        if (playingId !== instanceId) stop();
-      });
       const removeListener = clip.subscribe(listener);
       listenerCount += 1;
       return () => {
         removeListener();
-        leaveChannel();
         listenerCount -= 1;
         if (listenerCount === 0) stop();
       };

@@ -41,35 +41,26 @@ let currentMode: AudioMode = 'playback';
 const isSwitchToAudioModeBlocked = (mode: AudioMode): boolean =>
   AUDIO_MODES[mode].priority < AUDIO_MODES[currentMode].priority;
 
-/** Lets other Android apps resume their sound. Undefined if they are not paused. */
-let resumeOtherApps: (() => void) | undefined;
-
 /**
- * Pauses the sound of other Android apps during a recording. The library `expo-audio` pauses other
- * apps only during playback.
+ * Pauses the sound of other Android apps during a recording, until `remove` is called. The native
+ * module pauses other apps while its event has a listener, even a listener that does nothing. The
+ * library `expo-audio` pauses them only during playback.
  */
-function pauseOtherApps(): void {
-  if (resumeOtherApps) return;
-  // Add a listener that does nothing, because the native module pauses other apps while this event
-  // has a listener.
-  const subscription = callAudioNativeModule?.addListener('headphonesChange', () => undefined);
-  resumeOtherApps = () => {
-    subscription?.remove();
-    resumeOtherApps = undefined;
-  };
-}
+let pauseOfOtherApps: { remove(): void } | undefined;
 
 /**
- * Changes the audio mode, unless a mode with a higher priority is active. After "recording" or a
- * call, always call `endAudioMode`, even if this function has rejected. Otherwise, the old mode
- * would block other modes.
+ * Changes the audio mode. If a mode with a higher priority is active, keeps that mode, in which the
+ * caller can also play or record. After "recording" or a call, always call `endAudioMode`, even if
+ * this function has rejected. Otherwise, the old mode would block other modes.
  */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
   if (isSwitchToAudioModeBlocked(mode)) return;
   // Set `currentMode` first. While the native function is running, this value prevents other sounds
   // from changing the mode.
   currentMode = mode;
-  if (mode === 'recording' && Platform.OS === 'android') pauseOtherApps();
+  if (mode === 'recording' && Platform.OS === 'android') {
+    pauseOfOtherApps ??= callAudioNativeModule?.addListener('headphonesChange', () => undefined);
+  }
   await setAudioModeAsync({
     allowsRecording: false,
     playsInSilentMode: true,
@@ -81,14 +72,18 @@ export async function setAudioMode(mode: AudioMode): Promise<void> {
 
 /** Switches back to normal playback after a recording or a call. */
 export async function endAudioMode(mode: 'recording' | 'call'): Promise<void> {
-  if (mode === 'recording') resumeOtherApps?.();
+  if (mode === 'recording') {
+    pauseOfOtherApps?.remove();
+    pauseOfOtherApps = undefined;
+  }
   // If a call has started during the recording, keep the audio mode of the call.
   if (isSwitchToAudioModeBlocked(mode)) return;
   const wasRecording = currentMode === 'recording';
   currentMode = 'playback';
   if (wasRecording && Platform.OS === 'ios') {
     // Let other apps continue the sound that the recording has interrupted. This is not necessary
-    // after a call, because other apps already continue when the call closes its microphone.
+    // after a call, because other apps already continue when the call closes its microphone. There
+    // is no need to activate the audio again: each player and recorder does so when it starts.
     await setIsAudioActiveAsync(false).catch(() => undefined);
   }
   await setAudioMode('playback');

@@ -25,7 +25,10 @@ const removeProxyPrefix = (path: string): string =>
 
 const removeLeadingSlashes = (path: string): string => path.replace(/^\/+/, '');
 
-/** Returns the path of a sound in the server's storage, or "" if `url` is invalid. */
+/**
+ * Returns the path of a sound in the server's storage, or "" if `url` is invalid. If the URL begins
+ * with `mediaUrl`, the path includes its query, which `downloadFile` then sends again.
+ */
 export function getAudioPathname(url: string): string {
   // Remove the whole `mediaUrl`. If it ends with a folder, that folder is not a part of the storage
   // path.
@@ -39,11 +42,12 @@ export function getAudioPathname(url: string): string {
 }
 
 /**
- * Makes `path` begin with `SPEECH_FOLDER`: both "a.wav" and "proxy/tascal/tts/a.wav" become
- * "tascal/tts/a.wav".
+ * Returns the storage path of a generated voice message. Stored messages contain only the name of
+ * the file, or a path that may begin with a proxy's prefix. Both "a.wav" and
+ * "proxy/tascal/tts/a.wav" become "tascal/tts/a.wav".
  */
-export const getTtsPathName = (path: string): string =>
-  path.includes(SPEECH_FOLDER) ? removeProxyPrefix(path) : SPEECH_FOLDER + path;
+export const getTtsPathName = (nameOrPath: string): string =>
+  nameOrPath.includes(SPEECH_FOLDER) ? removeProxyPrefix(nameOrPath) : SPEECH_FOLDER + nameOrPath;
 
 export async function checkLocalFileExists(localUri: string): Promise<boolean> {
   const { exists } = await files.getInfo(localUri);
@@ -80,9 +84,10 @@ async function isCompletelyDownloaded(localUri: string, url: string): Promise<bo
 }
 
 /**
- * Resolves to the local URI of a sound, and downloads the sound first if necessary. Resolves to
- * undefined if the server refuses the download, and rejects if the connection fails. Can take
- * seconds even for a local sound, because the server is asked for the file's size.
+ * Downloads a sound into the documents folder, unless the folder already contains the sound.
+ * Resolves to the local URI, or to undefined if the server refuses the download. Rejects if the
+ * connection fails. Call this only if the message has no `localUri`, because even a sound in the
+ * folder is first compared with the server's.
  */
 export async function downloadFile(storagePath: string): Promise<string | undefined> {
   // The names of sounds are unique, so local files need no folders.
@@ -99,8 +104,8 @@ export async function downloadFile(storagePath: string): Promise<string | undefi
 }
 
 /**
- * Deletes a local sound file. The URI comes from a message, so this function must not delete any
- * other file. It does nothing unless the sound is directly in the documents folder.
+ * Deletes the sound file of a message. Does nothing if the URI is not that of a sound directly in
+ * the documents folder, because a message must not be able to delete any other file.
  */
 export async function deleteLocalFile(localUri: string): Promise<void> {
   const { documentsDirectory } = files;

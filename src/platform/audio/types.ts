@@ -21,6 +21,7 @@ export interface PlayerState {
    * position is changed.
    */
   hasEnded: boolean;
+  /** Whether the sound cannot be loaded or played. To try again, create another player. */
   hasFailed: boolean;
 }
 

@@ -6,13 +6,35 @@ import type { AudioPlayer, PlayerOptions, PlayerState } from './types';
 type PlayerControls = Pick<AudioPlayer, 'play' | 'pause' | 'seekTo'>;
 
 /**
- * Creates a store for `useSyncExternalStore`. The sound is loaded when a component subscribes, and
- * released when the component unsubscribes.
+ * Creates a store for one `useSyncExternalStore`. The sound is loaded when the component
+ * subscribes, and released when the component unsubscribes. At other times, the controls do
+ * nothing.
  */
 function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
   let player: AudioPlayer | undefined;
+  let notifyComponent = (): void => undefined;
+
+  function loadSound(): void {
+    if (!uri) return;
+    player = createAudioPlayer(uri, options);
+    player.subscribe(notifyComponent);
+  }
+
+  function releaseSound(): void {
+    player?.release();
+    player = undefined;
+  }
+
   const controls: PlayerControls = {
-    play: () => player?.play(),
+    play() {
+      if (player?.getState().hasFailed) {
+        // A failed player cannot play any more, so try again with a new player.
+        releaseSound();
+        loadSound();
+        notifyComponent();
+      }
+      player?.play();
+    },
     pause: () => player?.pause(),
     seekTo: async (seconds) => player?.seekTo(seconds),
   };
@@ -20,22 +42,16 @@ function createPlayerStore(uri: string | undefined, options: PlayerOptions) {
     controls,
     getState: () => player?.getState() ?? INITIAL_PLAYER_STATE,
     subscribe(listener: () => void) {
-      if (!uri) return () => undefined;
-      const newPlayer = createAudioPlayer(uri, options);
-      player = newPlayer;
-      const unsubscribe = newPlayer.subscribe(listener);
-      return () => {
-        unsubscribe();
-        newPlayer.release();
-        player = undefined;
-      };
+      notifyComponent = listener;
+      loadSound();
+      return releaseSound;
     },
   };
 }
 
 /**
- * Loads a sound while the component is mounted, and returns its state and controls. If the URI is
- * undefined, the controls do nothing.
+ * Loads a sound while the component is mounted, and returns its state and controls. If loading has
+ * failed, `play` tries again. If the URI is undefined, the controls do nothing.
  */
 export function useAudioPlayer(
   uri: string | undefined,

@@ -17,15 +17,12 @@ const MICROPHONE_LOST_CODE = -101;
 const MICROPHONE_ERROR = { errCode: MICROPHONE_LOST_CODE, errMsg: '麦克风停止工作，通话已结束' };
 const CONNECTION_ERROR = { errCode: SERVER_UNREACHABLE_CODE, errMsg: '连接已断开，通话已结束' };
 
-/**
- * The user's sound settings. `createCallRoom` changes this object during a call, so always read the
- * current values.
- */
+/** The user's sound settings at the beginning of a visit. */
 export interface CallSoundSettings {
-  isMuted: boolean;
-  isOnLoudspeaker: boolean;
-  /** From 0 to 100. */
-  volume: number;
+  readonly isMuted: boolean;
+  readonly isOnLoudspeaker: boolean;
+  /** The volume of the role's voice, from 0 to 100. */
+  readonly volume: number;
 }
 
 /**
@@ -36,7 +33,13 @@ export interface CallSoundSettings {
 export class CallRoomConnection {
   private isOver = false;
   private hasEntered = false;
+  private isMuted: boolean;
+  private isOnLoudspeaker: boolean;
   private readonly startedAt = Date.now();
+  /**
+   * The ids of the other members. Remains correct after a reconnect, because the server then
+   * repeats the messages that the app has missed.
+   */
   private readonly memberIds = new Set<string>();
   private readonly output = createSoundOutput();
   private readonly soundRoute = createAudioOutputSelector();
@@ -48,13 +51,15 @@ export class CallRoomConnection {
   constructor(
     url: string,
     params: CallRoomParams,
-    private readonly settings: Readonly<CallSoundSettings>,
-    private readonly notify: CallRoomListener,
+    settings: CallSoundSettings,
+    private readonly listener: CallRoomListener,
   ) {
-    this.updateVolume();
+    this.isMuted = settings.isMuted;
+    this.isOnLoudspeaker = settings.isOnLoudspeaker;
+    this.setVolume(settings.volume);
     this.speech = new SpeechQueue(this.output, (id) => this.send({ type: 'played', id }));
     this.voice = new VoiceSender({
-      isMuted: () => settings.isMuted,
+      isMuted: () => this.isMuted,
       isEchoing: () => this.isEchoing(),
       send: (frame) => this.connection.send(frame),
       onLost: () => this.leaveAndNotify('onError', MICROPHONE_ERROR),
@@ -66,22 +71,27 @@ export class CallRoomConnection {
     });
     this.volumeReporter = new VolumeReporter(
       {
-        takeUserVolume: () => this.voice.takeMaxVolume(),
+        takeLocalUserVolume: () => this.voice.takeMaxVolume(),
         getRoleVolume: () => this.output.getVolume(),
       },
       this.memberIds,
-      notify,
+      this.notify,
     );
     // Connect last, because the event handlers use the fields that are set above.
     this.connection.open();
   }
+
+  /** Passes an event to the listener, unless the visit is over. */
+  private readonly notify: CallRoomListener = (event, params) => {
+    if (!this.isOver) this.listener(event, params);
+  };
 
   /**
    * Whether the microphone picks up the role's voice, which the server would mistake for the user's
    * voice.
    */
   private isEchoing(): boolean {
-    const isLoud = this.settings.isOnLoudspeaker || !hasEarpiece;
+    const isLoud = this.isOnLoudspeaker || !hasEarpiece;
     return !HAS_ECHO_CANCELLATION && isLoud && this.speech.isSpeaking;
   }
 
@@ -155,23 +165,30 @@ export class CallRoomConnection {
     event: Event,
     params: CallRoomEvents[Event],
   ): void {
-    if (this.leave()) this.notify(event, params);
+    if (this.leave()) this.listener(event, params);
   }
 
   async startAudio(): Promise<void> {
     // Choose the loudspeaker or the earpiece before opening the microphone, because a later change
     // may silence an open microphone.
-    await this.setLoudspeaker(this.settings.isOnLoudspeaker);
+    await this.setLoudspeaker(this.isOnLoudspeaker);
     if (!this.isOver) await this.voice.open();
   }
 
   async setLoudspeaker(isOn: boolean): Promise<void> {
-    if (!this.isOver) await this.soundRoute.setLoudspeaker(isOn);
+    await this.soundRoute.setLoudspeaker(isOn);
+    // Change the field only after the switch has succeeded. It must say where the sound is really
+    // played, because `isEchoing` depends on it.
+    this.isOnLoudspeaker = isOn;
   }
 
-  /** Call this after each change of `settings.volume`. */
-  updateVolume(): void {
-    this.output.setVolume(this.settings.volume);
+  setMuted(isMuted: boolean): void {
+    this.isMuted = isMuted;
+  }
+
+  /** Sets the volume of the role's voice, from 0 to 100. */
+  setVolume(volume: number): void {
+    this.output.setVolume(volume);
   }
 
   reportVolumes(intervalMs: number): void {

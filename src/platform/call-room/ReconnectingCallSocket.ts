@@ -82,8 +82,10 @@ export class ReconnectingCallSocket {
    * messages.
    */
   private receivedCount = 0;
-  /** The timer that replaces a silent socket, or opens a new socket after a lost connection. */
-  private socketTimer?: Timer;
+  /** Replaces the socket if the server sends nothing for too long. */
+  private messageTimeout?: Timer;
+  /** Opens the next socket after a lost connection. */
+  private reopenTimer?: Timer;
   /**
    * Ends the connection if no attempt to connect succeeds in time. Undefined while the app is
    * connected to the call.
@@ -112,12 +114,14 @@ export class ReconnectingCallSocket {
     this.openSocket();
   }
 
+  /** Does nothing if the timer is already running. */
   private startGiveUpTimer(): void {
+    if (this.giveUpTimer !== undefined) return;
     const placeKeptForMs = this.lastMessageAt + RECONNECT_TIMEOUT_MS - performance.now();
     // If the device was asleep, `RECONNECT_TIMEOUT_MS` may already be over. Still leave time for
     // one attempt to connect, because the server may have kept the user in the call.
     const timeoutMs = Math.max(SERVER_MESSAGE_TIMEOUT_MS, placeKeptForMs);
-    this.giveUpTimer ??= setTimeout(() => {
+    this.giveUpTimer = setTimeout(() => {
       this.close();
       this.events.onLost();
     }, timeoutMs);
@@ -141,12 +145,9 @@ export class ReconnectingCallSocket {
     // Do not use `send` here, because `send` counts the message. The server does not count it, and
     // after a reconnect, the app and the server must have the same count.
     socket.onopen = () => socket.send(JSON.stringify(entry));
-    socket.onclose = () => {
-      if (this.socket === socket) this.replaceSocket();
-    };
-    socket.onmessage = ({ data }: { data: string }) => {
-      if (this.socket === socket) this.handleMessage(JSON.parse(data) as CallMessageFromServer);
-    };
+    socket.onclose = () => this.replaceSocket();
+    socket.onmessage = ({ data }: { data: string }) =>
+      this.handleMessage(JSON.parse(data) as CallMessageFromServer);
   }
 
   private handleMessage(message: CallMessageFromServer): void {
@@ -162,8 +163,8 @@ export class ReconnectingCallSocket {
    * connection can break without a `close` event.
    */
   private restartMessageTimeout(): void {
-    clearTimeout(this.socketTimer);
-    this.socketTimer = setTimeout(() => this.replaceSocket(), SERVER_MESSAGE_TIMEOUT_MS);
+    clearTimeout(this.messageTimeout);
+    this.messageTimeout = setTimeout(() => this.replaceSocket(), SERVER_MESSAGE_TIMEOUT_MS);
   }
 
   private handleEntered(receivedByServer: number): void {
@@ -179,17 +180,22 @@ export class ReconnectingCallSocket {
     const hadEntered = this.state === 'entered';
     this.dropSocket('broken');
     this.startGiveUpTimer();
-    this.socketTimer = setTimeout(() => this.openSocket(), REOPEN_DELAY_MS);
+    this.reopenTimer = setTimeout(() => this.openSocket(), REOPEN_DELAY_MS);
     if (hadEntered) this.events.onBroken(this.lastMessageAt);
   }
 
-  /** Closes the socket, and ignores all its later events. */
+  /** Closes the socket, ignores all its later events, and stops the timers for sockets. */
   private dropSocket(nextState: 'broken' | 'closed'): void {
     const { socket } = this;
     this.socket = undefined;
     this.state = nextState;
-    clearTimeout(this.socketTimer);
-    socket?.close();
+    clearTimeout(this.messageTimeout);
+    clearTimeout(this.reopenTimer);
+    if (!socket) return;
+    socket.onopen = null;
+    socket.onclose = null;
+    socket.onmessage = null;
+    socket.close();
   }
 
   /**

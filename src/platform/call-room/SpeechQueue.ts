@@ -6,8 +6,9 @@ interface QueuedSentence {
 }
 
 /**
- * Plays the sentences of the role (the AI character) one after another, and loads the next
- * sentences in the meantime.
+ * Plays the sentences of the role (the AI character) one after another. Normally, the server waits
+ * for `onPlayed` before it sends the next sentence. If a sentence arrives earlier, it loads while
+ * the previous one is playing.
  */
 export class SpeechQueue {
   /** The sentences that have not been played to the end. The first one is playing now. */
@@ -15,10 +16,7 @@ export class SpeechQueue {
 
   constructor(
     private readonly output: SoundOutput,
-    /**
-     * Called after each sentence, even if the sentence could not be played. Only then does the
-     * server send the next sentence.
-     */
+    /** Called after each sentence, even if the sentence could not be played. */
     private readonly onPlayed: (id: string) => void,
   ) {}
 

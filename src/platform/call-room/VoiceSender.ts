@@ -20,17 +20,21 @@ interface VoiceSenderOptions {
  * while the user is muted, and while the microphone picks up only the role's voice.
  */
 export class VoiceSender {
-  private microphone = new AbortController();
+  /** Closes the microphone when aborted. */
+  private microphoneController = new AbortController();
   private readonly filter = new MicrophoneEchoFilter();
   private maxVolume = 0;
 
   constructor(private readonly options: VoiceSenderOptions) {}
 
-  /** Opens the microphone. Rejects if that fails, unless `close` was called in the meantime. */
+  /**
+   * Opens the microphone. Resolves when the microphone is open, or was closed again by `close`.
+   * Rejects if it cannot be opened.
+   */
   async open(): Promise<void> {
     this.close();
-    this.microphone = new AbortController();
-    const { signal } = this.microphone;
+    this.microphoneController = new AbortController();
+    const { signal } = this.microphoneController;
     try {
       await listenToMicrophone({
         signal,
@@ -40,6 +44,7 @@ export class VoiceSender {
         },
       });
     } catch (error) {
+      // After `close`, the failure no longer matters.
       if (!signal.aborted) throw error;
     }
   }
@@ -65,6 +70,6 @@ export class VoiceSender {
   }
 
   close(): void {
-    this.microphone.abort();
+    this.microphoneController.abort();
   }
 }

@@ -1,10 +1,11 @@
 import type { CallRoomListener } from './types';
 
+/** Listeners recognise the user's own volume by the empty id. */
 const LOCAL_USER_ID = '';
 
 interface VolumeMeter {
   /** Returns the user's maximum volume since the previous reading, from 0 to 100. */
-  takeUserVolume: () => number;
+  takeLocalUserVolume: () => number;
   /** Returns the volume of the role's voice, or undefined if the device cannot measure it. */
   getRoleVolume: () => number | undefined;
 }
@@ -31,11 +32,11 @@ export class VolumeReporter {
   }
 
   private report(): void {
-    const userVolumes = [{ userId: LOCAL_USER_ID, volume: this.volumeMeter.takeUserVolume() }];
-    const volume = this.volumeMeter.getRoleVolume();
-    if (volume !== undefined) {
-      this.memberIds.forEach((userId) => userVolumes.push({ userId, volume }));
+    const volumes = [{ userId: LOCAL_USER_ID, volume: this.volumeMeter.takeLocalUserVolume() }];
+    const roleVolume = this.volumeMeter.getRoleVolume();
+    if (roleVolume !== undefined) {
+      this.memberIds.forEach((userId) => volumes.push({ userId, volume: roleVolume }));
     }
-    this.notify('onUserVoiceVolume', { userVolumes });
+    this.notify('onUserVoiceVolume', { userVolumes: volumes });
   }
 }

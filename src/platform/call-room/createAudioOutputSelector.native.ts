@@ -28,6 +28,7 @@ export function createIphoneAudioOutputSelector(): AudioOutputSelector {
 
   return {
     async setLoudspeaker(isOn) {
+      if (isReleased) return;
       await setModeOnce();
       // If the call has ended in the meantime, do not turn the loudspeaker on.
       if (!isReleased) await callAudioNativeModule?.setLoudspeaker(isOn);
@@ -43,8 +44,10 @@ export function createIphoneAudioOutputSelector(): AudioOutputSelector {
 
 function createAndroidAudioOutputSelector(): AudioOutputSelector {
   let isLoudspeakerOn = false;
+  let isReleased = false;
 
   async function updateRoute(): Promise<void> {
+    if (isReleased) return;
     // Android plays the sound on connected Bluetooth headphones only if the loudspeaker is selected
     // instead of the earpiece.
     const hasHeadphones = !!callAudioNativeModule?.hasHeadphones();
@@ -58,6 +61,7 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
     ]);
   }
 
+  // This listener also pauses the sound of other apps, for as long as it exists.
   const headphonesListener = callAudioNativeModule?.addListener('headphonesChange', () => {
     updateRoute().catch(() => undefined);
   });
@@ -67,7 +71,10 @@ function createAndroidAudioOutputSelector(): AudioOutputSelector {
       await updateRoute();
     },
     release() {
+      isReleased = true;
       headphonesListener?.remove();
+      // There is no need to turn the loudspeaker off. On Android, the native module uses this
+      // setting only in calls, and each call selects the loudspeaker or the earpiece first.
       returnToPlaybackAudioModeAfterCall();
     },
   };

@@ -4,8 +4,8 @@ import type { CallRoomListener, CreateCallRoom } from './types';
 import { CALL_ROOM_PATH } from './protocol';
 
 /**
- * Returns the WebSocket URL of the server for calls. If `backendUrl` is empty, uses the server of
- * the page.
+ * Returns the WebSocket URL of the server for calls. `backendUrl` can only be empty in browsers,
+ * and then stands for the server of the page.
  */
 function toRoomUrl(backendUrl: string): string {
   const serverUrl = backendUrl || location.origin;
@@ -13,8 +13,10 @@ function toRoomUrl(backendUrl: string): string {
 }
 
 export const createCallRoom: CreateCallRoom = (backendUrl) => {
-  const settings: CallSoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
+  /** Kept here, so that the settings stay in effect when the user enters the room again. */
+  let settings: CallSoundSettings = { isMuted: false, isOnLoudspeaker: false, volume: 100 };
   let listener: CallRoomListener | undefined;
+  /** The current or last visit to the room. */
   let roomConnection: CallRoomConnection | undefined;
   const notify: CallRoomListener = (event, params) => listener?.(event, params);
 
@@ -34,17 +36,16 @@ export const createCallRoom: CreateCallRoom = (backendUrl) => {
       await roomConnection?.startAudio();
     },
     async muteLocalAudio(muted) {
-      settings.isMuted = muted;
+      settings = { ...settings, isMuted: muted };
+      roomConnection?.setMuted(muted);
     },
     async setAudioRoute(toSpeaker) {
-      // Change the setting only after the switch has succeeded. The setting must say where the
-      // sound is really played, because `CallRoomConnection` uses it to recognise echoes.
       await roomConnection?.setLoudspeaker(toSpeaker);
-      settings.isOnLoudspeaker = toSpeaker;
+      settings = { ...settings, isOnLoudspeaker: toSpeaker };
     },
     async setAudioPlayoutVolume(volume) {
-      settings.volume = volume;
-      roomConnection?.updateVolume();
+      settings = { ...settings, volume };
+      roomConnection?.setVolume(volume);
     },
     async enableAudioVolumeEvaluation(intervalMs) {
       roomConnection?.reportVolumes(intervalMs);

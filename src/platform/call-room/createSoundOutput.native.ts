@@ -10,61 +10,50 @@ const SOUND_CHECK_INTERVAL_MS = 1000;
  */
 const MAX_CHECKS_WITHOUT_PROGRESS = 10;
 
-interface PlaybackEventHandlers {
-  /**
-   * Called when the sound has loaded. Not called if the sound was already loaded when the handlers
-   * were added.
-   */
-  onLoaded(): void;
-  /** Called every second while the sound is paused, to try to continue the sound. */
-  onPaused(): void;
-  onEnded(): void;
-  /** Called if the player reports an error, or if the sound is stuck. */
-  onFailed(error: Error): void;
-}
-
 /**
- * Calls the handlers when the sound loads, pauses, ends or fails. Starts a timer to detect pauses,
- * and returns a function that stops this timer.
+ * Resolves when the sound has ended or `signal` is aborted. Rejects if the player reports an error,
+ * or if the sound is stuck. Calls `tryToPlay` when the sound has loaded, and then every second
+ * while the sound is not playing, because an alarm or a restart of the microphone may pause it.
  */
-function subscribeToPlaybackEvents(
+function waitForEnd(
   player: AudioPlayer,
-  { onLoaded, onPaused, onEnded, onFailed }: PlaybackEventHandlers,
-): () => void {
-  let hasLoaded = player.isLoaded;
-  let position = -1;
-  let checksWithoutProgress = 0;
+  signal: AbortSignal,
+  tryToPlay: () => void,
+): Promise<void> {
+  return new Promise((resolve, reject) => {
+    let hasLoaded = player.isLoaded;
+    let position = -1;
+    let checksWithoutProgress = 0;
 
-  const timer = setInterval(() => {
-    checksWithoutProgress += 1;
-    const isStuck = checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS;
-    if (isStuck) fail('The sound does not play');
-    else if (!player.playing) onPaused();
-  }, SOUND_CHECK_INTERVAL_MS);
-  const stopChecks = () => clearInterval(timer);
+    const timer = setInterval(() => {
+      checksWithoutProgress += 1;
+      const isStuck = checksWithoutProgress >= MAX_CHECKS_WITHOUT_PROGRESS;
+      if (isStuck) end(new Error('The sound does not play'));
+      else if (!player.playing) tryToPlay();
+    }, SOUND_CHECK_INTERVAL_MS);
 
-  function fail(message: string): void {
-    stopChecks();
-    onFailed(new Error(message));
-  }
+    function end(error?: Error): void {
+      clearInterval(timer);
+      if (error) reject(error);
+      else resolve();
+    }
+    signal.addEventListener('abort', () => end());
 
-  player.addListener('playbackStatusUpdate', (status) => {
-    if (status.currentTime !== position) checksWithoutProgress = 0;
-    position = status.currentTime;
-    if (status.error) {
-      fail(status.error);
-      return;
-    }
-    if (status.isLoaded && !hasLoaded) {
-      hasLoaded = true;
-      onLoaded();
-    }
-    if (status.didJustFinish) {
-      stopChecks();
-      onEnded();
-    }
+    player.addListener('playbackStatusUpdate', (status) => {
+      if (signal.aborted) return;
+      if (status.currentTime !== position) checksWithoutProgress = 0;
+      position = status.currentTime;
+      if (status.error) {
+        end(new Error(status.error));
+        return;
+      }
+      if (status.isLoaded && !hasLoaded) {
+        hasLoaded = true;
+        tryToPlay();
+      }
+      if (status.didJustFinish) end();
+    });
   });
-  return stopChecks;
 }
 
 /** Loads a sound. `getPlayVolume` returns the volume for playing it, from 0 to 1. */
@@ -72,15 +61,14 @@ function loadSound(url: string, getPlayVolume: () => number): PlayableSound {
   // Keep the phone's audio session active after the sound has ended, because the microphone uses
   // the same session.
   const player = createAudioPlayer(url, { updateInterval: 250, keepAudioSessionActive: true });
-  /** Resolves the promise that `play` has returned. Called by `stop`. */
-  let endPlaying = (): void => undefined;
-  let isReleased = false;
+  /** Aborted by `stop`, which releases the player. The player must not be used after that. */
+  const controller = new AbortController();
+  const { signal } = controller;
   // Ignore an error. It only means that the sound is played at the volume for media instead of the
   // volume for calls.
   callAudioNativeModule?.soundAsCall?.(player).catch(() => undefined);
 
   function playIfPossible(): void {
-    if (isReleased) return;
     // Wait until the sound has loaded, because `play` on Android immediately pauses other apps.
     if (!player.isLoaded) return;
     // Play nothing during a phone call. Otherwise, Android would play the role's voice over the
@@ -95,27 +83,16 @@ function loadSound(url: string, getPlayVolume: () => number): PlayableSound {
   }
 
   return {
-    play: () =>
-      new Promise<void>((resolve, reject) => {
-        const stopWatching = subscribeToPlaybackEvents(player, {
-          onLoaded: playIfPossible,
-          // Something has paused the sound, such as an alarm or a restart of the microphone, so try
-          // to continue.
-          onPaused: playIfPossible,
-          onEnded: resolve,
-          onFailed: reject,
-        });
-        endPlaying = () => {
-          stopWatching();
-          resolve();
-        };
-        player.volume = getPlayVolume();
-        playIfPossible();
-      }),
+    async play() {
+      if (signal.aborted) return;
+      const ending = waitForEnd(player, signal, playIfPossible);
+      player.volume = getPlayVolume();
+      playIfPossible();
+      await ending;
+    },
     stop() {
-      if (isReleased) return;
-      isReleased = true;
-      endPlaying();
+      if (signal.aborted) return;
+      controller.abort();
       player.pause();
       // `remove` does not free the player's memory, so also call `release`.
       player.remove();

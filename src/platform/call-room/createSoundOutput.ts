@@ -25,9 +25,8 @@ const playToEnd = (source: AudioBufferSourceNode, durationSeconds: number) =>
     source.start();
   });
 
-/** Loads a sound, which is then played through `target`. */
-function loadSound(url: string, target: AudioNode): PlayableSound {
-  const context = target.context as AudioContext;
+/** Loads a sound, which is then played through `target`, a node of `context`. */
+function loadSound(url: string, context: AudioContext, target: AudioNode): PlayableSound {
   const download = new AbortController();
   const timer = setTimeout(() => download.abort(), SOUND_LOAD_TIMEOUT_MS);
   const loading = fetchSound(url, download.signal)
@@ -43,7 +42,8 @@ function loadSound(url: string, target: AudioNode): PlayableSound {
       try {
         const buffer = await loading;
         if (isStopped) return;
-        void context.resume();
+        // Ignore a refusal of the browser. The sound then counts as played after a timeout.
+        context.resume().catch(() => undefined);
         source = new AudioBufferSourceNode(context, { buffer });
         source.connect(target);
         await playToEnd(source, buffer.duration);
@@ -62,6 +62,7 @@ function loadSound(url: string, target: AudioNode): PlayableSound {
   };
 }
 
+/** Plays sounds in browsers. Unlike phones, browsers can also measure the volume. */
 export function createSoundOutput(): SoundOutput {
   const context = new AudioContext();
   const gain = context.createGain();
@@ -70,7 +71,7 @@ export function createSoundOutput(): SoundOutput {
   const samples = new Float32Array(analyser.fftSize);
 
   return {
-    load: (url) => loadSound(url, gain),
+    load: (url) => loadSound(url, context, gain),
     setVolume(volume) {
       gain.gain.value = Math.min(1, volume / 100);
     },

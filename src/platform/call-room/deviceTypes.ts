@@ -19,7 +19,10 @@ export interface AudioOutputSelector {
    * there.
    */
   setLoudspeaker(isOn: boolean): Promise<void>;
-  /** Switches the device back from the audio mode for calls to normal playback. */
+  /**
+   * Switches the device back from the audio mode for calls to normal playback. After that,
+   * `setLoudspeaker` does nothing.
+   */
   release(): void;
 }
 

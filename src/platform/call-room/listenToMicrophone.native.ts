@@ -26,6 +26,7 @@ async function openStream(onSound: MicrophoneOptions['onSound']): Promise<Microp
   }
 }
 
+/** Never throws, even if the system has already ended the stream. */
 function closeStream(stream: MicrophoneStream): void {
   stream.stop();
   stream.release();
@@ -35,11 +36,6 @@ function closeStream(stream: MicrophoneStream): void {
 class RestartableMicrophone {
   /** Undefined while the microphone is closed or opening. */
   private stream: MicrophoneStream | undefined;
-  /**
-   * While this is true, do not call `restart` again. Two restarts at the same time would open two
-   * streams, and one of the streams would never be closed.
-   */
-  isRestarting = false;
 
   constructor(
     private readonly signal: AbortSignal,
@@ -68,18 +64,17 @@ class RestartableMicrophone {
 
   /** Closes the microphone and opens it again. Resolves to whether that worked. Never rejects. */
   async restart(): Promise<boolean> {
-    this.isRestarting = true;
     try {
       this.close();
       await this.open();
       return true;
     } catch {
       return false;
-    } finally {
-      this.isRestarting = false;
     }
   }
 }
+
+const delay = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
  * Opens the microphone, and restarts it when it stops sending samples. After an alarm or a phone
@@ -92,23 +87,23 @@ export const listenToMicrophone: ListenToMicrophone = async ({ signal, onSound, 
     if (!signal.aborted) onSound(samples, sampleRate);
   });
   await microphone.open();
-  if (signal.aborted) return;
 
-  async function restart(): Promise<void> {
-    const hasWorked = await microphone.restart();
-    monitor.recordRestart({ hasFailed: !hasWorked });
-  }
-
-  const checkTimer = setInterval(() => {
-    // There is no sound during a restart, so do not treat the silence as another failure.
-    if (microphone.isRestarting) return;
-    const nextStep = monitor.check({ isOpen: microphone.isOpen });
-    if (nextStep === 'restart') void restart();
-    if (nextStep === 'giveUp') {
-      clearInterval(checkTimer);
-      microphone.close();
-      onLost();
+  async function keepMicrophoneWorking(): Promise<void> {
+    for (;;) {
+      await delay(MICROPHONE_CHECK_INTERVAL_MS);
+      if (signal.aborted) return;
+      const nextStep = monitor.check({ isOpen: microphone.isOpen });
+      if (nextStep === 'giveUp') {
+        microphone.close();
+        onLost();
+        return;
+      }
+      if (nextStep === 'restart') {
+        // Wait for the restart before the next check, because there is no sound during a restart.
+        const hasWorked = await microphone.restart();
+        monitor.recordRestart({ hasFailed: !hasWorked });
+      }
     }
-  }, MICROPHONE_CHECK_INTERVAL_MS);
-  signal.addEventListener('abort', () => clearInterval(checkTimer));
+  }
+  void keepMicrophoneWorking();
 };

@@ -16,12 +16,31 @@ class FakeAudioContext {
   }
 }
 
+const port: { onmessage?: (event: object) => void } = {};
+
+/** Lets the browser return this microphone whenever the page opens one. */
+function mockMicrophone(track: object) {
+  const stream = { getTracks: () => [track], getAudioTracks: () => [track] };
+  const getUserMedia = jest.fn(async () => stream);
+  Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia }, configurable: true });
+  return getUserMedia;
+}
+
+beforeAll(() => {
+  Object.assign(globalThis, {
+    AudioContext: FakeAudioContext,
+    AudioWorkletNode: class {
+      port = port;
+    },
+  });
+  Object.assign(URL, { createObjectURL: () => 'blob:worklet', revokeObjectURL: () => undefined });
+});
+
 it.each([
   ['immediately', 'ended'],
   ['after a moment', 'live'],
 ])('gives up if each new microphone ends %s', async (_, readyState) => {
-  const port: { onmessage?: (event: object) => void } = {};
-  const track = {
+  const getUserMedia = mockMicrophone({
     readyState,
     stop: jest.fn(),
     addEventListener(_type: string, onEnded: () => void) {
@@ -30,22 +49,29 @@ it.each([
       port.onmessage?.({ data: new Float32Array(1600) });
       setTimeout(onEnded);
     },
-  };
-  const stream = { getTracks: () => [track], getAudioTracks: () => [track] };
-  const getUserMedia = jest.fn(async () => stream);
-  Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia }, configurable: true });
-  Object.assign(globalThis, {
-    AudioContext: FakeAudioContext,
-    AudioWorkletNode: class {
-      port = port;
-    },
   });
-  Object.assign(URL, { createObjectURL: () => 'blob:worklet', revokeObjectURL: () => undefined });
 
   await new Promise<void>((onLost, reject) => {
     const { signal } = new AbortController();
     listenToMicrophone({ signal, onSound: jest.fn(), onLost }).catch(reject);
   });
   expect(getUserMedia).toHaveBeenCalledTimes(5);
+  expect(FakeAudioContext.openCount).toBe(0);
+});
+
+it('closes the microphone without reporting a loss if the call ends while it is replaced', async () => {
+  const track = Object.assign(new EventTarget(), { readyState: 'live', stop: jest.fn() });
+  const getUserMedia = mockMicrophone(track);
+  const call = new AbortController();
+  const onLost = jest.fn();
+  await listenToMicrophone({ signal: call.signal, onSound: jest.fn(), onLost });
+  getUserMedia.mockImplementationOnce(async () => {
+    call.abort();
+    throw new Error('The call has ended');
+  });
+  track.dispatchEvent(new Event('ended'));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect([getUserMedia.mock.calls.length, track.stop.mock.calls.length]).toEqual([2, 1]);
+  expect(onLost).not.toHaveBeenCalled();
   expect(FakeAudioContext.openCount).toBe(0);
 });

@@ -32,20 +32,17 @@ async function loadWorklet({ audioWorklet }: AudioContext): Promise<void> {
 }
 
 /** Creates an audio context that receives the sound of a microphone. */
-function createMicrophoneSource(
-  stream: MediaStream,
-  options?: AudioContextOptions,
-): MediaStreamAudioSourceNode {
+function createMicrophoneSource(stream: MediaStream, options?: AudioContextOptions) {
   const context = new AudioContext(options);
   try {
-    return context.createMediaStreamSource(stream);
+    return { context, source: context.createMediaStreamSource(stream) };
   } catch (error) {
     void context.close();
     throw error;
   }
 }
 
-function createSourceWithVoiceSampleRate(stream: MediaStream): MediaStreamAudioSourceNode {
+function createSourceWithVoiceSampleRate(stream: MediaStream) {
   try {
     return createMicrophoneSource(stream, { sampleRate: VOICE_SAMPLE_RATE });
   } catch {
@@ -55,21 +52,56 @@ function createSourceWithVoiceSampleRate(stream: MediaStream): MediaStreamAudioS
   }
 }
 
-/** Passes the sound of a microphone to `onSound`, until its audio context is closed. */
+/** Passes the sound of a microphone to `onSound`, until the returned audio context is closed. */
 async function forwardMicrophoneSound(
-  source: MediaStreamAudioSourceNode,
+  stream: MediaStream,
   onSound: MicrophoneOptions['onSound'],
-): Promise<void> {
-  const context = source.context as AudioContext;
-  await loadWorklet(context);
-  const worklet = new AudioWorkletNode(context, 'listener', {
-    numberOfOutputs: 0,
-    channelCount: 1,
-    channelCountMode: 'explicit',
+): Promise<AudioContext> {
+  const { context, source } = createSourceWithVoiceSampleRate(stream);
+  try {
+    await loadWorklet(context);
+    const worklet = new AudioWorkletNode(context, 'listener', {
+      numberOfOutputs: 0,
+      channelCount: 1,
+      channelCountMode: 'explicit',
+    });
+    const { sampleRate } = context;
+    worklet.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
+    source.connect(worklet);
+    return context;
+  } catch (error) {
+    void context.close();
+    throw error;
+  }
+}
+
+const stopMicrophone = (stream: MediaStream): void =>
+  stream.getTracks().forEach((track) => track.stop());
+
+/** Resolves when a microphone fails or is unplugged, or when the signal is aborted. */
+const waitForEnd = (stream: MediaStream, signal: AbortSignal): Promise<void> =>
+  new Promise((resolve) => {
+    const [track] = stream.getAudioTracks();
+    if (signal.aborted || track?.readyState === 'ended') resolve();
+    signal.addEventListener('abort', () => resolve());
+    track?.addEventListener('ended', () => resolve());
   });
-  const { sampleRate } = context;
-  worklet.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onSound(data, sampleRate);
-  source.connect(worklet);
+
+interface RunningMicrophone {
+  stream: MediaStream;
+  context: AudioContext;
+}
+
+async function startMicrophone(onSound: MicrophoneOptions['onSound']): Promise<RunningMicrophone> {
+  const stream = await navigator.mediaDevices.getUserMedia({
+    audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
+  });
+  try {
+    return { stream, context: await forwardMicrophoneSound(stream, onSound) };
+  } catch (error) {
+    stopMicrophone(stream);
+    throw error;
+  }
 }
 
 /**
@@ -81,63 +113,37 @@ const MIN_HEALTHY_MICROPHONE_UPTIME_MS = 3000;
 const MAX_MICROPHONE_FAILURES_IN_A_ROW = 5;
 
 /**
+ * Waits until the microphone fails or is unplugged, for example with a headset. Then opens the next
+ * available microphone, and so on. Calls `onLost` if no microphone works. When the signal is
+ * aborted, only closes the microphone. Never rejects.
+ */
+async function replaceMicrophoneWhenItEnds(
+  firstMicrophone: RunningMicrophone,
+  { signal, onSound, onLost }: MicrophoneOptions,
+): Promise<void> {
+  let microphone = firstMicrophone;
+  let failuresInARow = 0;
+  for (;;) {
+    const openedAt = performance.now();
+    await waitForEnd(microphone.stream, signal);
+    stopMicrophone(microphone.stream);
+    void microphone.context.close();
+    if (signal.aborted) return;
+    const hasWorked = performance.now() - openedAt >= MIN_HEALTHY_MICROPHONE_UPTIME_MS;
+    failuresInARow = hasWorked ? 0 : failuresInARow + 1;
+    if (failuresInARow >= MAX_MICROPHONE_FAILURES_IN_A_ROW) break;
+    const nextMicrophone = await startMicrophone(onSound).catch(() => undefined);
+    if (!nextMicrophone) break;
+    microphone = nextMicrophone;
+  }
+  if (!signal.aborted) onLost();
+}
+
+/**
  * Opens the microphone. If the microphone fails or is unplugged, opens the next available
  * microphone. Calls `onLost` only if no microphone works.
  */
-export const listenToMicrophone: ListenToMicrophone = (options) => openMicrophone(options, 0);
-
-/**
- * Opens a microphone, and opens another one if it stops working. `previousFailureCount` is the
- * number of microphones that have just failed in a row. After too many failures, calls `onLost`.
- */
-async function openMicrophone(
-  options: MicrophoneOptions,
-  previousFailureCount: number,
-): Promise<void> {
-  const { signal, onSound, onLost } = options;
-  const stream = await navigator.mediaDevices.getUserMedia({
-    audio: { channelCount: 1, echoCancellation: true, noiseSuppression: true },
-  });
-  const openedAt = performance.now();
-  /** Undefined until the samples are read from the stream. */
-  let context: AudioContext | undefined;
-
-  function close(): void {
-    signal.removeEventListener('abort', close);
-    stream.getTracks().forEach((track) => track.stop());
-    if (context && context.state !== 'closed') void context.close();
-  }
-
-  /**
-   * Opens the microphone that is still available, for example after the user has unplugged a
-   * headset.
-   */
-  function switchMicrophone(): void {
-    close();
-    const hasWorked = performance.now() - openedAt >= MIN_HEALTHY_MICROPHONE_UPTIME_MS;
-    const failedMicrophones = hasWorked ? 0 : previousFailureCount + 1;
-    if (failedMicrophones >= MAX_MICROPHONE_FAILURES_IN_A_ROW) onLost();
-    else openMicrophone(options, failedMicrophones).catch(onLost);
-  }
-
-  if (signal.aborted) {
-    close();
-    return;
-  }
-  signal.addEventListener('abort', close);
-  try {
-    const source = createSourceWithVoiceSampleRate(stream);
-    context = source.context as AudioContext;
-    await forwardMicrophoneSound(source, onSound);
-  } catch (error) {
-    close();
-    throw error;
-  }
-
-  const [track] = stream.getAudioTracks();
-  // Open another microphone if this one fails or is unplugged. The event does not fire when the app
-  // itself closes the microphone.
-  track?.addEventListener('ended', switchMicrophone);
-  const hasFailedAlready = track?.readyState === 'ended' && !signal.aborted;
-  if (hasFailedAlready) switchMicrophone();
-}
+export const listenToMicrophone: ListenToMicrophone = async (options) => {
+  const microphone = await startMicrophone(options.onSound);
+  void replaceMicrophoneWhenItEnds(microphone, options);
+};

@@ -2,9 +2,16 @@ import type * as Sentry from '@sentry/react-native';
 
 type SentryLibrary = typeof Sentry;
 
+interface CrashReportingUser {
+  id?: string;
+  deviceId: string;
+}
+
 interface CrashReportingOptions {
   /** The URL for reports. If empty, the library is not loaded and nothing is sent. */
   dsn: string;
+  /** Called if the library cannot be loaded or initialized. Nothing is then sent. */
+  onStartFailure(error: unknown): void;
   /** Returns whether an error must not be reported. */
   shouldIgnore(error: unknown): boolean;
   /** Called for all data before it is sent. */
@@ -17,7 +24,10 @@ interface CrashReportingOptions {
  */
 let loading: Promise<SentryLibrary | null> = Promise.resolve(null);
 let navigation: ReturnType<SentryLibrary['reactNavigationIntegration']> | undefined;
+
+// The library loses these values when it starts, so they are kept here.
 let navigationContainer: unknown;
+let user: CrashReportingUser | null = null;
 
 function initializeLibrary(
   sentry: SentryLibrary,
@@ -37,11 +47,12 @@ function initializeLibrary(
     beforeBreadcrumb: (breadcrumb) => removePrivateData(breadcrumb),
   });
   if (navigationContainer) navigation.registerNavigationContainer(navigationContainer);
+  sentry.setUser(user);
 }
 
 /**
  * Sends crash reports. `start` loads the library, which is large and would delay the first screen.
- * Errors that are reported before `start` are lost.
+ * Errors that are reported before `start` are lost. The other functions can be called before it.
  */
 export const crashReporting = {
   start(options: CrashReportingOptions): void {
@@ -51,7 +62,10 @@ export const crashReporting = {
         initializeLibrary(sentry, options);
         return sentry;
       })
-      .catch(() => null);
+      .catch((error: unknown) => {
+        options.onStartFailure(error);
+        return null;
+      });
   },
 
   capture(error: unknown, details: { tags: Record<string, string>; extra: object }): void {
@@ -60,12 +74,13 @@ export const crashReporting = {
     );
   },
 
-  async setUser(user: { id?: string; deviceId: string } | null): Promise<void> {
+  async setUser(newUser: CrashReportingUser | null): Promise<void> {
+    user = newUser;
     const sentry = await loading;
-    sentry?.setUser(user);
+    sentry?.setUser(newUser);
   },
 
-  /** Adds the names of the visited screens to reports. Can be called before `start`. */
+  /** Adds the names of the visited screens to reports. */
   watchNavigation(container: unknown): void {
     navigationContainer = container;
     navigation?.registerNavigationContainer(container);

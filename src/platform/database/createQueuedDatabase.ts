@@ -7,8 +7,8 @@ import type {
 } from './types';
 
 /**
- * Queues the calls to a driver, so that only one statement or transaction runs at a time. Also
- * passes every error to `onFailure`.
+ * Queues the calls to a driver, so that only one statement or transaction runs at a time. Passes the
+ * error of each failed call to `onFailure`, except for calls after `close`.
  */
 export function createQueuedDatabase(
   driver: ClosableDatabaseConnection,
@@ -39,8 +39,9 @@ export function createQueuedDatabase(
 }
 
 /**
- * Runs `work` as one transaction. `work` must use only its own `connection`. Any other call waits
- * for the end of the transaction, so the transaction would never end.
+ * Runs `work` as one transaction. As `TransactionalDatabase` explains to callers, `work` must use
+ * only its own `connection`. Any other call waits for the end of the transaction, so the
+ * transaction would never end.
  */
 async function runTransaction<Result>(
   connection: DatabaseConnection,

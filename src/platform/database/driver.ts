@@ -17,8 +17,8 @@ export async function openDatabaseFile(name: string): Promise<ClosableDatabaseCo
   const database = await wrapRejectionInDatabaseError(
     openDatabaseAsync(name, { useNewConnection: true }),
   );
-  // Make the app's key-value store faster. Do this only here, when the first database opens,
-  // because an earlier call would delay the start of the app.
+  // Make the app's key-value store faster, which never throws. Do this only here, when the first
+  // database opens, because an earlier call would delay the start of the app.
   enableWriteAheadLogOnce();
 
   const toArray = (params: readonly SqlValue[] = []): SqlValue[] => [...params];
@@ -38,6 +38,7 @@ export const deleteDatabase = (name: string): Promise<void> =>
 /** Deletes the transaction logs that SQLite may have left after the deletion of the database file. */
 export async function deleteDatabaseTransactionLogs(name: string): Promise<void> {
   for (const suffix of ['-wal', '-shm', '-journal']) {
-    await deleteAsync(`${documentDirectory ?? ''}SQLite/${name}${suffix}`, { idempotent: true });
+    const log = `${documentDirectory ?? ''}SQLite/${name}${suffix}`;
+    await wrapRejectionInDatabaseError(deleteAsync(log, { idempotent: true }));
   }
 }

@@ -11,8 +11,8 @@ const WORKER_DATABASE = { nativeDatabaseId: 1 };
 export async function openDatabaseFile(name: string): Promise<ClosableDatabaseConnection> {
   const worker = await startWorker(async (send) => {
     await send('open', { ...WORKER_DATABASE, databasePath: getDatabasePath(name), options: {} });
-    // Browsers support write-ahead logging only in exclusive mode. Write-ahead logging makes writes
-    // five times as fast.
+    // Browsers support write-ahead logging only in exclusive mode. The caller can then enable it with
+    // "PRAGMA journal_mode = WAL", which makes writes five times as fast.
     await send('exec', { ...WORKER_DATABASE, source: 'PRAGMA locking_mode = EXCLUSIVE;' });
   });
   return wrapAsConnection(worker);
@@ -36,17 +36,13 @@ export const deleteDatabaseTransactionLogs = (_name: string): Promise<void> => P
 const getDatabasePath = (name: string): string => `./${name}`;
 
 function wrapAsConnection({ send, end }: SqliteWorker): ClosableDatabaseConnection {
-  let lastStatementId = 0;
-  const run = (sql: string, params?: readonly SqlValue[]) => {
-    lastStatementId += 1;
-    const ids = { ...WORKER_DATABASE, nativeStatementId: lastStatementId };
-    return runStatement(send, ids, sql, params);
-  };
+  const runInWorker = (sql: string, params?: readonly SqlValue[]) =>
+    runStatement(send, WORKER_DATABASE, sql, params);
 
   return {
     execute: (source) => send('exec', { ...WORKER_DATABASE, source }),
     async run(sql, params) {
-      const { changes } = await run(sql, params);
+      const { changes } = await runInWorker(sql, params);
       return { changes };
     },
     /**
@@ -54,13 +50,13 @@ function wrapAsConnection({ send, end }: SqliteWorker): ClosableDatabaseConnecti
      * with many rows are slow.
      */
     async first<Row extends object>(sql: string, params?: readonly SqlValue[]) {
-      const { rows } = await run(sql, params);
+      const { rows } = await runInWorker(sql, params);
       // TypeScript does not know the columns that the query returns, so trust the type from the
       // caller.
       return (rows[0] ?? null) as Row | null;
     },
     async all<Row extends object>(sql: string, params?: readonly SqlValue[]) {
-      const { rows } = await run(sql, params);
+      const { rows } = await runInWorker(sql, params);
       return rows as Row[];
     },
     async close() {

@@ -1,14 +1,17 @@
 import type { SendToWorker } from './sqliteWorker';
 import type { SqlRow, SqlValue } from './types';
 
-/**
- * The ids that identify a database and a statement in messages to the worker. Each new statement
- * needs a new `nativeStatementId`.
- */
-interface DatabaseAndStatementIds {
+/** The id of a database in messages to the worker. */
+interface WorkerDatabase {
   nativeDatabaseId: number;
+}
+
+/** The ids of a statement and its database in messages to the worker. */
+interface WorkerStatement extends WorkerDatabase {
   nativeStatementId: number;
 }
+
+let lastStatementId = 0;
 
 function toRow(columns: string[], values: SqlValue[]): SqlRow {
   const row: SqlRow = {};
@@ -21,15 +24,15 @@ function toRow(columns: string[], values: SqlValue[]): SqlRow {
 /** Reads all rows of a statement that the worker has begun to run. */
 async function readRows(
   send: SendToWorker,
-  ids: DatabaseAndStatementIds,
+  statement: WorkerStatement,
   firstRowValues: SqlValue[],
 ): Promise<SqlRow[]> {
   // Without a first row, the query has no results. Do not send "getAll", because it would run the
   // query again.
   if (firstRowValues.length === 0) return [];
   const [columns, otherRows] = await Promise.all([
-    send('getColumnNames', ids),
-    send('getAll', ids),
+    send('getColumnNames', statement),
+    send('getAll', statement),
   ]);
   return [firstRowValues, ...otherRows].map((values) => toRow(columns, values));
 }
@@ -47,24 +50,27 @@ async function readRows(
  */
 export async function runStatement(
   send: SendToWorker,
-  ids: DatabaseAndStatementIds,
+  database: WorkerDatabase,
   sql: string,
   params: readonly SqlValue[] = [],
 ): Promise<{ changes: number; rows: SqlRow[] }> {
+  lastStatementId += 1;
+  const statement = { ...database, nativeStatementId: lastStatementId };
   const bindings = {
+    // The worker expects an object like `{ 0: 'first', 1: 'second' }`.
     bindParams: Object.fromEntries(params.entries()),
     bindBlobParams: {},
     shouldPassAsArray: true,
   };
   try {
     const [, { changes, firstRowValues }] = await Promise.all([
-      send('prepare', { ...ids, source: sql }),
-      send('run', { ...ids, ...bindings }),
+      send('prepare', { ...statement, source: sql }),
+      send('run', { ...statement, ...bindings }),
     ]);
-    return { changes, rows: await readRows(send, ids, firstRowValues) };
+    return { changes, rows: await readRows(send, statement, firstRowValues) };
   } finally {
     // Ignore errors of "finalize". If the statement has failed, "finalize" fails with the same
     // error.
-    send('finalize', ids).catch(() => undefined);
+    send('finalize', statement).catch(() => undefined);
   }
 }

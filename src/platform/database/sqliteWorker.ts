@@ -6,9 +6,11 @@ import type {
 import { DatabaseError } from './DatabaseError';
 
 /**
- * Sends a message to the worker and resolves to the worker's response. Rejects with a
- * `DatabaseError`. There is no timeout, because a statement may take long, and the worker always
- * responds.
+ * Sends a message to the worker and resolves to the worker's response. There is no timeout, because
+ * a statement may take long, and the worker always responds.
+ *
+ * Rejects with a `DatabaseError`. If the worker itself has failed or was ended, the statement may
+ * have run nevertheless.
  */
 export type SendToWorker = <Type extends keyof MessageTypeMap>(
   type: Type,
@@ -92,13 +94,13 @@ function createWorker(): SqliteWorker {
     pendingRequests.clear();
   };
   worker.onmessage = ({ data: { id, result, error } }: MessageEvent<WorkerResponse>) => {
-    const message = pendingRequests.get(id);
+    const request = pendingRequests.get(id);
     pendingRequests.delete(id);
-    if (error) message?.reject(DatabaseError.from(error));
-    else message?.resolve(result);
+    if (error) request?.reject(DatabaseError.from(error));
+    else request?.resolve(result);
   };
-  // After an error, only reject the pending requests. The worker may still respond to later
-  // requests.
+  // This event reports errors outside of a statement, for example if the script of the worker cannot
+  // be loaded. Only reject the pending requests, because the worker may still respond to later ones.
   worker.onerror = (event) =>
     rejectPending(DatabaseError.from(event.message || 'The SQLite worker failed'));
 

@@ -27,42 +27,45 @@ function parseVersionedValue(text: string | null): VersionedValue | null {
 }
 
 /**
- * Keeps a copy of a value in a durable store, because a crash can undo the latest changes of the
- * key-value store. Both stores also contain a version number, which shows whether the copy is
- * newer.
+ * Keeps a copy of a value of the key-value store in a durable store, because a crash can undo the
+ * latest changes of the key-value store. The caller stores the original. Both stores also contain a
+ * version number, which shows whether the copy is newer than the original.
  */
 export function createDurableCrashBackupStorage(
   store: DurableStore,
   key: string,
 ): CrashBackupStorage {
-  const versionKey = `${key}:saved`;
-  const readVersion = () => Number(keyValueStore.getItem(versionKey)) || 0;
+  // Also in the key-value store, so that a crash reverts the version together with the original.
+  const originalVersionKey = `${key}:saved`;
+  const readOriginalVersion = () => Number(keyValueStore.getItem(originalVersionKey)) || 0;
   // Ignore a failed write, for example on a full disk. Only the copy is then missing: the key-value
   // store still has the value.
-  const writeCopy = createLatestValueWriter(store, key, () => undefined);
+  const writeToDurableStore = createLatestValueWriter(store, key, () => undefined);
+
+  function storeOriginalVersion(version: number): void {
+    try {
+      keyValueStore.setItem(originalVersionKey, String(version));
+    } catch {
+      // Ignore this error, which means that the key-value store is full. `readNewerCopy` will then
+      // return the copy, which contains the same value as the original.
+    }
+  }
 
   return {
-    /**
-     * If a crash has reverted the value in the key-value store, resolves to the newer copy, or to
-     * null if the value had been removed. Otherwise, resolves to undefined.
-     */
-    async readNewer() {
-      const version = readVersion();
+    async readNewerCopy() {
+      const originalVersion = readOriginalVersion();
       const copy = parseVersionedValue(await store.get(key).catch(() => null));
-      return copy && copy.version > version ? copy.value : undefined;
+      return copy && copy.version > originalVersion ? { value: copy.value } : undefined;
     },
-    async write(value) {
+    async writeCopy(value, { isOriginalStored = true } = {}) {
       if (!storageAccess.canWrite) return;
       // Use the current time as the version, not a counter. If a crash reverted the stored version,
       // a counter would use the same numbers again.
-      const version = Math.max(Date.now(), readVersion() + 1);
-      try {
-        keyValueStore.setItem(versionKey, String(version));
-      } catch {
-        // Ignore this error, which means that the key-value store is full. `readNewer` will then
-        // return the copy, which contains the same value.
-      }
-      await writeCopy(serializeVersionedValue({ version, value }));
+      const version = Math.max(Date.now(), readOriginalVersion() + 1);
+      // If the original could not be stored, keep its old version, so that `readNewerCopy` returns
+      // the copy.
+      if (isOriginalStored) storeOriginalVersion(version);
+      await writeToDurableStore(serializeVersionedValue({ version, value }));
     },
   };
 }

@@ -5,6 +5,6 @@ import type { CrashBackupStorage } from './types';
  * browser has no other storage.
  */
 export const disabledCrashBackupStorage: CrashBackupStorage = {
-  readNewer: async () => undefined,
-  write: async () => undefined,
+  readNewerCopy: async () => undefined,
+  writeCopy: async () => undefined,
 };

@@ -12,18 +12,24 @@ interface TransactionOptions extends IDBTransactionOptions {
   mode: IDBTransactionMode;
 }
 
+/** Begins to read or write, and returns the requests. */
+export type StartRequests<Results extends unknown[]> = (store: IDBObjectStore) => {
+  [I in keyof Results]: IDBRequest<Results[I]>;
+};
+
 /**
- * Runs a transaction, and resolves to its results. `startRequests` begins to read or write, and
- * returns a function that gets the results when the transaction is complete.
+ * Runs a transaction with the requests that `startRequests` returns. Resolves to their results, in
+ * the same order.
  */
-export const runTransaction = <Result>(
+export const runTransaction = <Results extends unknown[]>(
   database: IDBDatabase,
   { objectStore, mode, ...options }: TransactionOptions,
-  startRequests: (store: IDBObjectStore) => () => Result,
-): Promise<Result> =>
+  startRequests: StartRequests<Results>,
+): Promise<Results> =>
   new Promise((resolve, reject) => {
     const transaction = database.transaction(objectStore, mode, options);
-    const getResult = startRequests(transaction.objectStore(objectStore));
-    transaction.oncomplete = () => resolve(getResult());
+    const requests = startRequests(transaction.objectStore(objectStore));
+    // TypeScript does not know that `map` keeps the length and order of the list.
+    transaction.oncomplete = () => resolve(requests.map(({ result }) => result) as Results);
     transaction.onabort = () => reject(transaction.error);
   });

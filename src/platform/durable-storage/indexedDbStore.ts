@@ -12,10 +12,8 @@ async function runRequest<Result>(
   const database = await openIndexedDb(DATABASE_NAME, OBJECT_STORE);
   try {
     const options = { objectStore: OBJECT_STORE, mode, durability: 'strict' } as const;
-    return await runTransaction(database, options, (texts) => {
-      const request = startRequest(texts);
-      return () => request.result;
-    });
+    const [result] = await runTransaction(database, options, (texts) => [startRequest(texts)]);
+    return result;
   } finally {
     database.close();
   }

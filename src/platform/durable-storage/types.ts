@@ -15,13 +15,17 @@ export interface DurableStore {
  */
 export interface CrashBackupStorage {
   /**
-   * Resolves to undefined if the key-value store is up to date. If a crash has reverted the store,
-   * resolves to the lost value, or to null if the value had been removed.
+   * Resolves to the copy if it is newer than the original, for example because a crash has reverted
+   * the key-value store. The `value` is null if the original had been removed. Resolves to
+   * undefined if the original is up to date.
    */
-  readNewer(): Promise<string | null | undefined>;
+  readNewerCopy(): Promise<{ readonly value: string | null } | undefined>;
   /**
-   * Saves a second copy of `value`, so call this function after each change of the original, which
-   * a browser crash can undo. Resolves when the copy is on the disk, and never rejects.
+   * Saves a second copy of `value`. Call this function after each change of the original, which a
+   * browser crash can undo. Resolves when the copy is on the disk, and never rejects.
+   *
+   * Set `isOriginalStored` to false if the key-value store was too full for the original. The next
+   * start of the app then finds the newer copy.
    */
-  write(value: string | null): Promise<void>;
+  writeCopy(value: string | null, options?: { isOriginalStored?: boolean }): Promise<void>;
 }

@@ -1,4 +1,5 @@
 import { openBlobStore, type BlobStore } from './blobStore';
+import { createNamedBlobUrl, revokeNamedBlobUrl } from './namedBlobUrls';
 
 /**
  * The app's files in the browser, by path. They are kept both in the browser's storage and in
@@ -33,8 +34,12 @@ export class StoredFiles {
 
   async get(path: string): Promise<Blob | undefined> {
     const store = await this.openingStore;
-    // If another tab has added a file since this tab was opened, the file is only in the store.
-    return this.blobs.get(path) ?? store.read(path);
+    const knownBlob = this.blobs.get(path);
+    if (knownBlob) return knownBlob;
+    // Another tab may have added the file since this tab was opened.
+    const blob = await store.read(path);
+    if (blob) this.blobs.set(path, blob);
+    return blob;
   }
 
   async set(path: string, blob: Blob): Promise<void> {
@@ -51,25 +56,24 @@ export class StoredFiles {
     this.blobs.delete(path);
   }
 
-  /** Returns a `blob:` URL for a file, or undefined if there is no such file. */
+  /**
+   * Returns a `blob:` URL for a file. Returns undefined if there is no such file, or if another tab
+   * has added the file and this tab has not read it with `get` yet.
+   */
   getUrl(path: string): string | undefined {
     const blob = this.blobs.get(path);
     if (!blob) return undefined;
     const existingUrl = this.urls.get(path);
     if (existingUrl) return existingUrl;
-    // Add the path after the "#", so that the file can be found by its URL, and other code can read
-    // the extension.
-    const url = `${URL.createObjectURL(blob)}#${path}`;
+    // Use the path as the name, so that the file can be found by its URL.
+    const url = createNamedBlobUrl(blob, path);
     this.urls.set(path, url);
     return url;
   }
 
   private revokeUrl(path: string): void {
     const url = this.urls.get(path);
-    if (url) URL.revokeObjectURL(removeFragment(url));
+    if (url) revokeNamedBlobUrl(url);
     this.urls.delete(path);
   }
 }
-
-/** Returns a URL without the part after the "#". `revokeObjectURL` needs the URL in this form. */
-export const removeFragment = (url: string): string => url.split('#')[0]!;

@@ -1,4 +1,4 @@
-import { openIndexedDb, runTransaction } from '../durable-storage/indexedDb';
+import { openIndexedDb, runTransaction, type StartRequests } from '../durable-storage/indexedDb';
 
 /** Stores the content of files by path. */
 export interface BlobStore {
@@ -11,32 +11,52 @@ export interface BlobStore {
 const DATABASE_NAME = 'ombrin-files';
 const STORE_NAME = 'files';
 
-const READ_TRANSACTION = { objectStore: STORE_NAME, mode: 'readonly' } as const;
-const WRITE_TRANSACTION = { objectStore: STORE_NAME, mode: 'readwrite' } as const;
+const connectToDatabase = (): Promise<IDBDatabase> => openIndexedDb(DATABASE_NAME, STORE_NAME);
 
-const createDatabaseBlobStore = (database: IDBDatabase): BlobStore => ({
-  readAll: () =>
-    runTransaction(database, READ_TRANSACTION, (files) => {
-      const keys = files.getAllKeys();
-      const blobs = files.getAll();
-      return () => new Map(keys.result.map((key, i) => [String(key), blobs.result[i] as Blob]));
-    }),
-  read: (path) =>
-    runTransaction(database, READ_TRANSACTION, (files) => {
-      const request = files.get(path);
-      return () => request.result as Blob | undefined;
-    }),
-  write: (path, blob) =>
-    runTransaction(database, WRITE_TRANSACTION, (files) => {
-      files.put(blob, path);
-      return () => undefined;
-    }),
-  remove: (path) =>
-    runTransaction(database, WRITE_TRANSACTION, (files) => {
-      files.delete(path);
-      return () => undefined;
-    }),
-});
+/** Stores files in IndexedDB. */
+class DatabaseBlobStore implements BlobStore {
+  constructor(private database: IDBDatabase) {}
+
+  private async runWithReconnect<Results extends unknown[]>(
+    mode: IDBTransactionMode,
+    startRequests: StartRequests<Results>,
+  ): Promise<Results> {
+    const options = { objectStore: STORE_NAME, mode };
+    try {
+      return await runTransaction(this.database, options, startRequests);
+    } catch (error) {
+      // Browsers may close the connection of a page in the background. The transaction has then not
+      // begun, so run it on a new connection.
+      const isClosed = error instanceof DOMException && error.name === 'InvalidStateError';
+      if (!isClosed) throw error;
+      this.database = await connectToDatabase();
+      return runTransaction(this.database, options, startRequests);
+    }
+  }
+
+  async readAll(): Promise<Map<string, Blob>> {
+    const [paths, blobs] = await this.runWithReconnect('readonly', (files) => [
+      files.getAllKeys(),
+      files.getAll() as IDBRequest<Blob[]>,
+    ]);
+    return new Map(paths.map((path, i) => [String(path), blobs[i]!]));
+  }
+
+  async read(path: string): Promise<Blob | undefined> {
+    const [blob] = await this.runWithReconnect('readonly', (files) => [
+      files.get(path) as IDBRequest<Blob | undefined>,
+    ]);
+    return blob;
+  }
+
+  async write(path: string, blob: Blob): Promise<void> {
+    await this.runWithReconnect('readwrite', (files) => [files.put(blob, path)]);
+  }
+
+  async remove(path: string): Promise<void> {
+    await this.runWithReconnect('readwrite', (files) => [files.delete(path)]);
+  }
+}
 
 /**
  * Keeps files only in memory, until the page is closed. Used in browsers without IndexedDB, for
@@ -58,8 +78,10 @@ function createMemoryBlobStore(): BlobStore {
  */
 export async function openBlobStore(): Promise<BlobStore> {
   try {
-    return createDatabaseBlobStore(await openIndexedDb(DATABASE_NAME, STORE_NAME));
+    // Try twice, because Safari sometimes loses its connection to the storage.
+    return new DatabaseBlobStore(await connectToDatabase().catch(connectToDatabase));
   } catch {
+    // Browsers without IndexedDB report various errors, so treat every error like this.
     return createMemoryBlobStore();
   }
 }

@@ -1,4 +1,5 @@
-import { removeFragment, StoredFiles } from './StoredFiles';
+import { revokeNamedBlobUrl } from './namedBlobUrls';
+import { StoredFiles } from './StoredFiles';
 import type { FileStore } from './types';
 
 /*
@@ -6,7 +7,8 @@ import type { FileStore } from './types';
  *
  * - the path of a stored file, such as "file:///documents/a.jpg"
  * - the `blob:` URL of a stored file from `toLoadableUri`, which images and players can load
- * - any other URL, such as that of a picked image. It can be read and deleted, but not written.
+ * - the URL of any other file, such as a picked image. Such a file can be read and deleted, but not
+ *   written.
  */
 
 const ROOT_URI = 'file:///';
@@ -22,18 +24,16 @@ function getStoredPath(uri: string): string | undefined {
   return path.startsWith(ROOT_URI) ? path : undefined;
 }
 
-async function fetchBlob(url: string): Promise<Blob | undefined> {
-  const response = await fetch(url).catch(() => undefined);
-  return response?.ok ? response.blob() : undefined;
-}
-
-function findBlob(uri: string): Promise<Blob | undefined> {
-  const path = getStoredPath(uri);
-  return path === undefined ? fetchBlob(uri) : storedFiles.get(path);
+async function fetchBlob(url: string): Promise<Blob> {
+  const response = await fetch(url);
+  if (!response.ok) throw new Error(`The file cannot be loaded: ${response.status}`);
+  return response.blob();
 }
 
 async function readBlob(uri: string): Promise<Blob> {
-  const blob = await findBlob(uri);
+  const path = getStoredPath(uri);
+  if (path === undefined) return fetchBlob(uri);
+  const blob = await storedFiles.get(path);
   if (!blob) throw new Error('File not found');
   return blob;
 }
@@ -45,12 +45,14 @@ async function writeBlob(uri: string, blob: Blob): Promise<void> {
 }
 
 async function deleteFile(uri: string): Promise<void> {
-  // Reject if the file does not exist. `readBlob` is fast, because it does not load the content of
-  // the file.
-  await readBlob(uri);
   const path = getStoredPath(uri);
-  if (path === undefined) URL.revokeObjectURL(removeFragment(uri));
-  else await storedFiles.remove(path);
+  if (path === undefined) {
+    revokeNamedBlobUrl(uri);
+    return;
+  }
+  // Reject if the file does not exist. This is fast, because it does not load the file's content.
+  await readBlob(path);
+  await storedFiles.remove(path);
 }
 
 /** Lets the browser save a file among the user's downloads. */
@@ -77,7 +79,11 @@ export const browserFiles: FileStore = {
   async getInfo(uri) {
     // Web addresses are not files on this device. Do not download them only to find out their size.
     if (/^https?:/i.test(uri)) return { exists: false };
-    const blob = await findBlob(uri);
+    const path = getStoredPath(uri);
+    // An error of `fetchBlob` means that the browser no longer has the picked file.
+    const reading =
+      path === undefined ? fetchBlob(uri).catch(() => undefined) : storedFiles.get(path);
+    const blob = await reading;
     return blob ? { exists: true, size: blob.size } : { exists: false };
   },
   async readText(uri) {
@@ -93,8 +99,7 @@ export const browserFiles: FileStore = {
   makeDirectory: async () => undefined,
   copy: async (from, to) => writeBlob(to, await readBlob(from)),
   async move(from, to) {
-    const isSameFile =
-      from === to || (!!getStoredPath(from) && getStoredPath(from) === getStoredPath(to));
+    const isSameFile = (getStoredPath(from) ?? from) === (getStoredPath(to) ?? to);
     if (isSameFile) return;
     await writeBlob(to, await readBlob(from));
     await deleteFile(from);

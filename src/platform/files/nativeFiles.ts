@@ -11,32 +11,31 @@ const PACKAGED_ASSET_PATTERN = /^asset:\/|^file:\/\/\/android_(asset|res)\/|\/Ex
 const documentsDirectory = FileSystem.documentDirectory ?? '';
 const cacheDirectory = FileSystem.cacheDirectory ?? '';
 /**
- * An update of the app can move the documents folder, so replace the old folder in the path of an
- * existing file. New files need no correction, because their paths already contain the current
- * folder.
+ * Replaces an old documents folder in the URI of a file. An update of the app can move this folder,
+ * so all functions of this file correct the URIs that they receive.
  */
-const replaceOldDocumentsFolderInUri = (uri: string): string =>
+const toCurrentUri = (uri: string): string =>
   replaceDocumentsFolderInFileUri(uri, documentsDirectory);
 
 export const nativeFiles: FileStore = {
   documentsDirectory,
   cacheDirectory,
   ready: Promise.resolve(),
-  toLoadableUri: replaceOldDocumentsFolderInUri,
+  toLoadableUri: toCurrentUri,
   isPackagedAsset: (reference) =>
     PACKAGED_ASSET_PATTERN.test(reference) ||
     (!!FileSystem.bundleDirectory && reference.startsWith(FileSystem.bundleDirectory)),
 
   async getInfo(uri) {
-    const info = await FileSystem.getInfoAsync(replaceOldDocumentsFolderInUri(uri));
+    const info = await FileSystem.getInfoAsync(toCurrentUri(uri));
     return info.exists ? { exists: true, size: info.size } : { exists: false };
   },
-  readText: (uri) => FileSystem.readAsStringAsync(replaceOldDocumentsFolderInUri(uri)),
-  writeText: (uri, text) => FileSystem.writeAsStringAsync(uri, text),
-  makeDirectory: (uri) => FileSystem.makeDirectoryAsync(uri, { intermediates: true }),
-  copy: (from, to) => FileSystem.copyAsync({ from: replaceOldDocumentsFolderInUri(from), to }),
-  move: (from, to) => FileSystem.moveAsync({ from: replaceOldDocumentsFolderInUri(from), to }),
-  delete: (uri) => FileSystem.deleteAsync(replaceOldDocumentsFolderInUri(uri)),
+  readText: (uri) => FileSystem.readAsStringAsync(toCurrentUri(uri)),
+  writeText: (uri, text) => FileSystem.writeAsStringAsync(toCurrentUri(uri), text),
+  makeDirectory: (uri) => FileSystem.makeDirectoryAsync(toCurrentUri(uri), { intermediates: true }),
+  copy: (from, to) => FileSystem.copyAsync({ from: toCurrentUri(from), to: toCurrentUri(to) }),
+  move: (from, to) => FileSystem.moveAsync({ from: toCurrentUri(from), to: toCurrentUri(to) }),
+  delete: (uri) => FileSystem.deleteAsync(toCurrentUri(uri)),
 
   async download(url, to) {
     // Download to a temporary file first. If the connection breaks, no incomplete file remains at
@@ -51,7 +50,7 @@ export const nativeFiles: FileStore = {
       const result = await download.downloadAsync();
       const status = result?.status ?? 0;
       if (status >= 200 && status <= 299) {
-        await FileSystem.moveAsync({ from: partialFile, to });
+        await FileSystem.moveAsync({ from: partialFile, to: toCurrentUri(to) });
       }
       return { status };
     } finally {
@@ -65,8 +64,8 @@ export const nativeFiles: FileStore = {
   // Return a record with the URI instead of a file. React Native accepts it in a `FormData`, and
   // reads the file when it sends the request.
   toFormFile: async (uri, name, type) =>
-    ({ uri: replaceOldDocumentsFolderInUri(uri), name, type }) as unknown as FormFile,
+    ({ uri: toCurrentUri(uri), name, type }) as unknown as FormFile,
   canExport: () => Sharing.isAvailableAsync(),
   export: (uri, { mimeType, title }) =>
-    Sharing.shareAsync(replaceOldDocumentsFolderInUri(uri), { mimeType, dialogTitle: title }),
+    Sharing.shareAsync(toCurrentUri(uri), { mimeType, dialogTitle: title }),
 };

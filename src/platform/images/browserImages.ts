@@ -1,3 +1,4 @@
+import { createNamedBlobUrl, revokeNamedBlobUrl } from '../files/namedBlobUrls';
 import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import type { CropOptions, RectangleInPixels, SizeInPixels, TargetSize } from './types';
 
@@ -31,10 +32,7 @@ function limitToCanvasSize({ width, height }: SizeInPixels): SizeInPixels {
 
 interface ImageFileWithCanvasOptions {
   size: SizeInPixels;
-  /**
-   * The file name at the end of the new image's URL. Needs the right extension, which other code
-   * reads.
-   */
+  /** The name at the end of the new image's URL, with the extension for `mimeType`. */
   fileName: string;
   mimeType: 'image/jpeg' | 'image/png';
   /** The JPEG quality, from 0 to 1. */
@@ -42,7 +40,10 @@ interface ImageFileWithCanvasOptions {
   draw: (context: CanvasRenderingContext2D) => void;
 }
 
-/** Draws on a new canvas, and returns the URL of the encoded image. */
+/**
+ * Draws on a new canvas, and returns the URL of the encoded image. Rejects if the browser does not
+ * support a canvas of this size.
+ */
 export async function createImageFileWithCanvas({
   size,
   fileName,
@@ -65,10 +66,10 @@ export async function createImageFileWithCanvas({
   const blob = await new Promise<Blob | null>((resolve) =>
     canvas.toBlob(resolve, mimeType, quality),
   );
-  if (!blob) throw new Error('The image could not be encoded');
+  if (!blob) throw new Error('The image is too large for the canvas of this browser');
   // The cast is safe: `MetadataFreeImageUri` stands for images without camera metadata, and a canvas
   // writes no metadata.
-  return `${URL.createObjectURL(blob)}#${fileName}` as MetadataFreeImageUri;
+  return createNamedBlobUrl(blob, fileName) as MetadataFreeImageUri;
 }
 
 /** Draws an image, or a part of it, in another size. */
@@ -92,15 +93,15 @@ async function cropAndResizeLoadedImage(
 }
 
 /**
- * Scales an image to the given width or height, and resolves to the URL of the new JPEG. Rejects if
- * the new image is too large for the browser, so that the caller uses the original file. Do not
- * shrink such an image further, because the text in long screenshots would become unreadable.
+ * Scales an image to the given width or height. Unlike the other functions, does not shrink the new
+ * image further if a canvas cannot be that large, because the text in long screenshots would become
+ * unreadable. Rejects in this case, so that the caller uses the original file.
  */
 export async function resizeToJpeg(
   uri: string,
   targetSize: TargetSize,
   quality: number,
-): Promise<MetadataFreeImageUri> {
+): Promise<MetadataFreeImage> {
   const image = await loadImage(uri);
   const { naturalWidth, naturalHeight } = image;
   const scale =
@@ -109,13 +110,12 @@ export async function resizeToJpeg(
     width: Math.round(naturalWidth * scale),
     height: Math.round(naturalHeight * scale),
   };
-  const resized = await cropAndResizeLoadedImage(image, {
+  return cropAndResizeLoadedImage(image, {
     size,
     fileName: 'resized.jpg',
     mimeType: 'image/jpeg',
     quality,
   });
-  return resized.uri;
 }
 
 export async function cropToJpeg(
@@ -146,9 +146,5 @@ export async function convertToMetadataFreePng(
   });
 }
 
-/**
- * Frees the memory of an image that this module has created. Removes the file name after "#" first,
- * because the browser knows the URL only without the name.
- */
-export const revokeBrowserImageUrl = (uri: string): void =>
-  URL.revokeObjectURL(uri.replace(/#.*$/, ''));
+/** Frees the memory of an image that this module has created. */
+export const revokeBrowserImageUrl = (uri: string): void => revokeNamedBlobUrl(uri);

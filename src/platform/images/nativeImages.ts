@@ -1,61 +1,58 @@
-import { manipulateAsync, SaveFormat, type Action, type ImageResult } from 'expo-image-manipulator';
+import { manipulateAsync, SaveFormat, type Action, type SaveOptions } from 'expo-image-manipulator';
 import { Image } from 'react-native';
 import type { MetadataFreeImage, MetadataFreeImageUri } from './redrawnImage';
 import { processImageOnWhiteBackground } from './processImageOnWhiteBackground';
-import type { CropOptions, SizeInPixels, TargetSize } from './types';
+import type { CropOptions, RectangleInPixels, SizeInPixels, TargetSize } from './types';
 
 export const getSizeInPixels = (uri: string): Promise<SizeInPixels> => Image.getSize(uri);
 
-/**
- * Marks the image as free of camera metadata, such as the location. This is safe, because the
- * library has written a new file without metadata.
- */
-const markAsMetadataFreeImage = ({ uri, width, height }: ImageResult): MetadataFreeImage => ({
-  uri: uri as MetadataFreeImageUri,
-  width,
-  height,
-});
-
-const editImageAndEncodeAsJpeg = (
-  uri: string,
-  actions: Action[],
-  quality: number,
-): Promise<MetadataFreeImage> =>
-  processImageOnWhiteBackground(uri, async (opaqueUri) => {
-    const result = await manipulateAsync(opaqueUri, actions, {
-      compress: quality,
-      format: SaveFormat.JPEG,
-    });
-    return markAsMetadataFreeImage(result);
-  });
-
-export async function resizeToJpeg(
-  uri: string,
-  size: TargetSize,
-  quality: number,
-): Promise<MetadataFreeImageUri> {
-  const image = await editImageAndEncodeAsJpeg(uri, [{ resize: size }], quality);
-  return image.uri;
+interface ImageChanges {
+  /** The part of the image to keep. */
+  area?: RectangleInPixels;
+  size?: TargetSize | SizeInPixels;
 }
 
-export function cropToJpeg(
+/** Crops an image, then resizes it, and writes the result to a new file. */
+async function drawNewImage(
   uri: string,
-  { area, size, quality }: CropOptions,
+  { area, size }: ImageChanges,
+  options: SaveOptions,
 ): Promise<MetadataFreeImage> {
   const actions: Action[] = [];
   if (area) actions.push({ crop: area });
   if (size) actions.push({ resize: size });
-  return editImageAndEncodeAsJpeg(uri, actions, quality);
+  // This function is deprecated, but unlike the newer ones, it frees the image's memory by itself.
+  const { width, height, ...file } = await manipulateAsync(uri, actions, options);
+  // The cast is safe: `MetadataFreeImageUri` stands for images without camera metadata, such as the
+  // location, and the library writes only the pixels to the new file.
+  return { uri: file.uri as MetadataFreeImageUri, width, height };
 }
 
+const drawNewJpeg = (
+  uri: string,
+  changes: ImageChanges,
+  quality: number,
+): Promise<MetadataFreeImage> =>
+  processImageOnWhiteBackground(uri, (opaqueUri) =>
+    drawNewImage(opaqueUri, changes, { compress: quality, format: SaveFormat.JPEG }),
+  );
+
+export const resizeToJpeg = (
+  uri: string,
+  size: TargetSize,
+  quality: number,
+): Promise<MetadataFreeImage> => drawNewJpeg(uri, { size }, quality);
+
+export const cropToJpeg = (
+  uri: string,
+  { quality, ...changes }: CropOptions,
+): Promise<MetadataFreeImage> => drawNewJpeg(uri, changes, quality);
+
 /** Resizes an image into a new PNG file, which keeps its transparency. */
-export async function convertToMetadataFreePng(
+export const convertToMetadataFreePng = (
   uri: string,
   size: SizeInPixels,
-): Promise<MetadataFreeImage> {
-  const result = await manipulateAsync(uri, [{ resize: size }], { format: SaveFormat.PNG });
-  return markAsMetadataFreeImage(result);
-}
+): Promise<MetadataFreeImage> => drawNewImage(uri, { size }, { format: SaveFormat.PNG });
 
 /** Does nothing, because the system deletes temporary files automatically. */
 export function revokeBrowserImageUrl(_uri: string): void {}

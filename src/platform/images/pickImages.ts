@@ -10,7 +10,8 @@ import type { PickedImage, PickImagesOptions } from './types';
 const ALBUM_CLOSE_DELAY_MS = Platform.OS === 'ios' ? 500 : 0;
 
 /**
- * Opens the device's album. Resolves to an empty list if the user picks nothing.
+ * Opens the device's album. Resolves to an empty list if the user picks nothing, or if the previous
+ * photo is still being downloaded. In the second case, the app already shows a loading message.
  *
  * `quality` applies only to cropped images. Other images are returned as their original files,
  * because encoding whole photos again needs much memory and can make the files several times

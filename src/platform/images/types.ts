@@ -14,7 +14,10 @@ export interface PickedImage extends SizeInPixels {
 export interface PickImagesOptions {
   /** The maximum number of images. */
   limit?: number;
-  /** Whether to open the system's crop editor for the picked image, if the system has one. */
+  /**
+   * Whether to open the system's crop editor for the picked image, if the system has one. Ignored if
+   * `limit` is greater than 1.
+   */
   crop?: boolean;
   /** The width and height of the crop area as a ratio. iPhones always crop to a square. */
   aspect?: [number, number];

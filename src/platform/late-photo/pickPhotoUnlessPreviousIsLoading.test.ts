@@ -8,13 +8,12 @@ jest.mock('expo', () => ({
   requireOptionalNativeModule: () => ({ isAlbumOpen: () => mockIsAlbumOpen() }),
 }));
 
-const hideLoading = jest.fn();
-const showLoading = jest.fn(() => hideLoading);
+const indicator = { show: jest.fn(), hide: jest.fn() };
 
 beforeEach(() => {
   jest.useFakeTimers();
   jest.clearAllMocks();
-  setPhotoDownloadIndicator(showLoading);
+  setPhotoDownloadIndicator(indicator);
 });
 
 /** Opens the album for the given time. Call `deliver` to simulate that the photo arrives. */
@@ -37,15 +36,15 @@ async function canPickAnother(): Promise<boolean> {
 it('shows the download of a late photo, and opens no album until it has arrived', async () => {
   const { photo, deliver } = await pickPhoto({ openForMs: 5000 });
   await jest.advanceTimersByTimeAsync(400);
-  expect(showLoading).not.toHaveBeenCalled();
+  expect(indicator.show).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(700);
-  expect(showLoading).toHaveBeenCalledTimes(1);
+  expect(indicator.show).toHaveBeenCalledTimes(1);
   expect(await canPickAnother()).toBe(false);
-  expect(hideLoading).not.toHaveBeenCalled();
+  expect(indicator.hide).not.toHaveBeenCalled();
   deliver('sea.heic');
   expect(await photo).toBe('sea.heic');
   await jest.advanceTimersByTimeAsync(0);
-  expect(hideLoading).toHaveBeenCalledTimes(1);
+  expect(indicator.hide).toHaveBeenCalledTimes(1);
   expect(await canPickAnother()).toBe(true);
 });
 
@@ -55,7 +54,7 @@ it.each([
 ])('allows another pick after a while if %s', async (_, openForMs, waitMs) => {
   await pickPhoto({ openForMs });
   await jest.advanceTimersByTimeAsync(waitMs);
-  expect(hideLoading).toHaveBeenCalledTimes(showLoading.mock.calls.length);
+  expect(indicator.hide).toHaveBeenCalledTimes(indicator.show.mock.calls.length);
   expect(await canPickAnother()).toBe(true);
 });
 

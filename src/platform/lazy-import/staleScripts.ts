@@ -1,9 +1,9 @@
 import { reloadAppAsync } from 'expo';
 
 /*
- * What `importCodeChunkWithRetry` does if a script of the app does not load. It first calls `reloadPageIfOutdated`,
- * because the server may have a new release. If there is none, but the script has loaded and is
- * broken, it calls `bypassScriptCache`.
+ * What `importCodeChunkWithRetry` does if a script of the app does not load. It first calls
+ * `reloadPageIfOutdated`, because the server may have a new release. If there is none, but the
+ * script has loaded and is broken, it calls `bypassScriptCache`.
  */
 
 /**
@@ -28,11 +28,16 @@ let originalLoadScript: LoadScript | undefined;
 export function bypassScriptCache(): void {
   originalLoadScript ??= bundler.__loadBundleAsync;
   const loadScript = originalLoadScript;
+  if (!loadScript) return;
   const timestamp = Date.now();
-  if (loadScript) bundler.__loadBundleAsync = (path) => loadScript(`${path}?${timestamp}`);
+  bundler.__loadBundleAsync = (path) =>
+    loadScript(`${path}${path.includes('?') ? '&' : '?'}${timestamp}`);
 }
 
-/** Returns the URL of a page's start script, which differs between releases. */
+/**
+ * Returns the URL of a page's start script, which differs between releases. `npm test` checks that
+ * the page loads no other script.
+ */
 const getEntryScriptUrl = (page: Document) =>
   page.querySelector('body > script[src]')?.getAttribute('src');
 
@@ -59,8 +64,8 @@ async function fetchNewEntryScriptUrl(): Promise<string | undefined> {
   const response = await fetch('/', { cache: 'no-store' });
   // Ignore error pages, which may contain a script but are no new release. The status 511 is an
   // exception: a public Wi-Fi requires a login, so let the page reload to show the login page.
-  const isServerError = response.status >= 500 && response.status !== 511;
-  if (isServerError) return undefined;
+  const isErrorPage = !response.ok && response.status !== 511;
+  if (isErrorPage) return undefined;
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');
   const script = getEntryScriptUrl(page);
   return script && script !== getEntryScriptUrl(document) ? script : undefined;

@@ -1,9 +1,10 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
 /*
- * Replaces the hooks with which FlashList schedules callbacks. The library's own hooks also run
- * callbacks that were scheduled after the list was unmounted, for example by a scroll event, which
- * crashes the app on phones.
+ * Replaces the module of the same name in FlashList (`OVERRIDES` in `metro.config.js`), with which
+ * the library schedules callbacks. In version 2.0.2, its own hooks also run callbacks that were
+ * scheduled after the list was unmounted, for example by a scroll event, which crashes the app on
+ * phones.
  */
 
 type ScheduleCallback<Args extends unknown[]> = (

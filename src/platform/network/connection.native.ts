@@ -1,6 +1,6 @@
 import type { NetInfoState } from '@react-native-community/netinfo';
 
-let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
+let loadingNetInfo: Promise<typeof import('@react-native-community/netinfo')> | undefined;
 
 /**
  * Loads the library on first use. Always rejects in builds without its native module. Also turns off
@@ -8,7 +8,7 @@ let netInfo: Promise<typeof import('@react-native-community/netinfo')> | undefin
  * device reports is sufficient.
  */
 const loadNetInfo = () =>
-  (netInfo ??= import('@react-native-community/netinfo').then((library) => {
+  (loadingNetInfo ??= import('@react-native-community/netinfo').then((library) => {
     library.configure({ reachabilityShouldRun: () => false });
     return library;
   }));
@@ -26,12 +26,12 @@ const NETWORK_STATE_DELAY_MS = 50;
 /** Resolves to whether the device has a network, or to true if that is unknown. */
 export async function isConnected(): Promise<boolean> {
   try {
-    const { fetch, refresh } = await loadNetInfo();
-    let state = await fetch();
+    const netInfo = await loadNetInfo();
+    let state = await netInfo.fetch();
     if (state.type === 'unknown') {
       // Right after the start, Android may not know yet whether there is a network, so ask again.
       await new Promise((resolve) => setTimeout(resolve, NETWORK_STATE_DELAY_MS));
-      state = await refresh();
+      state = await netInfo.refresh();
     }
     return hasNetwork(state);
   } catch {
@@ -45,18 +45,18 @@ export async function isConnected(): Promise<boolean> {
 export function subscribeToConnectionChanges(listener: (isConnected: boolean) => void): () => void {
   let isUnsubscribed = false;
   let unsubscribe = () => {};
-  // The library begins with a report of the current state. Without this variable, that report would
-  // count as a change.
-  let previous: boolean | undefined;
+  // The library begins with a report of the current state. Do not pass it on, because it is no
+  // change. Callers get the current state from `isConnected`.
+  let wasConnected: boolean | undefined;
 
   void loadNetInfo().then(
-    ({ addEventListener }) => {
+    (netInfo) => {
       if (isUnsubscribed) return;
-      unsubscribe = addEventListener((state) => {
-        const isConnected = hasNetwork(state);
-        const hasChanged = previous !== undefined && previous !== isConnected;
-        previous = isConnected;
-        if (hasChanged) listener(isConnected);
+      unsubscribe = netInfo.addEventListener((state) => {
+        const isNowConnected = hasNetwork(state);
+        const hasChanged = wasConnected !== undefined && wasConnected !== isNowConnected;
+        wasConnected = isNowConnected;
+        if (hasChanged) listener(isNowConnected);
       });
     },
     // Ignore the error if the network library cannot be loaded. The listener is then never called.

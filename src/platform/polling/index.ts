@@ -5,37 +5,43 @@ export interface PollTiming {
   /** The delay between the end of an attempt and the start of the next attempt. */
   interval: number;
   /**
-   * Without a result, at least this many attempts are made, even if slow responses take longer than
-   * `maxTime`. One final attempt always follows.
+   * The minimum number of attempts, not only retries, before the final one. They are made even if
+   * slow responses take longer than `maxTime`.
    */
   minRetries?: number;
   initialDelay?: number;
 }
 
+export type PollOutcome<Result> =
+  { kind: 'finished'; result: Result } | { kind: 'timedOut' } | { kind: 'aborted' };
+
 const delay = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 /**
  * Calls `fetchResult` repeatedly until it resolves to a value other than undefined. Ignores failed
- * attempts. After the timeout, makes a last attempt, and resolves or rejects with its result. Stops
- * and resolves to undefined if the signal is aborted.
+ * attempts. After the timeout, makes a final attempt, and rejects if that fails.
  */
 export async function poll<Result>(
   fetchResult: () => Promise<Result | undefined>,
   signal: AbortSignal,
   { maxTime, interval, minRetries = 3, initialDelay = 0 }: PollTiming,
-): Promise<Result | undefined> {
+): Promise<PollOutcome<Result>> {
   if (initialDelay > 0) await delay(initialDelay);
   let elapsedMs = 0;
   for (let attempts = 0; elapsedMs < maxTime || attempts < minRetries; attempts += 1) {
-    if (signal.aborted) return undefined;
+    if (signal.aborted) return { kind: 'aborted' };
     const startedAt = performance.now();
     const result = await fetchResult().catch(() => undefined);
-    if (result !== undefined) return result;
+    if (signal.aborted) return { kind: 'aborted' };
+    if (result !== undefined) return { kind: 'finished', result };
     // Add `interval` instead of the measured delay. If the phone suspends the app, the delay takes
     // much longer, and the polling would end too early.
     elapsedMs += performance.now() - startedAt + interval;
     await delay(interval);
   }
+  if (signal.aborted) return { kind: 'aborted' };
   // Fetch once more, because the result may have arrived during the last delay.
-  return signal.aborted ? undefined : fetchResult();
+  const result = await fetchResult();
+  if (signal.aborted) return { kind: 'aborted' };
+  return result === undefined ? { kind: 'timedOut' } : { kind: 'finished', result };
 }

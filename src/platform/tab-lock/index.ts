@@ -39,88 +39,78 @@ function recordLockOwnershipOnPageClose(name: string, isOwner: () => boolean): v
 }
 
 /**
- * - "neverHeld": the lock was never granted to this tab. `acquire` requests it.
- * - "waiting": `acquire` waits for the lock. If it is not granted, the next state is "neverHeld".
- * - "takingOver": `takeOver` takes the lock from another tab.
+ * - "notHeld": this tab has not had the lock yet. `acquire` requests it.
  * - "held": this tab has the lock, until another tab takes it.
  * - "lost": another tab has taken the lock. `acquire` must not compete for it, but the user can
  *   take it back with `takeOver`.
  */
-type LockBetweenBrowserTabsState =
-  | { kind: 'neverHeld' | 'held' | 'lost' }
-  | { kind: 'waiting'; end: Promise<void>; stop: () => void }
-  | { kind: 'takingOver'; end: Promise<void> };
+type LockOwnership = 'notHeld' | 'held' | 'lost';
 
 export function createLockBetweenBrowserTabs(name: string): LockBetweenBrowserTabs {
   const listeners = new Set<() => void>();
   // Over plain HTTP, browsers offer no locks, so treat the lock as held. This is safe, because
   // browsers then also block the file storage that the lock protects.
-  let state: LockBetweenBrowserTabsState = { kind: navigator.locks ? 'neverHeld' : 'held' };
-  const isHeld = (): boolean => state.kind === 'held';
+  let ownership: LockOwnership = navigator.locks ? 'notHeld' : 'held';
+  const isHeld = (): boolean => ownership === 'held';
 
-  const changeOwner = (kind: 'held' | 'lost'): void => {
-    state = { kind };
-    listeners.forEach((listener) => listener());
-  };
-  const lockEvents = { onGranted: () => changeOwner('held'), onLost: () => changeOwner('lost') };
-
-  const wasOwnerBeforeReload = deleteLockOwnershipRecord(name);
-  recordLockOwnershipOnPageClose(name, () => {
-    // If this tab had the lock before the reload and is waiting to get it back, treat the tab as
-    // the owner. Otherwise, after another reload, the new page would not wait long enough for the
-    // old page to release the lock.
-    const isWaitingForPredecessor = wasOwnerBeforeReload && state.kind === 'waiting';
-    return isHeld() || isWaitingForPredecessor;
-  });
-
-  function startWaiting(): void {
-    const timeoutMs = wasOwnerBeforeReload ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
-    const request = waitUntilOtherTabReleasesLock(name, timeoutMs, lockEvents);
-    const end = request.end.catch(() => {
-      // The request has ended without the lock. If `takeOver` has stopped the request, `state`
-      // already has a newer value, so keep this value.
-      if (state === waiting) state = { kind: 'neverHeld' };
-    });
-    const waiting: LockBetweenBrowserTabsState = { kind: 'waiting', end, stop: request.stop };
-    state = waiting;
-  }
-
-  /** Ends this tab's request for the lock, if the tab is still waiting for the lock. */
-  async function stopWaiting(previous: LockBetweenBrowserTabsState): Promise<void> {
-    if (previous.kind !== 'waiting') return;
-    previous.stop();
-    await previous.end;
-  }
+  /** Set while `acquire` waits for the lock. */
+  let waiting: { end: Promise<void>; endEarly: () => void } | undefined;
+  /** Set while `takeOver` takes the lock from another tab. */
+  let takingOver: Promise<void> | undefined;
 
   /**
-   * Takes the lock from another tab. If this fails, the new state depends on `previous`, the state
-   * before the attempt.
+   * Whether the previous page of this tab may still hold the lock after a reload. False after the
+   * first wait, which is long enough for that page to close.
    */
-  async function takeLock(previous: LockBetweenBrowserTabsState): Promise<void> {
+  let mayPreviousPageHoldLock = deleteLockOwnershipRecord(name);
+  recordLockOwnershipOnPageClose(name, () => {
+    // Also treat the tab as the owner while it waits to get the lock back from its previous page.
+    // Otherwise, after another reload, the new page would not wait long enough.
+    const isWaitingForPreviousPage = mayPreviousPageHoldLock && waiting !== undefined;
+    return isHeld() || isWaitingForPreviousPage;
+  });
+
+  function changeOwnership(newOwnership: 'held' | 'lost'): void {
+    ownership = newOwnership;
+    listeners.forEach((listener) => listener());
+  }
+  const onLost = () => changeOwnership('lost');
+
+  function startWaiting() {
+    const timeoutMs = mayPreviousPageHoldLock ? LOCK_TIMEOUT_AFTER_RELOAD_MS : LOCK_TIMEOUT_MS;
+    const { isGranted, endEarly } = waitUntilOtherTabReleasesLock(name, timeoutMs, onLost);
+    const end = isGranted.then((hasLock) => {
+      waiting = undefined;
+      mayPreviousPageHoldLock = false;
+      if (hasLock) changeOwnership('held');
+    });
+    return { end, endEarly };
+  }
+
+  async function takeLock(): Promise<void> {
     // First end this tab's earlier request for the lock. Otherwise, one of the two requests could
     // take the lock from the other.
-    await stopWaiting(previous);
+    waiting?.endEarly();
+    await waiting?.end;
     if (isHeld()) return;
-    try {
-      await requestLockBetweenBrowserTabs(name, { steal: true }, lockEvents);
-    } catch (error) {
-      state = { kind: previous.kind === 'lost' ? 'lost' : 'neverHeld' };
-      throw error;
-    }
+    await requestLockBetweenBrowserTabs(name, { steal: true }, onLost);
+    changeOwnership('held');
   }
 
   return {
     async acquire() {
-      if (state.kind === 'neverHeld') startWaiting();
-      // While this tab waits for the lock, `takeOver` can start another request for the lock. So
-      // wait until no request is left.
-      while ('end' in state) await state.end.catch(() => undefined);
+      if (ownership === 'notHeld' && !takingOver) waiting ??= startWaiting();
+      await waiting?.end;
+      // `takeOver` may have been called in the meantime.
+      await takingOver?.catch(() => undefined);
       return isHeld();
     },
     async takeOver() {
       if (isHeld()) return;
-      if (state.kind !== 'takingOver') state = { kind: 'takingOver', end: takeLock(state) };
-      await state.end;
+      takingOver ??= takeLock().finally(() => {
+        takingOver = undefined;
+      });
+      await takingOver;
     },
     isHeld,
     subscribe(listener) {

@@ -1,17 +1,11 @@
-interface LockEventHandlers {
-  onGranted: () => void;
-  /** Another tab has taken the granted lock. */
-  onLost: () => void;
-}
-
 /**
  * Requests a lock from the browser. Resolves when this tab has the lock, which it keeps until
- * another tab takes it. Rejects if the lock is not granted.
+ * another tab takes it. `onLost` is called in that case. Rejects if the lock is not granted.
  */
 export const requestLockBetweenBrowserTabs = (
   name: string,
   options: LockOptions,
-  { onGranted, onLost }: LockEventHandlers,
+  onLost: () => void,
 ): Promise<void> =>
   new Promise((resolve, reject) => {
     let isGranted = false;
@@ -20,7 +14,6 @@ export const requestLockBetweenBrowserTabs = (
     const keepLock = (lock: Lock | null): Promise<never> => {
       if (!lock) throw new Error('Another tab has the lock');
       isGranted = true;
-      onGranted();
       resolve();
       return new Promise(() => undefined);
     };
@@ -44,21 +37,29 @@ async function waitExcludingBlockedTime(timeMs: number): Promise<void> {
   }
 }
 
-/**
- * Waits until a lock is free, without taking the lock from another tab. `end` resolves when this
- * tab has the lock, and rejects after the timeout. `stop` ends the waiting early.
- */
+interface LockWait {
+  /** Resolves to whether this tab has got the lock. Never rejects. */
+  isGranted: Promise<boolean>;
+  /** Ends the waiting before the timeout. If the lock is free now, this tab still gets it. */
+  endEarly: () => void;
+}
+
+/** Waits until a lock is free or the timeout ends, without taking the lock from another tab. */
 export function waitUntilOtherTabReleasesLock(
   name: string,
   timeoutMs: number,
-  handlers: LockEventHandlers,
-): { end: Promise<void>; stop: () => void } {
+  onLost: () => void,
+): LockWait {
   const controller = new AbortController();
-  const stop = () => controller.abort();
-  void waitExcludingBlockedTime(timeoutMs).then(stop);
-  const end = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, handlers)
+  const endEarly = () => controller.abort();
+  void waitExcludingBlockedTime(timeoutMs).then(endEarly);
+  const isGranted = requestLockBetweenBrowserTabs(name, { signal: controller.signal }, onLost)
     // Check once more whether the lock is free, because another tab may have released the lock at
     // the moment of the timeout.
-    .catch(() => requestLockBetweenBrowserTabs(name, { ifAvailable: true }, handlers));
-  return { end, stop };
+    .catch(() => requestLockBetweenBrowserTabs(name, { ifAvailable: true }, onLost))
+    .then(
+      () => true,
+      () => false,
+    );
+  return { isGranted, endEarly };
 }

@@ -126,6 +126,10 @@ it.each([1, 2])('has a longer timeout if the holder was reloaded %i times', asyn
   expect(results).toEqual([false]);
   await jest.advanceTimersByTimeAsync(5_000);
   expect(results).toEqual([false, false]);
+  // The previous page would have released the lock by now, so another attempt has the usual timeout.
+  void reloaded.acquire().then((has) => results.push(has));
+  await jest.advanceTimersByTimeAsync(1100);
+  expect(results).toHaveLength(3);
   jest.restoreAllMocks();
   jest.useRealTimers();
 });

@@ -41,8 +41,9 @@ nativeTextInputModule?.refuseGuesses();
 const COMPOSITION_CHECK_INTERVAL_MS = 100;
 
 /**
- * How long to wait for the `onChangeText` event of an autocorrected word. If the event takes longer,
- * the app uses the word without its correction.
+ * How long `finishWord` waits for the `onChangeText` event of an autocorrected word. There is no
+ * event if the keyboard corrects nothing. If the event takes longer, the app uses the word without
+ * its correction.
  */
 const AUTOCORRECTION_DELAY_MS = 20;
 
@@ -60,6 +61,8 @@ export const iphoneImeCompositionHandler: ImeCompositionHandler = {
       await new Promise((resolve) => setTimeout(resolve, COMPOSITION_CHECK_INTERVAL_MS));
     }
   },
+  // For actions that read the text from the app's state, which `onChangeText` updates. If the caller
+  // has the field and its text, use `finishText`, which needs no delay.
   finishWord(onFinished) {
     if (!TextInput.State.currentlyFocusedInput()) {
       onFinished();
@@ -74,6 +77,8 @@ export const iphoneImeCompositionHandler: ImeCompositionHandler = {
     if (!nativeTextInputModule || !field?.isFocused()) return text;
     return nativeTextInputModule.finishText(text) || text;
   },
+  // If the field is not focused, `removePrefix` and `insertPrefix` have nothing to do, because React
+  // Native then applies the new `value` that the caller sets.
   removePrefix(field, text) {
     if (field?.isFocused()) nativeTextInputModule?.takeOut(text);
   },

@@ -20,8 +20,9 @@ export interface ImeCompositionHandler {
   waitForFinishedWord(): Promise<void>;
   /**
    * Finishes and autocorrects the last word of the focused text field, and then calls `onFinished`,
-   * which can use the corrected text. In browsers, `finishWord` must call `onFinished` immediately,
-   * because `onFinished` may open a file chooser, which browsers allow only during a press.
+   * which can use the corrected text. If the field and its text are known, use `finishText` instead,
+   * which needs no delay. In browsers, `finishWord` must call `onFinished` immediately, because
+   * `onFinished` may open a file chooser, which browsers allow only during a press.
    */
   finishWord(onFinished: () => void): void;
   /**
@@ -32,12 +33,13 @@ export interface ImeCompositionHandler {
   /**
    * Removes a sent text from a field, and keeps what the user has typed after it. Setting a new
    * `value` is not enough: phones ignore it while the user is typing, and then report the sent text
-   * again.
+   * again. Does nothing if the field is not focused, because a new `value` then works.
    */
   removePrefix(field: TextInput | null, text: string): void;
   /**
    * Inserts a text before what the user has typed in the meantime. Setting a new `value` is not
-   * enough, because phones ignore it while the user is typing.
+   * enough, because phones ignore it while the user is typing. Does nothing if the field is not
+   * focused.
    */
   insertPrefix(field: TextInput | null, text: string): void;
 }

@@ -26,3 +26,12 @@ export function hideToast(id: string): void {
   const options = { id, visible: false };
   toast('', options);
 }
+
+/**
+ * Passes all toasts to their hosts again. The library does not report toasts that are added while a
+ * host mounts, so each host calls this function after that.
+ */
+export function refreshToastHosts(): void {
+  // The library reports the toasts after each change, so remove a toast that does not exist.
+  toast.remove('none');
+}

@@ -12,6 +12,7 @@ interface StartOptions {
   running?: string;
   builtAt?: string;
   runtimeVersion?: string;
+  channel?: string;
 }
 
 const mockUpdates = {
@@ -31,6 +32,7 @@ function startApp({
   running = 'old',
   builtAt,
   runtimeVersion = '1',
+  channel = 'production',
 }: StartOptions = {}) {
   jest.resetModules();
   const expoConfig = {
@@ -41,7 +43,7 @@ function startApp({
   jest.doMock('expo-updates', () => ({
     ...mockUpdates,
     isEnabled: true,
-    channel: 'production',
+    channel,
     isEmbeddedLaunch: running === 'old',
     updateId: running,
     runtimeVersion,
@@ -52,9 +54,9 @@ function startApp({
     appUpdateDebugTools: AppUpdateDebugTools;
   };
   const onError = jest.fn();
-  appUpdater.start({ baseUrl: 'https://updates.example', requestHeaders: {}, onError });
+  appUpdater.start({ baseUrl: 'https://updates.example', onError });
   const check = (channel?: string) =>
-    appUpdater.checkForUpdate({ strategy: 'fingerprint', requestHeaders: {}, onError, channel });
+    appUpdater.checkForUpdate({ strategy: 'fingerprint', onError, channel });
   return { client: appUpdater, tools: appUpdateDebugTools, check, onError };
 }
 
@@ -123,5 +125,23 @@ describe('another channel', () => {
     expect(client.getChannel()).toBe('beta');
     expect([tools.resetChannel(), tools.resetChannel()]).toEqual([true, false]);
     expect(getSentHeaders()).toEqual([null]);
+  });
+
+  it('is left at the next start if the app was closed during a check', async () => {
+    const { check } = startApp();
+    const isChecking = new Promise<void>((resolve) => {
+      mockUpdates.checkForUpdateAsync.mockImplementationOnce(() => {
+        resolve();
+        return new Promise(() => undefined);
+      });
+    });
+    void check('beta');
+    await isChecking;
+    expect(getSentHeaders()).toEqual(BETA);
+
+    const { client } = startApp({ channel: 'beta' });
+    expect(client.getChannel()).toBe('production');
+    expect(getSentHeaders()).toEqual([null]);
+    expect(startApp({ channel: 'beta' }).client.getChannel()).toBe('beta');
   });
 });

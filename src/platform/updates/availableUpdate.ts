@@ -2,7 +2,7 @@ import Constants from 'expo-constants';
 import type { UpdateCheckResult } from 'expo-updates';
 import { downloadUpdate } from './lastDownload';
 import { NIL_BUNDLE_ID, type AvailableUpdate } from './types';
-import { runUpdateRequestOnChannel } from './updateChannel';
+import { downloadFromUpdateChannel } from './updateChannel';
 
 const getManifestUrl = (): string | undefined => Constants.expoConfig?.updates?.url;
 
@@ -37,10 +37,7 @@ export function toAvailableUpdate(
   result: UpdateCheckResult,
   channel?: string,
 ): AvailableUpdate | null {
-  // If the update comes from another update channel, the app stays on that channel after the
-  // download. If the download fails, the app returns to its previous channel.
-  const download = () =>
-    runUpdateRequestOnChannel(channel, downloadUpdate, (isDownloaded) => isDownloaded);
+  const download = () => downloadFromUpdateChannel(channel, downloadUpdate);
   if (result.isRollBackToEmbedded) return createRollbackUpdate(download);
   if (!result.isAvailable) return null;
   const { id, assets } = result.manifest;

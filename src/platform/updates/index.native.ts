@@ -14,10 +14,10 @@ import {
   type UpdateDownloadProgress,
 } from './types';
 import {
+  checkUpdateChannel,
   defaultUpdateChannel,
   getCurrentUpdateChannel,
   resetUpdateChannel,
-  runUpdateRequestOnChannel,
 } from './updateChannel';
 import { storedUpdateState } from './storedUpdateState';
 
@@ -33,7 +33,6 @@ const areUpdatesSigned = Constants.expoConfig?.extra?.areUpdatesSigned === true;
 let isStarted = false;
 
 export const appUpdater: AppUpdater = {
-  // The URL for updates is part of the native build, so `baseUrl` only turns updates on or off.
   start({ baseUrl, onError }) {
     const isConfigured = !!baseUrl && Updates.isEnabled;
     isStarted = isConfigured && areUpdatesSigned;
@@ -47,16 +46,13 @@ export const appUpdater: AppUpdater = {
   getChannel: getCurrentUpdateChannel,
   getCohort: () => storedUpdateState.getCohort(),
 
-  async checkForUpdate({ strategy, requestHeaders, onError, channel }) {
+  async checkForUpdate({ strategy, onError, channel }) {
     if (!isStarted) return null;
     try {
-      const params = { ...requestHeaders, strategy, cohort: storedUpdateState.getCohort() };
-      for (const [name, value] of Object.entries(params)) {
-        // The library stores these parameters and also sends them with later checks, which need the
-        // same values.
-        await Updates.setExtraParamAsync(name, value);
-      }
-      const result = await runUpdateRequestOnChannel(channel, Updates.checkForUpdateAsync);
+      // The library stores these parameters, and sends them with the check and the download.
+      await Updates.setExtraParamAsync('strategy', strategy);
+      await Updates.setExtraParamAsync('cohort', storedUpdateState.getCohort());
+      const result = await checkUpdateChannel(channel, Updates.checkForUpdateAsync);
       return toAvailableUpdate(result, channel);
     } catch (error) {
       onError(error);
@@ -73,6 +69,7 @@ export const appUpdater: AppUpdater = {
     const crashedId = findCrashedJsBundleId();
     return crashedId ? [crashedId] : [];
   },
+  // A crash is recognised from the record of the last download, so delete that record.
   clearCrashHistory: clearRecordOfDownloadedUpdate,
 };
 

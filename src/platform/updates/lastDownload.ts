@@ -30,19 +30,26 @@ let hasDownloadedSinceStart = false;
  */
 export async function downloadUpdate(): Promise<boolean> {
   const result = await Updates.fetchUpdateAsync();
-  if (!result.isNew && !result.isRollBackToEmbedded) return false;
-  // After a rollback to the app's built-in bundle, there is no manifest. `installed` is then
-  // undefined, because no downloaded bundle is in use.
-  const manifest = result.manifest as { id: string; createdAt?: string } | undefined;
+  if (result.isNew) {
+    recordDownloadedUpdate(result.manifest);
+  } else if (result.isRollBackToEmbedded) {
+    // The app returns to its built-in bundle, so no downloaded bundle is in use.
+    clearRecordOfDownloadedUpdate();
+  } else {
+    return false;
+  }
+  hasDownloadedSinceStart = true;
+  return true;
+}
+
+function recordDownloadedUpdate(manifest: { id: string; createdAt?: string }): void {
   storedUpdateState.update({
-    installed: manifest && {
+    lastDownload: {
       id: manifest.id,
       createdAt: Date.parse(manifest.createdAt ?? '') || 0,
       runtimeVersion: Updates.runtimeVersion,
     },
   });
-  hasDownloadedSinceStart = true;
-  return true;
 }
 
 /**
@@ -56,7 +63,7 @@ export async function downloadUpdate(): Promise<boolean> {
  * - The server has requested a rollback. `downloadUpdate` then deletes the record.
  */
 export function findCrashedJsBundleId(): string | undefined {
-  const { installed: lastDownload } = storedUpdateState.read();
+  const { lastDownload } = storedUpdateState.read();
   if (!lastDownload || hasDownloadedSinceStart) return undefined;
   const isRunning = lastDownload.id === runningJsBundleId;
   const isOlderRunning = (Updates.createdAt?.getTime() ?? 0) < lastDownload.createdAt;
@@ -69,4 +76,4 @@ export function findCrashedJsBundleId(): string | undefined {
  * Otherwise, the next start of the app would count the same crash again.
  */
 export const clearRecordOfDownloadedUpdate = (): void =>
-  storedUpdateState.update({ installed: undefined });
+  storedUpdateState.update({ lastDownload: undefined });

@@ -3,30 +3,38 @@ import { keyValueStore } from '../storage';
 const STORED_UPDATE_STATE_KEY = 'update_client';
 const ROLLOUT_COHORT_COUNT = 1000;
 
-/** The data that the update client stores for the next start of the app. */
-interface StoredUpdateState {
+/** The data that the update client keeps for the next start of the app. */
+interface UpdateState {
   /** The id of the bundle that is built into the app. */
   builtInId?: string;
-  /** The bundle that was downloaded last. Despite the name `installed`, it may never have run. */
-  installed?: { id: string; createdAt: number; runtimeVersion: string | null };
+  /** The bundle that was downloaded last. It may never have run. */
+  lastDownload?: { id: string; createdAt: number; runtimeVersion: string | null };
+  /**
+   * The update channel to which the app must return. Set only while the app checks another channel.
+   */
+  channelBeforeCheck?: string;
   cohort?: string;
 }
 
+// In the stored text, `lastDownload` is named "installed". Do not rename it, because installed apps
+// have stored such texts.
+const serialize = ({ lastDownload, ...state }: UpdateState): string =>
+  JSON.stringify({ ...state, installed: lastDownload });
+
+function parse(text: string | null): UpdateState {
+  try {
+    const { installed: lastDownload, ...state } = JSON.parse(text ?? '{}');
+    return { ...state, lastDownload };
+  } catch {
+    return {};
+  }
+}
+
 export const storedUpdateState = {
-  read(): StoredUpdateState {
-    try {
-      return JSON.parse(
-        keyValueStore.getItem(STORED_UPDATE_STATE_KEY) ?? '{}',
-      ) as StoredUpdateState;
-    } catch {
-      return {};
-    }
-  },
-  update(changes: StoredUpdateState): void {
-    keyValueStore.setItem(
-      STORED_UPDATE_STATE_KEY,
-      JSON.stringify({ ...storedUpdateState.read(), ...changes }),
-    );
+  read: (): UpdateState => parse(keyValueStore.getItem(STORED_UPDATE_STATE_KEY)),
+  update(changes: UpdateState): void {
+    const newState = { ...storedUpdateState.read(), ...changes };
+    keyValueStore.setItem(STORED_UPDATE_STATE_KEY, serialize(newState));
   },
   /** Returns the random cohort of this installation, from "1" to "1000". */
   getCohort(): string {

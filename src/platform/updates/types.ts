@@ -18,13 +18,9 @@ export interface UpdateDetails {
   assetCount: number;
 }
 
-interface UpdateRequestOptions {
-  requestHeaders: Record<string, string>;
-  onError(error: unknown): void;
-}
-
-interface UpdateCheckOptions extends UpdateRequestOptions {
+interface UpdateCheckOptions {
   strategy: string;
+  onError(error: unknown): void;
   /**
    * The channel to check. Defaults to the current channel. The app changes to this channel only
    * when it downloads an update from it.
@@ -34,7 +30,8 @@ interface UpdateCheckOptions extends UpdateRequestOptions {
 
 /** Updates the app's JavaScript bundle without a release in the app stores. */
 export interface AppUpdater {
-  start(options: UpdateRequestOptions & { baseUrl: string }): void;
+  /** Turns updates on, unless `baseUrl` is empty. The URL itself is part of the native build. */
+  start(options: { baseUrl: string; onError(error: unknown): void }): void;
   /** Returns the id of the running bundle, or "" in browsers. */
   getBundleId(): string;
   getBuiltInBundleId(): string;

@@ -1,6 +1,7 @@
 import Constants from 'expo-constants';
 import * as Updates from 'expo-updates';
 import { createTaskQueue } from '../queue';
+import { storedUpdateState } from './storedUpdateState';
 
 const CHANNEL_HEADER = 'expo-channel-name';
 /**
@@ -13,13 +14,6 @@ const builtInRequestHeaders: Record<string, string> =
 /** The update channel of this build. The server offers separate updates for each channel. */
 export const defaultUpdateChannel = builtInRequestHeaders[CHANNEL_HEADER] ?? '';
 
-/**
- * The current channel. `Updates.channel` cannot be used, because it does not change before the next
- * start.
- */
-let currentChannel = Updates.channel ?? '';
-export const getCurrentUpdateChannel = (): string => currentChannel;
-
 function setUpdateRequestChannel(channel: string): void {
   const headers =
     channel === defaultUpdateChannel
@@ -29,28 +23,63 @@ function setUpdateRequestChannel(channel: string): void {
 }
 
 /**
+ * Returns the channel from the last run of the app, which `expo-updates` has stored. If the app was
+ * closed while it was checking another channel, returns to the channel from before the check.
+ */
+function restoreUpdateChannel(): string {
+  const { channelBeforeCheck } = storedUpdateState.read();
+  if (channelBeforeCheck === undefined || !Updates.isEnabled) return Updates.channel ?? '';
+  setUpdateRequestChannel(channelBeforeCheck);
+  storedUpdateState.update({ channelBeforeCheck: undefined });
+  return channelBeforeCheck;
+}
+
+/**
+ * The current channel. `Updates.channel` cannot be used, because it does not change before the next
+ * start.
+ */
+let currentChannel = restoreUpdateChannel();
+export const getCurrentUpdateChannel = (): string => currentChannel;
+
+/**
  * Sends one update request after another. All requests share the header with the channel, so a
  * second request would change the channel of the first.
  */
 const enqueue = createTaskQueue();
 
-/**
- * Calls `requestUpdate` with another update channel, and then switches back to the previous
- * channel. Keeps the new channel if `shouldKeepChannel` returns true, or if the app is closed
- * during the request.
- */
-export const runUpdateRequestOnChannel = <Result>(
+/** Checks for an update, by default in the current channel. Does not change the current channel. */
+export const checkUpdateChannel = <Result>(
   channel: string | undefined,
-  requestUpdate: () => Promise<Result>,
-  shouldKeepChannel: (result: Result) => boolean = () => false,
+  check: () => Promise<Result>,
 ): Promise<Result> =>
   enqueue(async () => {
-    if (channel === undefined || channel === currentChannel) return requestUpdate();
+    if (channel === undefined || channel === currentChannel) return check();
+    storedUpdateState.update({ channelBeforeCheck: currentChannel });
     try {
       setUpdateRequestChannel(channel);
-      const result = await requestUpdate();
-      if (shouldKeepChannel(result)) currentChannel = channel;
-      return result;
+      return await check();
+    } finally {
+      setUpdateRequestChannel(currentChannel);
+      storedUpdateState.update({ channelBeforeCheck: undefined });
+    }
+  });
+
+/**
+ * Downloads an update, by default from the current channel. `download` resolves to whether there
+ * was an update. In this case, its channel becomes the current one. The app also changes to the
+ * channel if it is closed during the download.
+ */
+export const downloadFromUpdateChannel = (
+  channel: string | undefined,
+  download: () => Promise<boolean>,
+): Promise<boolean> =>
+  enqueue(async () => {
+    if (channel === undefined || channel === currentChannel) return download();
+    try {
+      setUpdateRequestChannel(channel);
+      const isDownloaded = await download();
+      if (isDownloaded) currentChannel = channel;
+      return isDownloaded;
     } finally {
       setUpdateRequestChannel(currentChannel);
     }
@@ -58,11 +87,14 @@ export const runUpdateRequestOnChannel = <Result>(
 
 /**
  * Switches back to the channel that the app was built for. Returns whether the channel has changed.
- * In that case, restart the app, which also ends requests that still use the old channel.
+ * In that case, restart the app immediately. This also ends a running download, which could change
+ * the channel again.
  */
 export function resetUpdateChannel(): boolean {
   if (currentChannel === defaultUpdateChannel) return false;
   setUpdateRequestChannel(defaultUpdateChannel);
   currentChannel = defaultUpdateChannel;
+  // If a check is running, the next start must not return to its previous channel.
+  storedUpdateState.update({ channelBeforeCheck: undefined });
   return true;
 }

@@ -2,8 +2,11 @@ import { captureRef } from 'react-native-view-shot';
 import type { MetadataFreeImageUri } from '../images/redrawnImage';
 import type { CaptureOptions } from './types';
 
-/** Captures a square view as a JPEG in a temporary file, and returns the URI of the file. */
-export async function captureView({
+/**
+ * Captures a square view, which must only contain images, as a JPEG in a temporary file. Returns the
+ * URI of the file.
+ */
+export async function captureImagesInView({
   view,
   quality,
 }: CaptureOptions): Promise<MetadataFreeImageUri> {

@@ -5,12 +5,12 @@ import type { CaptureOptions, ImageSource } from './types';
 /** Pixels per point. Always 3, so that the image is as sharp as on a phone. */
 const PIXEL_RATIO = 3;
 
-/**
- * Returns the URL of an image. In browsers, an image from the app's bundle is an object that
- * contains its URL, although its type is `number`.
- */
-const toImageUrl = (source: ImageSource | { uri: string }): string =>
-  typeof source === 'object' ? source.uri : String(source);
+function toImageUrl(source: ImageSource): string {
+  if (typeof source === 'string') return source;
+  // Only on phones, `require` returns a number for a bundled image. In browsers, it returns an
+  // object that contains the URL.
+  return (source as unknown as { uri: string }).uri;
+}
 
 /** Fills an area of the canvas with an image. Crops the sides that are too long for the area. */
 function drawCroppedImage(
@@ -38,10 +38,10 @@ function drawCroppedImage(
 }
 
 /**
- * Creates a JPEG of a square view, and returns the JPEG's URL. Browsers cannot capture a view, so
- * this function draws only the given images on a canvas.
+ * Creates a JPEG of the images in a square view, and returns the JPEG's URL. Browsers cannot capture
+ * a view, so this function draws the images on a canvas.
  */
-export async function captureView({
+export async function captureImagesInView({
   images,
   fallbackImage,
   size,

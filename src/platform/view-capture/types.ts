@@ -13,6 +13,7 @@ export interface PositionedImage {
 }
 
 export interface CaptureOptions {
+  /** A view that contains nothing but `images`. Anything else would be missing in browsers. */
   view: View;
   /**
    * The images in the view. Browsers cannot capture a view, so they draw these images again on a

@@ -5,14 +5,15 @@ import { AddBackgroundCard } from './AddBackgroundCard';
 import { BackgroundCard } from './BackgroundCard';
 import { getBackgroundPanelLayout } from './backgroundsLayout';
 import { CoverImageControl } from './CoverImageControl';
-import { MAX_BACKGROUNDS } from './useEditedBackgrounds';
 import { useCentredCard } from './useCentredCard';
 import { usePickBackgrounds } from './usePickBackgrounds';
 
+const MAX_BACKGROUNDS = 5;
+
 interface BackgroundPanelProps {
   backgrounds: string[];
-  /** Adds uploaded images, and returns the index of the first added image. */
-  onAdd: (urls: string[]) => number;
+  /** Adds uploaded images at the end of the list. */
+  onAdd: (urls: string[]) => void;
   onRemove: (index: number) => void;
   onSetCover: (index: number) => void;
   /** Whether a modal covers the panel. If so, the panel ignores the arrow keys. */
@@ -33,7 +34,11 @@ export function BackgroundPanel({
   const canAdd = count < MAX_BACKGROUNDS;
   const cardCount = canAdd ? count + 1 : count;
   const { position, scrollToCard, scrollViewProps } = useCentredCard(cardCount, step);
-  const pickPhotos = usePickBackgrounds((urls) => scrollToCard(onAdd(urls)));
+  const pickPhotos = usePickBackgrounds((urls) => {
+    onAdd(urls);
+    // Show the first of the new images.
+    scrollToCard(count);
+  });
 
   return (
     <View

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useRouteParams } from '@/core/routes';
+import { roleBackgroundsAtom, useAtom } from '@/core/state';
+import type { Contact } from '@/model';
 import {
   Button,
   goBackOrToTabs,
@@ -11,43 +12,61 @@ import {
   OverlayModal,
   PINK_TEXT_CLASS,
 } from '@/ui/kit';
-import { getPreviewedRole } from '../editor/backgroundEditing';
+import { profileFromContact } from '../profile/roleProfile';
 import { RoleProfilePreview } from '../profile/RoleProfilePreview';
 import { BackgroundPanel } from './BackgroundPanel';
-import { parseBackgroundUrisFromRoute } from './parseBackgroundUrisFromRoute';
-import { useEditedBackgrounds } from './useEditedBackgrounds';
-
-type RoleBackgroundParams = {
-  /** The URLs of all images, as JSON. */
-  backgrounds?: string;
-  /** The URL of the first image. Used if `backgrounds` is missing or invalid. */
-  background?: string;
-};
 
 /**
- * The screen on which the user edits the backgrounds of a role's profile. `useEditedBackgrounds`
- * passes each change to the role editor below this screen, so there is no save button.
+ * The screen on which the user edits the background images of a role's profile. There is no save
+ * button, because the role editor below this screen takes the images from `roleBackgroundsAtom`.
  */
 export function RoleBackground() {
+  const [edited, setEdited] = useAtom(roleBackgroundsAtom);
+  // After the user has reloaded the page in the browser, there is neither a role nor a role editor.
+  const leaveIfRoleIsMissing = useEffectEvent(() => {
+    if (!edited) goBackOrToTabs();
+  });
+  useEffect(() => {
+    leaveIfRoleIsMissing();
+  }, []);
+
+  if (!edited) return <View className="flex-1 bg-background" />;
+  return (
+    <BackgroundImagesEditor
+      role={edited.role}
+      images={edited.images}
+      onChange={(getImages) => setEdited((now) => now && { ...now, images: getImages(now.images) })}
+    />
+  );
+}
+
+const removeImage = (images: string[], index: number): string[] =>
+  images.filter((_, otherIndex) => otherIndex !== index);
+
+/** Makes an image the cover, which is the first image. */
+const moveImageToFront = (images: string[], index: number): string[] => [
+  ...images.slice(index, index + 1),
+  ...removeImage(images, index),
+];
+
+interface BackgroundImagesEditorProps {
+  /** The role as it is in the role editor, with unsaved changes. */
+  role: Contact;
+  images: string[];
+  /** Changes the images. `getImages` gets the current images, and returns the new images. */
+  onChange: (getImages: (images: string[]) => string[]) => void;
+}
+
+function BackgroundImagesEditor({ role, images, onChange }: BackgroundImagesEditorProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const { backgrounds: backgroundsParam, background } = useRouteParams<RoleBackgroundParams>();
-  const [role] = useState(getPreviewedRole);
-  // If the user has reloaded the page in the browser, the role editor below this screen is gone.
-  // Leave the screen, because nothing would save the changes.
-  const hasEditor = role !== null;
-  useEffect(() => {
-    if (!hasEditor) goBackOrToTabs();
-  }, [hasEditor]);
-
-  const { backgrounds, add, remove, setCover } = useEditedBackgrounds(() =>
-    parseBackgroundUrisFromRoute(backgroundsParam, background),
-  );
-  const isEmpty = backgrounds.length === 0;
+  const isEmpty = images.length === 0;
   const [isPreviewing, setIsPreviewing] = useState(false);
   const closePreview = () => setIsPreviewing(false);
+  // If the role has no introduction, `profileFromContact` returns the persona instead. The preview
+  // must not show the persona, so use the original introduction.
+  const profile = { ...profileFromContact(role), intro: role.intro };
 
-  if (!role) return <View className="flex-1 bg-background" />;
   return (
     <View className="flex-1 bg-background">
       <Navbar
@@ -68,17 +87,17 @@ export function RoleBackground() {
         contentContainerStyle={{ alignItems: 'center', paddingTop: 16, paddingBottom: bottom + 16 }}
       >
         <BackgroundPanel
-          backgrounds={backgrounds}
-          onAdd={add}
-          onRemove={remove}
-          onSetCover={setCover}
+          backgrounds={images}
+          onAdd={(urls) => onChange((now) => [...now, ...urls])}
+          onRemove={(index) => onChange((now) => removeImage(now, index))}
+          onSetCover={(index) => onChange((now) => moveImageToFront(now, index))}
           isCovered={isPreviewing}
         />
       </ScrollView>
       <OverlayModal visible={isPreviewing} aria-label={t('预览')} onRequestClose={closePreview}>
         <View className="flex-1 bg-black">
           <View className="w-full flex-1 self-center" style={{ maxWidth: MAX_APP_WIDTH }}>
-            <RoleProfilePreview backgrounds={backgrounds} profile={role} onClose={closePreview} />
+            <RoleProfilePreview backgrounds={images} profile={profile} onClose={closePreview} />
           </View>
         </View>
       </OverlayModal>

@@ -1,3 +1,4 @@
+import { logger } from '@/core/diagnostics';
 import { copyPhotoWithoutMetadata, getAssetFileBytes } from '@/core/media';
 import { checkImage } from '@/core/uploads';
 import { revokeBrowserImageUrl } from '@/platform/images';
@@ -17,28 +18,39 @@ export type PhotoUploadResult =
   | { kind: 'refused' }
   | { kind: 'tooLarge' }
   /** The file is not an image. */
-  | { kind: 'unreadable' };
+  | { kind: 'unreadable' }
+  /** The request has failed. */
+  | { kind: 'failed' };
 
 async function uploadPhoto(uri: string): Promise<PhotoUploadResult> {
   const isLarge = await isPhotoTooLarge({ uri });
   if (isLarge) return { kind: 'tooLarge' };
-  // Redraw the photo to remove its metadata, such as the place where it was taken.
-  const photo = await copyPhotoWithoutMetadata(uri).catch(() => undefined);
-  if (!photo) return { kind: 'unreadable' };
+  // Redraw the photo to remove its metadata, such as the place where it was taken. This fails if
+  // the file is not an image.
+  const copy = await copyPhotoWithoutMetadata(uri).catch(() => undefined);
+  if (!copy) return { kind: 'unreadable' };
   try {
-    const { success, imageUrl } = await checkImage(photo.uri);
+    const { success, imageUrl } = await checkImage(copy.uri);
     return success && imageUrl ? { kind: 'accepted', url: imageUrl } : { kind: 'refused' };
+  } catch (error) {
+    logger.warning('Failed to check role background images:', error);
+    return { kind: 'failed' };
   } finally {
-    revokeBrowserImageUrl(photo.uri);
+    // Browsers keep the copy until its URL is revoked. Phones delete temporary files themselves.
+    revokeBrowserImageUrl(copy.uri);
   }
 }
 
 /**
- * Uploads photos one after another. Resolves to a result for each photo, and rejects if a request
- * fails.
+ * Uploads photos one after another, and resolves to their results. Never rejects. After a failed
+ * request, skips the remaining photos, which would probably fail as well.
  */
 export async function uploadPhotos(uris: string[]): Promise<PhotoUploadResult[]> {
-  const uploads: PhotoUploadResult[] = [];
-  for (const uri of uris) uploads.push(await uploadPhoto(uri));
-  return uploads;
+  const results: PhotoUploadResult[] = [];
+  for (const uri of uris) {
+    const result = await uploadPhoto(uri);
+    results.push(result);
+    if (result.kind === 'failed') break;
+  }
+  return results;
 }

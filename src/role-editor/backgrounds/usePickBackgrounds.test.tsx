@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { router, useIsFocused } from 'expo-router';
+import { router } from 'expo-router';
 import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
 import { atomStore, pickedPhotosAtom } from '@/core/state';
@@ -10,7 +10,6 @@ import { usePickBackgrounds } from './usePickBackgrounds';
 
 jest.mock('expo-router', () => ({
   router: { push: jest.fn() },
-  useIsFocused: jest.fn(),
   useNavigation: () => ({ isFocused: () => true }),
 }));
 /** Rejects for files whose name begins with "broken". */
@@ -47,7 +46,6 @@ const createCheckedImage = (uri: string) =>
 beforeEach(() => {
   jest.clearAllMocks();
   shownToasts.length = 0;
-  jest.mocked(useIsFocused).mockReturnValue(true);
   jest.mocked(checkImage).mockImplementation(async (uri) => {
     if (uri.startsWith('lost')) throw new Error('offline');
     return createCheckedImage(uri);
@@ -57,17 +55,13 @@ beforeEach(() => {
 function open() {
   const onAccepted = jest.fn();
   const rendered = renderHook(() => usePickBackgrounds(onAccepted));
-  const focus = (value: boolean) => {
-    jest.mocked(useIsFocused).mockReturnValue(value);
-    return act(async () => rendered.rerender({}));
+  /** Picks photos in the album, and saves them on the photo picker's screen. */
+  const pickAndSave = async (uris: string[]) => {
+    jest.mocked(pickImages).mockResolvedValue([{ uri: 'picked', width: 1, height: 1 }]);
+    await act(() => rendered.result.current(3));
+    await act(async () => atomStore.get(pickedPhotosAtom)?.onSave(uris));
   };
-  /** Simulates the user's return from the photo picker. */
-  const returnWithPhotos = async (uris: string[]) => {
-    await focus(false);
-    atomStore.set(pickedPhotosAtom, { status: 'done', uris });
-    await focus(true);
-  };
-  return { ...rendered, onAccepted, returnWithPhotos };
+  return { ...rendered, onAccepted, pickAndSave };
 }
 
 test.each([
@@ -77,10 +71,11 @@ test.each([
   [['huge', 'b'], ['https://b'], ['Changed', expect.stringContaining('too large')]],
   [['a', 'broken'], ['https://a'], ['Changed', expect.stringContaining('not a picture')]],
   [['broken'], null, [expect.stringContaining('not a picture')]],
-  [['a', 'lost', 'c'], null, [expect.stringContaining('upload failed')]],
+  [['lost', 'b'], null, [expect.stringContaining('upload failed')]],
+  [['a', 'lost', 'c'], ['https://a'], ['Changed', expect.stringContaining('upload failed')]],
 ])('uploading %j adds %j', async (uris, accepted, expectedToasts) => {
-  const { returnWithPhotos, onAccepted } = open();
-  await returnWithPhotos(uris);
+  const { pickAndSave, onAccepted } = open();
+  await pickAndSave(uris);
   expect(onAccepted.mock.calls).toEqual(accepted ? [[accepted]] : []);
   expect(shownToasts).toEqual(expectedToasts);
   expect(atomStore.get(pickedPhotosAtom)).toBeNull();
@@ -89,19 +84,12 @@ test.each([
 test('after the screen has closed, an upload adds nothing and shows no message', async () => {
   let finishUpload: (image: ImageCheckResult) => void = () => undefined;
   jest.mocked(checkImage).mockReturnValue(new Promise((resolve) => (finishUpload = resolve)));
-  const { returnWithPhotos, onAccepted, unmount } = open();
-  await returnWithPhotos(['a']);
+  const { pickAndSave, onAccepted, unmount } = open();
+  await pickAndSave(['a']);
   unmount();
   await act(async () => finishUpload(createCheckedImage('a')));
   expect(onAccepted).not.toHaveBeenCalled();
   expect(shownToasts).toEqual(['without checkImage']);
-});
-
-test('photos from an earlier visit are discarded', () => {
-  atomStore.set(pickedPhotosAtom, { status: 'done', uris: ['old'] });
-  open();
-  expect(checkImage).not.toHaveBeenCalled();
-  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
 });
 
 test('picked files of 5 MiB and files that are not images are refused', async () => {
@@ -114,7 +102,7 @@ test('picked files of 5 MiB and files that are not images are refused', async ()
     );
   await act(() => result.current(3));
   expect(pickImages).toHaveBeenCalledWith({ limit: 3 });
-  expect(atomStore.get(pickedPhotosAtom)).toEqual({ status: 'preview', uris: ['b', 'c'] });
+  expect(atomStore.get(pickedPhotosAtom)).toMatchObject({ uris: ['b', 'c'] });
   expect(router.push).toHaveBeenCalledWith('/chat/photo-picker');
   expect(shownToasts).toEqual([
     expect.stringContaining('too large'),

@@ -1,6 +1,5 @@
 import { format } from 'date-fns/format';
 import { getDaysInMonth } from 'date-fns/getDaysInMonth';
-import { isValid } from 'date-fns/isValid';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { getMonthNameLocale } from '@/roles/birthday';
@@ -44,9 +43,8 @@ function monthDayItemLabel(item: number, { kind, language, suffixes }: WheelLabe
  */
 export function MonthDayPicker({ value, onChange }: MonthDayPickerProps) {
   const { t, i18n } = useTranslation();
-  const date = isValid(value) ? value : new Date(2000, 0, 1);
-  const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
-  const dayCount = getDaysInMonth(date);
+  const [year, month, day] = [value.getFullYear(), value.getMonth() + 1, value.getDate()];
+  const dayCount = getDaysInMonth(value);
   const suffixes = { month: t('月'), day: t('日') };
   const createLabelGetter = (kind: 'month' | 'day') => (item: number) =>
     monthDayItemLabel(item, { kind, language: i18n.language, suffixes });

@@ -1,5 +1,3 @@
-import { isValid } from 'date-fns/isValid';
-import { parseISO } from 'date-fns/parseISO';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -12,12 +10,13 @@ export const DEFAULT_EMPTY_BIRTHDAY = '2000-06-15';
 interface MonthDayPickerSheetProps {
   show: boolean;
   onClose: () => void;
+  /** The valid date that the wheels show first. The year only matters for 29 February. */
   value: Date;
   onConfirm: (value: Date) => void;
   title?: string;
   /**
-   * Whether the role already has a birthday. If so, the confirm button is disabled until the user
-   * selects another date.
+   * Whether `value` is the role's stored birthday, not a suggestion. If so, the confirm button is
+   * disabled until the user selects another date.
    */
   hasCommittedValue?: boolean;
 }
@@ -38,9 +37,8 @@ export function MonthDayPickerSheet({ show, ...sheet }: MonthDayPickerSheetProps
       style={{ height: 338 }}
     >
       <MonthDayPickerForm
-        // When the role's birthday changes, this key mounts the form again, so that its wheels show
-        // the new date.
-        key={`${sheet.value.getTime()} ${sheet.hasCommittedValue}`}
+        // If the role's birthday changes, mount the form again, so that its wheels show the new date.
+        key={`${sheet.value.getMonth()}-${sheet.value.getDate()}`}
         {...sheet}
         title={title}
       />
@@ -60,8 +58,7 @@ function MonthDayPickerForm({
   hasCommittedValue = false,
 }: Omit<MonthDayPickerSheetProps, 'show'>) {
   const { t } = useTranslation();
-  const initialDate = isValid(value) ? value : parseISO(DEFAULT_EMPTY_BIRTHDAY);
-  const [selectedDate, setSelectedDate] = useState(initialDate);
+  const [selectedDate, setSelectedDate] = useState(value);
 
   const confirm = () => {
     onConfirm(selectedDate);
@@ -86,7 +83,7 @@ function MonthDayPickerForm({
         <Button
           variant="secondary"
           text={t('确认')}
-          disabled={hasCommittedValue && isSameDay(selectedDate, initialDate)}
+          disabled={hasCommittedValue && isSameDay(selectedDate, value)}
           className="h-8 min-w-16 self-center rounded-full px-4 py-1"
           onPress={confirm}
         />

@@ -41,10 +41,11 @@ export function WheelColumn({ label, items, value, onChange, getLabel }: WheelCo
   const turnToIndex = (index: number) =>
     list.current?.scrollTo({ y: index * WHEEL_ITEM_HEIGHT, animated: true });
 
-  // If the value has changed without scrolling, turn the wheel to the new value.
+  // If the parent has changed the value, or has refused the user's choice, turn the wheel to the
+  // value. This must run after each render, because a refused choice does not change `value`.
   useLayoutEffect(() => {
     if (restingIndex.current !== selectedIndex) jumpToIndex(selectedIndex);
-  }, [selectedIndex]);
+  });
 
   const scrollHandlers = useScrollEnd(({ y }) => {
     const index = clampIndex(y, items.length);

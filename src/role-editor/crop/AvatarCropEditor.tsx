@@ -5,7 +5,7 @@ import type { MetadataFreeImageUri } from '@/platform/images';
 import { MODAL_TOAST_PROVIDER_KEY } from '@/platform/toast';
 import { Button } from '@/ui/kit';
 import { CropArea } from '@/ui/crop/CropArea';
-import { getAvatarCropFrame, getCoverSize } from '@/ui/crop/cropGeometry';
+import { getAvatarCropFrame } from '@/ui/crop/cropGeometry';
 import { CropMask } from '@/ui/crop/CropMask';
 import { PillButton } from '@/ui/crop/PillButton';
 import { useCropEditor } from '@/ui/crop/useCropEditor';
@@ -28,7 +28,7 @@ export function AvatarCropEditor({ uri, onCancel, onConfirm }: AvatarCropEditorP
     uri,
     onConfirm,
     getFrame: getAvatarCropFrame,
-    getFittedSize: (image, _area, frame) => getCoverSize(image, frame),
+    initiallyCovered: 'frame',
     getCropOptions: ({ originX, originY, width, height }) => {
       const side = Math.min(width, height);
       return {

@@ -1,8 +1,8 @@
+import { isValid } from 'date-fns/isValid';
 import { parseISO } from 'date-fns/parseISO';
 import { formatTime } from '@/core/i18n/formatTime';
 import { toBirthdayDateInput } from '@/roles/contacts';
 import { DEFAULT_EMPTY_BIRTHDAY, MonthDayPickerSheet } from '../birthday';
-import { isBlankText } from '../rules';
 
 interface BirthdaySheetProps {
   isOpen: boolean;
@@ -12,12 +12,17 @@ interface BirthdaySheetProps {
   onClose: () => void;
 }
 
-export const BirthdaySheet = ({ isOpen, birthday, onChange, onClose }: BirthdaySheetProps) => (
-  <MonthDayPickerSheet
-    show={isOpen}
-    value={parseISO(toBirthdayDateInput(birthday, DEFAULT_EMPTY_BIRTHDAY))}
-    hasCommittedValue={!isBlankText(birthday)}
-    onClose={onClose}
-    onConfirm={(date) => onChange(formatTime(date, 'MM-DD'))}
-  />
-);
+export function BirthdaySheet({ isOpen, birthday, onChange, onClose }: BirthdaySheetProps) {
+  // An invalid date if the birthday is missing or not a date.
+  const date = parseISO(toBirthdayDateInput(birthday, ''));
+  const hasBirthday = isValid(date);
+  return (
+    <MonthDayPickerSheet
+      show={isOpen}
+      value={hasBirthday ? date : parseISO(DEFAULT_EMPTY_BIRTHDAY)}
+      hasCommittedValue={hasBirthday}
+      onClose={onClose}
+      onConfirm={(newDate) => onChange(formatTime(newDate, 'MM-DD'))}
+    />
+  );
+}

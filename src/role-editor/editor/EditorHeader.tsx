@@ -21,7 +21,6 @@ interface EditorHeaderProps {
   mode?: EditorMode;
   title?: string;
   onSwitchMode?: () => void;
-  onPressBack?: () => void;
 }
 
 function ModeTitle({ mode }: { mode: EditorMode }) {
@@ -80,14 +79,12 @@ export const EditorHeader = memo(function EditorHeader({
   mode,
   title,
   onSwitchMode,
-  onPressBack,
 }: EditorHeaderProps) {
   return (
     <Navbar
       transparent
       title={mode ? <ModeTitle mode={mode} /> : title}
       right={mode && onSwitchMode ? <ModeSwitch mode={mode} onPress={onSwitchMode} /> : null}
-      onPressBack={onPressBack}
     />
   );
 });

@@ -16,6 +16,7 @@ import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi, storeSession } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
+import { Navbar } from '@/ui/kit';
 import { RoleEditor } from './RoleEditor';
 
 // The router's testing library mocks `react-native-reanimated` without `useReducedMotion`, so add
@@ -46,6 +47,7 @@ function open(address: string) {
     _layout: () => <Stack />,
     index: () => <Text>list</Text>,
     'chat/roleEditor': Editor,
+    'chat/roleBackground': () => <Navbar />,
     'chat/index': () => <Text>chat</Text>,
   });
   act(() => router.push(address as '/'));
@@ -111,24 +113,32 @@ const storedRole: Contact = {
 test.each([
   ['backgrounds of its own', {}, ['a', 'b']],
   ['the background of its chat', { backgrounds: undefined, background: 'chat' }, ['chat']],
-])(
-  'asks about unsaved changes only if the backgrounds have changed: %s',
-  async (_, backgroundFields, expectedBackgrounds) => {
-    mockApi(responses);
-    setContacts(() => [{ ...storedRole, ...backgroundFields }]);
-    const { getPathname } = open('/chat/roleEditor?id=r');
-    act(() => atomStore.set(roleBackgroundsAtom, expectedBackgrounds));
+])('the user can edit the images of a role with %s', async (_, backgroundFields, images) => {
+  mockApi(responses);
+  setContacts(() => [{ ...storedRole, ...backgroundFields }]);
+  const { getPathname } = open('/chat/roleEditor?id=r');
+  /** Opens the screen for the images, changes them there, and returns to the form. */
+  const editImages = async (newImages: string[]) => {
+    await press('Background images');
+    expect(getPathname()).toBe('/chat/roleBackground');
+    const edited = atomStore.get(roleBackgroundsAtom)!;
+    act(() => atomStore.set(roleBackgroundsAtom, { ...edited, images: newImages }));
     await press('Back');
-    expect(getPathname()).toBe('/');
+    return edited.images;
+  };
 
-    act(() => router.push('/chat/roleEditor?id=r'));
-    act(() => atomStore.set(roleBackgroundsAtom, ['b', 'a']));
-    expect(atomStore.get(roleBackgroundsAtom)).toBeNull();
-    await press('Back');
-    expect(getPathname()).toBe('/chat/roleEditor');
-    expect(alert).toHaveBeenCalledTimes(1);
-  },
-);
+  expect(await editImages(images)).toEqual(images);
+  await press('Back');
+  expect(getPathname()).toBe('/');
+  expect(alert).not.toHaveBeenCalled();
+
+  act(() => router.push('/chat/roleEditor?id=r'));
+  await editImages([]);
+  expect(await editImages([])).toEqual([]);
+  await press('Back');
+  expect(getPathname()).toBe('/chat/roleEditor');
+  expect(alert).toHaveBeenCalledTimes(1);
+});
 
 test("Android's back button also asks about unsaved changes", async () => {
   const addListener = jest.spyOn(BackHandler, 'addEventListener');

@@ -5,8 +5,15 @@ import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
 import { getContacts } from '@/core/state';
+import type { Contact } from '@/model';
 import { createId } from '@/platform/ids';
-import { toEditorMode, useContact } from '@/roles/contacts';
+import {
+  BOT_PERSONA_KEYS,
+  pickDefinedFields,
+  resolveBackgrounds,
+  toEditorMode,
+  useContact,
+} from '@/roles/contacts';
 import { PageTopGradient, RoleNotFound, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { defaultCreatorNameForMode, type RoleEditorSettings } from '../rules';
 import { EditorHeader } from './EditorHeader';
@@ -16,6 +23,7 @@ import { useNicknamesOfRoleCreator } from './useNicknamesOfRoleCreator';
 type RoleEditorParams = {
   /** The contact id of the role to edit. If missing, the editor creates a role. */
   id?: string;
+  /** The mode in which an existing role is edited. By default, this is the role's current mode. */
   creationMode?: string;
   /**
    * Set if the server must check the role's texts as soon as the form opens, so that the user sees
@@ -35,37 +43,59 @@ export function RoleEditor() {
       sensorTrack.pageView();
     }, [id]),
   );
+  const isReviewedOnOpen = Boolean(needOptimize);
   return id ? (
-    <ExistingRoleEditor key={id} id={id} creationMode={creationMode} needOptimize={needOptimize} />
+    <ExistingRoleEditor
+      key={id}
+      id={id}
+      creationMode={creationMode}
+      isReviewedOnOpen={isReviewedOnOpen}
+    />
   ) : (
-    <NewRoleEditor needOptimize={needOptimize} />
+    <NewRoleEditor isReviewedOnOpen={isReviewedOnOpen} />
   );
 }
 
 /**
- * Calls `create` once, as soon as `source` is loaded. Returns the same result in all later renders,
- * so that the initial settings do not change while the user edits the form.
+ * Calls `create` as soon as `source` is loaded, and returns the same settings in all later renders.
+ * The form thus stays open, even if `source` is loaded again or deleted.
  */
 function useInitialRoleSettings<Source>(
   source: Source | undefined,
   create: (source: Source) => RoleEditorSettings,
 ): RoleEditorSettings | undefined {
   const [settings, setSettings] = useState<RoleEditorSettings>();
-  if (!settings && source) setSettings(create(source));
-  return settings;
+  if (settings || !source) return settings;
+  const initialSettings = create(source);
+  setSettings(initialSettings);
+  return initialSettings;
 }
 
 function addCreatorName(settings: RoleEditorSettings, creatorName: string): RoleEditorSettings {
   return creatorName ? { ...settings, creatorName } : settings;
 }
 
-interface ExistingRoleEditorProps extends Pick<RoleEditorParams, 'needOptimize'> {
-  id: string;
-  /** The mode in which the role is edited. By default, this is the role's current mode. */
-  creationMode?: string;
+/** Returns the fields that the form edits, without fields such as the role's last message. */
+function pickEditedFields(role: Contact): RoleEditorSettings {
+  const { id, name, serverId, templateId } = role;
+  return {
+    ...pickDefinedFields(role, BOT_PERSONA_KEYS),
+    id,
+    name,
+    serverId,
+    templateId,
+    // Older roles have only the image behind their chat.
+    backgrounds: resolveBackgrounds({ backgrounds: role.backgrounds, background: role.background }),
+  };
 }
 
-function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEditorProps) {
+interface ExistingRoleEditorProps {
+  id: string;
+  creationMode?: string;
+  isReviewedOnOpen: boolean;
+}
+
+function ExistingRoleEditor({ id, creationMode, isReviewedOnOpen }: ExistingRoleEditorProps) {
   const { contact } = useContact(id);
   // Show the form without waiting for the creator's names. Most roles already contain the creator's
   // name, and the form can add a missing name later.
@@ -73,10 +103,15 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
   const initialSettings = useInitialRoleSettings(contact, (role) => {
     const mode = toEditorMode({ remoteMode: creationMode ?? role.creationMode });
     const creatorName = role.creatorName ?? defaultCreatorNameForMode(mode, names);
-    return addCreatorName({ ...role, creationMode: mode }, creatorName);
+    return addCreatorName({ ...pickEditedFields(role), creationMode: mode }, creatorName);
   });
   if (!initialSettings) {
-    return <View className="flex-1 bg-background">{contact ? null : <RoleNotFound />}</View>;
+    // The app reads all roles from the device when it starts, so this role is missing there.
+    return (
+      <View className="flex-1 bg-background">
+        <RoleNotFound />
+      </View>
+    );
   }
   return (
     <RoleForm
@@ -84,12 +119,12 @@ function ExistingRoleEditor({ id, creationMode, needOptimize }: ExistingRoleEdit
       initialSettings={initialSettings}
       role={contact}
       names={names}
-      needOptimize={needOptimize}
+      isReviewedOnOpen={isReviewedOnOpen}
     />
   );
 }
 
-function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>) {
+function NewRoleEditor({ isReviewedOnOpen }: { isReviewedOnOpen: boolean }) {
   const { names, isLoading } = useNicknamesOfRoleCreator({ isCreate: true });
   const initialSettings = useInitialRoleSettings(isLoading ? undefined : names, (loadedNames) => {
     const mode = loadedNames.isCreator ? 'professional' : 'basic';
@@ -102,7 +137,7 @@ function NewRoleEditor({ needOptimize }: Pick<RoleEditorParams, 'needOptimize'>)
       isCreate
       initialSettings={initialSettings}
       names={names}
-      needOptimize={needOptimize}
+      isReviewedOnOpen={isReviewedOnOpen}
     />
   );
 }

@@ -1,10 +1,11 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
 import { openChat } from '@/roles/openChat';
 import { goBackOrToTabs, useAndroidBackButton, useAskBeforeDiscardingChanges } from '@/ui/kit';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { useLeaveIfEditingBlocked } from './useLeaveIfEditingBlocked';
 import {
   hasServerAcceptedRole,
@@ -22,28 +23,9 @@ interface LeaveEditorOptions {
   save: () => Promise<void>;
 }
 
-interface LeaveAfterSaveOptions {
-  isSaved: boolean;
-  isCreate: boolean;
-  roleId: string;
-  leave: () => void;
-}
-
-/** Leaves the editor after a save. Opens the chat if the role is new. */
-function useLeaveAfterSave({ isSaved, isCreate, roleId, leave }: LeaveAfterSaveOptions): void {
-  useFocusEffect(
-    useCallback(() => {
-      if (!isSaved) return;
-      if (isCreate) void openChat(roleId, { replacesScreen: true });
-      else leave();
-    }, [isSaved, roleId, isCreate, leave]),
-  );
-}
-
 /**
  * Handles all ways to leave the role editor:
- * - The user goes back with the header's button (`pressBack`), Android's back button or a gesture. If
- *   there are unsaved changes, a dialog asks whether to save or discard them.
+ * - The user goes back. If there are unsaved changes, a dialog asks whether to save or discard them.
  * - The role was saved.
  * - The role can no longer be edited.
  */
@@ -54,17 +36,13 @@ export function useLeaveEditor({
   isChanged,
   saveStep,
   save,
-}: LeaveEditorOptions): { pressBack: () => void } {
+}: LeaveEditorOptions): void {
   const { t } = useTranslation();
   const isSaved = saveStep === 'saved';
-  const hasUnsavedChanges = isChanged && !isSaved;
-  /** Ends the analytics session of the editor. After a save, `useSaveRole` does this instead. */
-  const endTrackingSession = () => sensorTrack.clearSessionId();
   const leaveWithoutAsking = useAskBeforeDiscardingChanges({
-    hasChanges: hasUnsavedChanges,
+    hasChanges: isChanged && !isSaved,
     isSaving: isRoleEditorLockedBySaving(saveStep),
     save,
-    discard: endTrackingSession,
     title: isCreate ? t('未保存的创建') : undefined,
     message: isCreate ? t('您有未保存的创建，是否保存？') : undefined,
     discardText: isCreate ? t('放弃创建') : undefined,
@@ -77,12 +55,20 @@ export function useLeaveEditor({
   // accepted the user's changes: the server may then block the role for a review, but the editor
   // must stay open until the save is complete.
   useLeaveIfEditingBlocked(hasServerAcceptedRole(saveStep) ? undefined : role, leaveWithoutAsking);
-  useLeaveAfterSave({ isSaved, isCreate, roleId, leave: leaveWithoutAsking });
 
-  const pressBack = () => {
-    if (!hasUnsavedChanges) endTrackingSession();
-    // If there are changes, `useAskBeforeDiscardingChanges` interrupts this navigation and asks the user.
-    goBackOrToTabs();
-  };
-  return { pressBack };
+  const { leaveAfterSave } = useStableCallbacks({
+    leaveAfterSave: () => {
+      if (isCreate) void openChat(roleId, { replacesScreen: true });
+      else leaveWithoutAsking();
+    },
+  });
+  // If another screen covers the editor, leave when the user returns.
+  useFocusEffect(
+    useCallback(() => {
+      if (isSaved) leaveAfterSave();
+    }, [isSaved, leaveAfterSave]),
+  );
+
+  // End the session that groups events in analytics.
+  useEffect(() => () => sensorTrack.clearSessionId(), []);
 }

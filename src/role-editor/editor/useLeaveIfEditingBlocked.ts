@@ -3,25 +3,12 @@ import { useCallback, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
-import {
-  isRoleEditBlocked,
-  pickBotRuntimeFields,
-  readCachedRoleReviewStatusAndImages,
-  resolveBotDetailId,
-} from '@/roles/contacts';
+import { addCachedReviewStatus, isRoleEditBlocked } from '@/roles/contacts';
 
-/**
- * Returns why the role cannot be edited, or undefined if the user can edit it. The cached state
- * from the server replaces the state in `role`, because the cache is newer.
- */
+/** Returns why the role cannot be edited, or undefined if the user can edit it. */
 function getEditingBlockReason(role: Contact): 'deleted' | 'inReview' | undefined {
   if (role.sourceDeleted) return 'deleted';
-  const state = {
-    ...role,
-    ...pickBotRuntimeFields(readCachedRoleReviewStatusAndImages(resolveBotDetailId(role))),
-    ...pickBotRuntimeFields(readCachedRoleReviewStatusAndImages(role.serverId)),
-  };
-  return isRoleEditBlocked(state) ? 'inReview' : undefined;
+  return isRoleEditBlocked(addCachedReviewStatus(role)) ? 'inReview' : undefined;
 }
 
 const EDITING_BLOCKED_TOASTS = {
@@ -30,8 +17,9 @@ const EDITING_BLOCKED_TOASTS = {
 };
 
 /**
- * Leaves the editor, at most once, if the role was deleted or may no longer be edited. Waits while
- * another screen covers the editor, because leaving would close that screen instead.
+ * Leaves the editor, at most once, if the role was deleted or may no longer be edited. Checks this
+ * when the editor gets focus, and whenever the stored role changes. Waits while another screen
+ * covers the editor, because leaving would close that screen instead.
  */
 export function useLeaveIfEditingBlocked(role: Contact | undefined, leave: () => void): void {
   const { t } = useTranslation();
@@ -39,7 +27,8 @@ export function useLeaveIfEditingBlocked(role: Contact | undefined, leave: () =>
 
   useFocusEffect(
     useCallback(() => {
-      const reason = role && !hasLeft.current ? getEditingBlockReason(role) : undefined;
+      if (!role || hasLeft.current) return;
+      const reason = getEditingBlockReason(role);
       if (!reason) return;
       hasLeft.current = true;
       const { text, id } = EDITING_BLOCKED_TOASTS[reason];

@@ -1,9 +1,12 @@
 import { useQuery, type UseQueryResult } from '@tanstack/react-query';
-import { getProfile } from '@/core/profile';
-import { queryKeys } from '@/core/query';
-import { getCreatorMe, isCreatorAccount } from '@/roles/creators';
+import { profileQuery } from '@/core/profile';
+import { creatorAccountQuery, isCreatorAccount } from '@/roles/creators';
 import type { UserNicknameAndCreatorNickname } from '../rules';
 
+/**
+ * How old the cached creator account may be for a new role. The form then asks the server again,
+ * because only creators can use the mode `professional`.
+ */
 const CREATOR_STALE_TIME_MS = 60_000;
 
 /**
@@ -29,16 +32,11 @@ export function useNicknamesOfRoleCreator({ isCreate }: { isCreate: boolean }): 
   names: NicknamesOfRoleCreator;
   isLoading: boolean;
 } {
-  const profile = useQuery({
-    queryKey: [queryKeys.profile],
-    queryFn: () => getProfile(),
-    staleTime: Infinity,
-  });
+  // The app loads both cache entries when it starts, and updates them when the user changes a name.
+  const profile = useQuery({ ...profileQuery, staleTime: Infinity });
   const creator = useQuery({
-    queryKey: [queryKeys.creatorMe],
-    queryFn: getCreatorMe,
-    staleTime: CREATOR_STALE_TIME_MS,
-    enabled: isCreate,
+    ...creatorAccountQuery,
+    staleTime: isCreate ? CREATOR_STALE_TIME_MS : Infinity,
   });
   return {
     names: {

@@ -1,7 +1,7 @@
 import { atom, type PrimitiveAtom } from 'jotai';
 import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useAtom } from '@/core/state';
+import { atomStore, useAtom } from '@/core/state';
 import {
   DEFAULT_LABELS,
   MERGE_KEYS,
@@ -17,24 +17,22 @@ import {
   type RoleSettingsUpdater,
 } from './roleDraft';
 
-export type RoleDraftAtom = PrimitiveAtom<RoleDraft>;
-
 /** Translates the labels of the fields that become part of the persona in the basic mode. */
 const translatePersonaFieldLabels = (t: (key: string) => string): PersonaFieldLabels =>
   // The cast restores the types of the keys, which `Object.fromEntries` drops.
   Object.fromEntries(MERGE_KEYS.map((key) => [key, t(DEFAULT_LABELS[key])])) as PersonaFieldLabels;
 
 /**
- * Holds the role's settings while the user edits them. Components use `draft` and
- * `setSettingsFromUser`. The function that saves the role reads `draftAtom`, because `draft` can be
- * outdated after an `await`.
+ * Holds the role's settings while the user edits them. Uses `initialSettings` only in the first
+ * render, so mount the form when they are loaded.
  */
 export function useRoleDraft(
   initialSettings: RoleEditorSettings,
   { userNickname, creatorNickname }: UserNicknameAndCreatorNickname,
 ) {
   const { t, i18n } = useTranslation();
-  const [draftAtom] = useState<RoleDraftAtom>(() =>
+  // An atom instead of a plain state, so that `getDraft` can read the newest draft.
+  const [draftAtom] = useState<PrimitiveAtom<RoleDraft>>(() =>
     atom<RoleDraft>({ settings: initialSettings, baseline: initialSettings, dirty: false }),
   );
   const [draft, setDraft] = useAtom(draftAtom);
@@ -54,5 +52,11 @@ export function useRoleDraft(
     setDraft((now) => toggleProMode(now, nicknames, translatePersonaFieldLabels(t), options));
   };
 
-  return { draftAtom, draft, setSettingsFromUser, toggleCreationMode };
+  return {
+    draft,
+    /** Returns the newest draft. Needed after an `await`, when `draft` can be outdated. */
+    getDraft: () => atomStore.get(draftAtom),
+    setSettingsFromUser,
+    toggleCreationMode,
+  };
 }

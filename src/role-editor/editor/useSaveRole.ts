@@ -1,11 +1,9 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { sensorTrack } from '@/core/analytics';
+import { useGroupAvatarRefresh } from '@/chat';
 import { API_ERROR_TOAST } from '@/core/api';
 import { i18n } from '@/core/i18n';
-import { atomStore } from '@/core/state';
 import { processWidgetAvatarUri } from '@/core/widget';
-import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { useIsMounted } from '@/ui/kit/useIsMounted';
 import type { RoleReviewResult } from '../review/reviewRoleSettings';
@@ -19,7 +17,7 @@ import {
 } from '../rules';
 import { createContact } from '../save/createContact';
 import { updateContact } from '../save/updateContact';
-import type { RoleDraftAtom } from './useRoleDraft';
+import type { RoleDraft } from './roleDraft';
 
 /**
  * The steps of a save, in their order. If a step fails, the save ends, and the value is `editing`
@@ -45,107 +43,132 @@ export const isRoleEditorLockedBySaving = (step: RoleSaveStep): boolean =>
 export const hasServerAcceptedRole = (step: RoleSaveStep): boolean =>
   step === 'accepted' || step === 'saved';
 
-interface SaveRoleOptions {
-  draftAtom: RoleDraftAtom;
+interface SubmittedFormOptions {
   isCreate: boolean;
   agreedToTerms: boolean;
-  /**
-   * Resolves when a new avatar has been checked. The save waits for this promise, so that it
-   * includes the avatar. Undefined if no check is running.
-   */
-  avatarCheck: Promise<void> | undefined;
-  reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
-  /** Updates the group chats that contain the edited role. Never rejects. */
-  updateGroups: (saved: Contact, baseline: Contact) => Promise<void>;
 }
 
-/** Returns whether the form is valid. If not, shows the first problem. */
-function validateRoleForm(
+/** Shows a toast about the first problem in the form. Returns whether there is a problem. */
+function showFormIssue(
   settings: RoleEditorSettings,
-  { isCreate, agreedToTerms }: { isCreate: boolean; agreedToTerms: boolean },
+  { isCreate, agreedToTerms }: SubmittedFormOptions,
 ): boolean {
   const form = { settings, creationMode: getRoleEditorMode(settings) };
   const issue =
     requiredIssue({ ...form, isCreate, agreedToTerms }) ??
     ageHeightIssue(form) ??
     getPersonaLengthIssue(settings);
-  if (issue) toast.error(issueMessage(issue, i18n.t), { id: issue.toastId });
-  return !issue;
+  if (!issue) return false;
+  toast.error(issueMessage(issue, i18n.t), { id: issue.toastId });
+  return true;
 }
 
-function updateHomeScreenWidgetAvatar(saved: Contact, { avatar: oldAvatar }: Contact): void {
-  if (typeof saved.avatar !== 'string' || saved.avatar === oldAvatar) return;
-  void processWidgetAvatarUri(saved.avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
+function updateHomeScreenWidgetAvatar(
+  { avatar }: RoleEditorSettings,
+  { avatar: oldAvatar }: RoleEditorSettings,
+): void {
+  if (typeof avatar !== 'string' || avatar === oldAvatar) return;
+  void processWidgetAvatarUri(avatar, typeof oldAvatar === 'string' ? oldAvatar : undefined);
 }
 
-const toStoredSettings = (settings: RoleEditorSettings): RoleEditorSettings => ({
-  ...settings,
-  creationMode: getRoleEditorMode(settings),
-  creatorName: settings.creatorName?.trim() ?? '',
-});
+/**
+ * Returns a function that updates an edited role in its group chats. The form must also render
+ * `GroupAvatarAuditComponent`, which draws the new avatars of the groups.
+ */
+function useUpdateRoleInGroups() {
+  const {
+    refreshGroupAvatarsForContact,
+    refreshGroupMembersForContact,
+    GroupAvatarAuditComponent,
+  } = useGroupAvatarRefresh();
+
+  /** Never rejects. */
+  const updateRoleInGroups = async (
+    saved: RoleEditorSettings,
+    baseline: RoleEditorSettings,
+  ): Promise<void> => {
+    if (saved.avatar !== baseline.avatar) {
+      // Before this function draws new avatars for the groups, it also updates the role's name.
+      await refreshGroupAvatarsForContact(saved);
+    } else if (saved.name !== baseline.name) {
+      refreshGroupMembersForContact(saved);
+    }
+  };
+  return { updateRoleInGroups, GroupAvatarAuditComponent };
+}
+
+interface SaveRoleOptions extends SubmittedFormOptions {
+  getDraft: () => RoleDraft;
+  /**
+   * If a new avatar is being checked, returns a promise that resolves after the check. The save
+   * waits for this promise, so that it includes the avatar.
+   */
+  getAvatarCheck: () => Promise<void> | undefined;
+  reviewRole: (settings: RoleEditorSettings) => Promise<RoleReviewResult>;
+}
 
 /** Saves the draft: checks the form, asks the server to review the texts, and stores the role. */
 export function useSaveRole({
-  draftAtom,
+  getDraft,
   isCreate,
   agreedToTerms,
-  avatarCheck,
+  getAvatarCheck,
   reviewRole,
-  updateGroups,
 }: SaveRoleOptions) {
   const { t } = useTranslation();
   const isRunning = useRef(false);
   const isOpen = useIsMounted();
   const [step, setStep] = useState<RoleSaveStep>('editing');
+  const { updateRoleInGroups, GroupAvatarAuditComponent } = useUpdateRoleInGroups();
 
-  /** Stores the role on the server and on the device. Resolves to whether this succeeded. */
+  /**
+   * Stores the role on the server and on the device. Resolves to whether this succeeded. If not, the
+   * user has already seen the reason, or has signed out. Never rejects.
+   */
   const storeRole = async (
     settings: RoleEditorSettings,
     baseline: RoleEditorSettings,
   ): Promise<boolean> => {
-    if (isCreate) return createContact(settings);
-    const isUpdated = await updateContact({
-      baseline,
-      settings,
-      onAccepted: () => setStep('accepted'),
-    });
-    if (isUpdated) await updateGroups(settings, baseline);
-    return isUpdated;
+    const isStored = isCreate
+      ? await createContact(settings)
+      : await updateContact({ baseline, settings, onAccepted: () => setStep('accepted') });
+    if (!isStored) return false;
+    updateHomeScreenWidgetAvatar(settings, baseline);
+    if (!isCreate) await updateRoleInGroups(settings, baseline);
+    return true;
   };
 
-  const finishSave = (saved: RoleEditorSettings, baseline: RoleEditorSettings): void => {
-    updateHomeScreenWidgetAvatar(saved, baseline);
-    // This success toast replaces the error toast of an earlier attempt to save.
-    toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
-    sensorTrack.clearSessionId();
-  };
-
-  /**
-   * Reviews and stores the draft. Resolves to whether the role is saved. If not, the user has
-   * already seen the reason, or the screen has closed. Never rejects.
-   */
+  /** Reviews and stores the draft. Resolves to whether the role is saved. Never rejects. */
   const saveDraft = async (): Promise<boolean> => {
     const formOptions = { isCreate, agreedToTerms };
-    if (!validateRoleForm(atomStore.get(draftAtom).settings, formOptions)) return false;
+    if (showFormIssue(getDraft().settings, formOptions)) return false;
+    const avatarCheck = getAvatarCheck();
     if (avatarCheck) {
       setStep('checkingAvatar');
       await avatarCheck;
     }
 
+    // The draft now contains the new avatar. The user can change nothing more, because a sheet and
+    // then a loading screen cover the form.
+    const { settings: draftSettings, baseline } = getDraft();
     setStep('reviewing');
-    const review = await reviewRole(atomStore.get(draftAtom).settings);
+    const review = await reviewRole(draftSettings);
     if (!isOpen() || !review.approved) return false;
     // Check the form again, because the review may have removed all words of a required field.
-    if (!validateRoleForm(review.settings, formOptions)) return false;
+    if (showFormIssue(review.settings, formOptions)) return false;
 
     setStep('storing');
-    const { baseline } = atomStore.get(draftAtom);
-    const settings = toStoredSettings(review.settings);
+    const settings = {
+      ...review.settings,
+      creationMode: getRoleEditorMode(review.settings),
+      creatorName: review.settings.creatorName?.trim() ?? '',
+    };
     const isStored = await storeRole(settings, baseline);
-    // If the user has signed out in the meantime, the screen is closed, so show nothing.
-    if (!isOpen() || !isStored) return false;
-    finishSave(settings, baseline);
-    return true;
+    if (isStored && isOpen()) {
+      // This success toast replaces the error toast of an earlier attempt to save.
+      toast.success(isCreate ? t('创建成功') : t('保存成功'), API_ERROR_TOAST);
+    }
+    return isStored;
   };
 
   const save = async (): Promise<void> => {
@@ -160,5 +183,5 @@ export function useSaveRole({
     }
   };
 
-  return { save, step };
+  return { save, step, GroupAvatarAuditComponent };
 }

@@ -69,10 +69,11 @@ export function RoleProfilePreview({
   const motion = useProfileCardMotion({
     snapHeights: { bar: sizes.barHeight, ...cardSnapHeights },
     isMeasured: !!heights,
-    isBarOnly,
     showFirstImage: carousel.showFirst,
   });
-  const { isImmersive, enterDetail } = motion;
+  const { enterDetail } = motion;
+  /** Whether only the bar covers the images, so that the user can swipe through them. */
+  const isImmersive = isBarOnly || motion.isImmersive;
   const swipeUpGesture = makeSwipeUpPan(enterDetail).enabled(isImmersive && !isBarOnly);
 
   const bar = (
@@ -153,7 +154,7 @@ export function RoleProfilePreview({
                       profile={profile}
                       maxHeight={maxCardHeight}
                       expandable={motion.canExpand}
-                      expanded={motion.isExpanded}
+                      expanded={motion.showsWholeText}
                       bodyScrollEnabled={motion.canScrollBody}
                       onHeightChange={report}
                       onCreatorPress={onCreatorPress}

@@ -4,6 +4,7 @@ import { Text, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { AttentionBadge } from '@/ui/icons';
 import { BottomSheetWrapper, GradientButton, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
+import type { RoleRefusal } from './reviewRoleSettings';
 import type { RoleReviewModalState } from './useRoleReview';
 
 interface RoleReviewModalProps {
@@ -12,7 +13,7 @@ interface RoleReviewModalProps {
 }
 
 /** The names of the sheet's contents in analytics, which must not be translated. */
-const ANALYTICS_INFO_BY_REVIEW_STATE = {
+const ANALYTICS_INFO = {
   reviewing: { id: 'character_reviewing', title: '角色创建中' },
   words: { id: 'character_rejected_by_words', title: '角色设定需调整' },
   ai: { id: 'character_rejected_by_ai', title: '角色设定需调整' },
@@ -21,15 +22,13 @@ const ANALYTICS_INFO_BY_REVIEW_STATE = {
 /** The sheet that shows that a role is being reviewed, or which fields the user must change. */
 export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
   const { t } = useTranslation();
-  const { visible, state, failReason = 'ai', failedFields } = params;
-  const isReviewing = state === 'reviewing';
-  const eventInfo = ANALYTICS_INFO_BY_REVIEW_STATE[isReviewing ? 'reviewing' : failReason];
+  const { visible, refusal } = params;
+  const isReviewing = !refusal;
+  const eventInfo = ANALYTICS_INFO[refusal?.failReason ?? 'reviewing'];
 
   useEffect(() => {
-    if (!visible) return;
-    if (isReviewing) sensorTrack.updateCreateRoleSessionId();
-    sensorTrack.view('popup_window_view', { content_info: eventInfo });
-  }, [visible, isReviewing, eventInfo]);
+    if (visible) sensorTrack.view('popup_window_view', { content_info: eventInfo });
+  }, [visible, eventInfo]);
 
   const editRole = () => {
     sensorTrack.click('popup_window_click', {
@@ -47,11 +46,7 @@ export function RoleReviewModal({ params, onClose }: RoleReviewModalProps) {
       aria-label={isReviewing ? t('角色创建中') : t('角色设定需调整')}
       className={isReviewing ? 'gap-3 px-6 pt-10' : 'gap-3 px-6 pt-8'}
     >
-      {isReviewing ? (
-        <ReviewProgress />
-      ) : (
-        <RoleRejectedMessage fieldNames={failedFields} onEdit={editRole} />
-      )}
+      {refusal ? <RoleRejectedMessage refusal={refusal} onEdit={editRole} /> : <ReviewProgress />}
     </BottomSheetWrapper>
   );
 }
@@ -74,12 +69,11 @@ function ReviewProgress() {
 }
 
 interface RoleRejectedMessageProps {
-  /** The fields that the user must change. Missing if the role as a whole is refused. */
-  fieldNames?: string[];
+  refusal: RoleRefusal;
   onEdit: () => void;
 }
 
-function RoleRejectedMessage({ fieldNames, onEdit }: RoleRejectedMessageProps) {
+function RoleRejectedMessage({ refusal, onEdit }: RoleRejectedMessageProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -88,8 +82,8 @@ function RoleRejectedMessage({ fieldNames, onEdit }: RoleRejectedMessageProps) {
         {t('角色设定需调整')}
       </ThemedText>
       <ThemedText type="moment" className="text-center text-text/70">
-        {fieldNames?.length ? (
-          <RejectedFieldNames names={fieldNames} />
+        {refusal.failReason === 'words' ? (
+          <RejectedFieldSentence label={refusal.failedFields[0]} />
         ) : (
           t('请修改角色设定，完善后即可开启对话。')
         )}
@@ -99,25 +93,17 @@ function RoleRejectedMessage({ fieldNames, onEdit }: RoleRejectedMessageProps) {
   );
 }
 
-/**
- * Names the refused fields in a sentence. The sentence consists of several translations, because
- * the names are bold.
- */
-function RejectedFieldNames({ names }: { names: string[] }) {
+/** Names the refused field in bold. */
+function RejectedFieldSentence({ label }: { label: string }) {
   const { t } = useTranslation();
-  // The translation consists of two characters: the opening and the closing quotation mark.
-  const [openingQuote, closingQuote] = t('「」');
+  // Translate the sentence with a line break instead of the label, to find the label's position.
+  const sentence = t('检测到「{{field}}」字段包含不合适的内容，请修改后重试。', { field: '\n' });
+  const [textBefore, textAfter] = sentence.split('\n');
   return (
     <>
-      {t('检测到')}
-      {names.map((name, index) => (
-        <Text key={name}>
-          {index > 0 ? t('、「') : openingQuote}
-          <Text className="font-bold text-text">{name}</Text>
-          {closingQuote}
-        </Text>
-      ))}
-      {t('字段包含不合适的内容，请修改后重试。')}
+      {textBefore}
+      <Text className="font-bold text-text">{label}</Text>
+      {textAfter}
     </>
   );
 }

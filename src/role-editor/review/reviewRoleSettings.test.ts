@@ -40,9 +40,9 @@ function mockServer(words: Record<string, string[]>, refusedText = '#') {
   return { calls: requests, read: reviewedTexts };
 }
 
-const onClean = jest.fn();
+const removeWordsFromForm = jest.fn();
 const reviewNameAndTexts = (settings = role) =>
-  reviewRoleSettings(settings, { isCreate: true, onWordsRemoved: onClean });
+  reviewRoleSettings(settings, { isCreate: true, removeWordsFromForm });
 
 beforeEach(() => jest.clearAllMocks());
 
@@ -50,7 +50,7 @@ test('refused words are removed before the content review', async () => {
   const { read: reviewedTexts } = mockServer({ persona: ['bad'] }, 'bad');
   const settings = { ...role, aiPersona: 'a  role,  at chess', creatorName: 'not ' };
   await expect(reviewNameAndTexts()).resolves.toEqual({ approved: true, settings });
-  expect(onClean).toHaveBeenCalledWith(['bad']);
+  expect(removeWordsFromForm).toHaveBeenCalledWith(['bad']);
   expect(reviewedTexts).toHaveLength(1);
   expect(track).toHaveBeenCalledWith(
     'delete_words',
@@ -69,7 +69,7 @@ test.each([
     failedFields: [expect.any(String)],
   });
   expect(requests).toHaveLength(callCount);
-  expect(onClean).not.toHaveBeenCalled();
+  expect(removeWordsFromForm).not.toHaveBeenCalled();
 });
 
 test('after a refusal without words, the content review decides', async () => {

@@ -4,55 +4,58 @@ import { i18n } from '@/core/i18n';
 import { checkText, reviewContent } from '@/core/moderation';
 import { hasSensitive, roleContent, stripHints, type RoleEditorSettings } from '../rules';
 
+export type RoleRefusal =
+  /**
+   * The role's name contains refused words. The app removes such words from other texts, but only
+   * the user may change the name. `failedFields` contains the translated label of the name.
+   */
+  | { approved: false; failReason: 'words'; failedFields: [string] }
+  /** The role as a whole is refused. */
+  | { approved: false; failReason: 'ai' };
+
 export type RoleReviewResult =
   /** The role is approved. Refused words have been removed from `settings`. */
   | { approved: true; settings: RoleEditorSettings }
-  /**
-   * The role's name contains refused words, which `hint` lists. The app removes such words from
-   * other texts, but only the user may change the name. `failedFields` are the translated names of
-   * the fields to change.
-   */
-  | { approved: false; failReason: 'words'; hint: string[]; failedFields: string[] }
-  /** The role as a whole is refused. */
-  | { approved: false; failReason: 'ai' }
+  | RoleRefusal
   /** A request has failed. The user has already seen an error toast. */
   | { approved: false; networkError: true };
 
-interface RoleTextReviewOptions {
+interface RoleReviewOptions {
   isCreate: boolean;
-  /** Called with the refused words when they have been removed from the role's texts. */
-  onWordsRemoved: (words: string[]) => void;
+  /**
+   * Removes refused words from the texts in the form. Called before the review of the whole role, so
+   * the words stay removed even if that review refuses the role or fails.
+   */
+  removeWordsFromForm: (words: string[]) => void;
 }
 
-const createNameRefusal = (refusedWords: string[]): RoleReviewResult => ({
+const createNameRefusal = (): RoleRefusal => ({
   approved: false,
   failReason: 'words',
-  hint: refusedWords,
   failedFields: [i18n.t('昵称')],
 });
 
 async function reviewNameAndTexts(
   settings: RoleEditorSettings,
-  { isCreate, onWordsRemoved }: RoleTextReviewOptions,
+  { isCreate, removeWordsFromForm }: RoleReviewOptions,
 ): Promise<RoleReviewResult> {
-  const name = await checkText(settings.name, 'NICKNAME_INPUT');
-  if (!name.isApproved) return createNameRefusal(name.hint);
+  const nameCheck = await checkText(settings.name, 'NICKNAME_INPUT');
+  if (!nameCheck.isApproved) return createNameRefusal();
 
-  let reviewed = settings;
-  const texts = await checkText(roleContent(settings), 'PERSONA_INPUT');
-  const refusedWords = texts.isApproved ? [] : (texts.hint ?? []);
-  // If the server has refused the texts without naming any words, leave the decision to the review
-  // of the whole role below.
+  const textCheck = await checkText(roleContent(settings), 'PERSONA_INPUT');
+  // If the server refuses the texts without naming any words, leave the decision to the review of
+  // the whole role below.
+  const refusedWords = textCheck.isApproved ? [] : (textCheck.hint ?? []);
+  if (hasSensitive(settings.name, refusedWords)) return createNameRefusal();
   if (refusedWords.length > 0) {
-    if (hasSensitive(settings.name, refusedWords)) return createNameRefusal(refusedWords);
-    reviewed = stripHints(settings, refusedWords);
-    onWordsRemoved(refusedWords);
+    removeWordsFromForm(refusedWords);
     trackDeleteWords(refusedWords, isCreate);
   }
 
-  const content = await reviewContent(roleContent(reviewed), 'role');
-  return content.isApproved
-    ? { approved: true, settings: reviewed }
+  const cleanSettings = stripHints(settings, refusedWords);
+  const roleReview = await reviewContent(roleContent(cleanSettings), 'role');
+  return roleReview.isApproved
+    ? { approved: true, settings: cleanSettings }
     : { approved: false, failReason: 'ai' };
 }
 
@@ -62,7 +65,7 @@ async function reviewNameAndTexts(
  */
 export async function reviewRoleSettings(
   settings: RoleEditorSettings,
-  options: RoleTextReviewOptions,
+  options: RoleReviewOptions,
 ): Promise<RoleReviewResult> {
   try {
     return await reviewNameAndTexts(settings, options);

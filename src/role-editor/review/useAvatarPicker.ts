@@ -5,22 +5,33 @@ import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { pickImages, type MetadataFreeImageUri } from '@/platform/images';
 import { toast } from '@/platform/toast';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 
 const AVATAR_CHECK_TOAST = { id: 'checkImage' };
 
+interface AvatarCheck {
+  /** Aborted when the check has ended, or when its result must be ignored. */
+  controller: AbortController;
+  end: Promise<void>;
+}
+
 /**
- * Uploads a new avatar to the server, which checks the avatar. The check is cancelled if the user
- * picks another avatar or closes the screen.
+ * Uploads new avatars to the server, which checks them. Ignores the result if the user picks another
+ * avatar or closes the screen in the meantime.
  */
 function useAvatarCheck(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
-  const [runningCheck, setRunningCheck] = useState<Promise<void>>();
-  /** Cancels the running avatar check when the user picks another avatar or closes the screen. */
-  const runningCheckController = useRef<AbortController>(undefined);
+  // Call the newest `onAccepted`, because the form may change during the check.
+  const callbacks = useStableCallbacks({ onAccepted });
+  const latestCheck = useRef<AvatarCheck>(undefined);
+  const getRunningCheck = (): AvatarCheck | undefined =>
+    latestCheck.current?.controller.signal.aborted ? undefined : latestCheck.current;
+
   useEffect(
     () => () => {
-      if (!runningCheckController.current) return;
-      runningCheckController.current.abort();
+      const runningCheck = getRunningCheck();
+      if (!runningCheck) return;
+      runningCheck.controller.abort();
       toast.dismiss(AVATAR_CHECK_TOAST.id);
     },
     [],
@@ -33,7 +44,7 @@ function useAvatarCheck(onAccepted: (avatar: string) => void) {
       const { success, imageUrl } = await checkImage(uri);
       if (signal.aborted) return;
       if (success && imageUrl) {
-        onAccepted(imageUrl);
+        callbacks.onAccepted(imageUrl);
         toast.success(t('切换成功'), AVATAR_CHECK_TOAST);
       } else {
         toast.error(t('图片包含敏感内容，请重新选择'), AVATAR_CHECK_TOAST);
@@ -46,27 +57,25 @@ function useAvatarCheck(onAccepted: (avatar: string) => void) {
   };
 
   const startCheck = (uri: MetadataFreeImageUri): void => {
-    runningCheckController.current?.abort();
+    getRunningCheck()?.controller.abort();
     const controller = new AbortController();
-    runningCheckController.current = controller;
-    const check = checkAvatar(uri, controller.signal).finally(() => {
-      if (runningCheckController.current !== controller) return;
-      runningCheckController.current = undefined;
-      setRunningCheck(undefined);
-    });
-    setRunningCheck(check);
+    const end = checkAvatar(uri, controller.signal).finally(() => controller.abort());
+    latestCheck.current = { controller, end };
   };
 
-  return { runningCheck, startCheck };
+  return { startCheck, getRunningCheck };
 }
 
-/** Lets the user pick and crop a new avatar, which the server then checks. */
+/**
+ * Lets the user pick and crop a new avatar, which the server then checks. `onAccepted` receives the
+ * URL of the uploaded avatar.
+ */
 export function useAvatarPicker(onAccepted: (avatar: string) => void) {
   const { t } = useTranslation();
   /** The picked photo while the user crops it. */
   const [avatarCropUri, setAvatarCropUri] = useState<string | null>(null);
   const opensAlbumWhenClosed = useRef(false);
-  const { runningCheck, startCheck } = useAvatarCheck(onAccepted);
+  const { startCheck, getRunningCheck } = useAvatarCheck(onAccepted);
 
   const openAvatarAlbum = async (): Promise<void> => {
     try {
@@ -100,7 +109,7 @@ export function useAvatarPicker(onAccepted: (avatar: string) => void) {
         startCheck(uri);
       },
     },
-    /** Settles when the new avatar has been checked. Undefined while no check is running. */
-    runningCheck,
+    /** If a new avatar is being checked, returns a promise that resolves after the check. */
+    getRunningCheck: () => getRunningCheck()?.end,
   };
 }

@@ -1,35 +1,29 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { sensorTrack } from '@/core/analytics';
 import { stripHints, type RoleEditorSettings } from '../rules';
-import { reviewRoleSettings, type RoleReviewResult } from './reviewRoleSettings';
+import { reviewRoleSettings, type RoleRefusal, type RoleReviewResult } from './reviewRoleSettings';
 
 /**
  * The sheet that opens while the server reviews a role. After a refusal, the sheet shows what the
  * user must change.
  */
 export interface RoleReviewModalState {
-  /**
-   * Whether the sheet is open. The fields below stay unchanged when the sheet closes, so that their
-   * text is visible during the closing animation.
-   */
   visible: boolean;
-  state: 'reviewing' | 'failed';
   /**
-   * Why the review has failed: the role's name contains refused words (`words`), or the role as a
-   * whole is refused (`ai`).
+   * Why the role is refused. Undefined during the review. Stays unchanged when the sheet closes, so
+   * that its text is visible during the closing animation.
    */
-  failReason?: 'words' | 'ai';
-  /** The translated names of the fields that the user must change. */
-  failedFields?: string[];
+  refusal?: RoleRefusal;
 }
 
 interface RoleReviewOptions {
   /** The role's settings when the form opens. */
   initialSettings: RoleEditorSettings;
   /**
-   * A route parameter. If it is set, the server checks the role's texts as soon as the form opens,
-   * so that the user sees what to change.
+   * Whether the server checks the role's texts as soon as the form opens, so that the user sees what
+   * to change.
    */
-  needOptimize?: string;
+  needOptimize: boolean;
   isCreate: boolean;
   setSettingsFromUser: (update: (settings: RoleEditorSettings) => RoleEditorSettings) => void;
 }
@@ -44,32 +38,26 @@ export function useRoleReview({
   isCreate,
   setSettingsFromUser,
 }: RoleReviewOptions) {
-  const [roleModal, setRoleModal] = useState<RoleReviewModalState>({
-    visible: false,
-    state: 'reviewing',
-  });
+  const [roleModal, setRoleModal] = useState<RoleReviewModalState>({ visible: false });
   const closeRoleModal = () => setRoleModal((modal) => ({ ...modal, visible: false }));
 
   /**
    * Reviews the role's texts. A sheet shows the progress and, if the role is refused, the reason.
-   * Never rejects.
+   * The user cannot close the sheet during the review, so only one review runs at a time. Never
+   * rejects.
    */
   const reviewRole = async (settings: RoleEditorSettings): Promise<RoleReviewResult> => {
-    setRoleModal({ visible: true, state: 'reviewing' });
+    sensorTrack.updateCreateRoleSessionId();
+    setRoleModal({ visible: true });
     const result = await reviewRoleSettings(settings, {
       isCreate,
-      // Remove the refused words from the current settings, not from the settings that were
-      // reviewed. The form may have changed since the review began, for example because of a new
-      // avatar.
-      onWordsRemoved: (words) => setSettingsFromUser((now) => stripHints(now, words)),
+      // Remove the words from the current settings, not from the settings that were reviewed. The
+      // form may have changed since the review began, for example because of a new avatar.
+      removeWordsFromForm: (words) => setSettingsFromUser((now) => stripHints(now, words)),
     });
-    if (result.approved || 'networkError' in result) {
-      closeRoleModal();
-    } else {
-      const { failReason } = result;
-      const failedFields = failReason === 'words' ? result.failedFields : undefined;
-      setRoleModal({ visible: true, state: 'failed', failReason, failedFields });
-    }
+    const isRefused = 'failReason' in result;
+    if (isRefused) setRoleModal({ visible: true, refusal: result });
+    else closeRoleModal();
     return result;
   };
 

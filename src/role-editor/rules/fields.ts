@@ -1,8 +1,11 @@
 import type { Contact } from '@/model';
-import type { EditorMode } from '@/roles/contacts';
+import type { BOT_PERSONA_KEYS, EditorMode } from '@/roles/contacts';
 
-/** The role that the form edits. It also contains the fields that the form does not show. */
-export type RoleEditorSettings = Contact;
+/** The fields of a role that the editor changes, and the ids of the role. */
+export type RoleEditorSettings = Pick<
+  Contact,
+  'id' | 'serverId' | 'templateId' | (typeof BOT_PERSONA_KEYS)[number]
+>;
 
 export type RoleTextFieldName = keyof {
   [Field in keyof Contact as Contact[Field] extends string | undefined ? Field : never]: true;
@@ -27,6 +30,9 @@ export const PRO_FIELDS = [
 ] as const satisfies RoleTextFieldName[];
 
 export type RequiredProField = (typeof PRO_FIELDS)[number];
+
+export const MAX_ROLE_NAME_LENGTH = 20;
+export const MAX_CREATOR_NAME_LENGTH = 20;
 
 /** The names of the fields as translation keys. */
 export const FIELD_LABELS = {

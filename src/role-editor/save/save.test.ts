@@ -21,7 +21,6 @@ const record: Contact = {
   gender: 'female',
   creationMode: 'basic',
   greeting: ' Tea? ',
-  languageCode: 'ja',
 };
 
 beforeEach(async () => {

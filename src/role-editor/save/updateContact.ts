@@ -5,6 +5,7 @@ import { queryClient, queryKeys } from '@/core/query';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import {
+  BOT_PERSONA_KEYS,
   cacheRoleReviewStatusAndImages,
   convertContactToClient,
   getNamesOfClearedTextFields,
@@ -20,14 +21,14 @@ import type { RoleEditorSettings } from '../rules';
 interface UpdateContactOptions {
   /** The role's settings when the form was opened. */
   baseline: RoleEditorSettings;
-  /** The role as the user has edited it. */
+  /** The role's settings as the user has edited them. */
   settings: RoleEditorSettings;
   /** Called when the server has accepted the changes, before the stored role changes. */
   onAccepted: () => void;
 }
 
 /**
- * Returns the fields to send: those that the user has edited, and the creator's name and the mode,
+ * Returns the fields to save: those that the user has edited, and the creator's name and the mode,
  * which each request needs. Leaves out all other fields, because they may have changed elsewhere
  * while the form was open.
  */
@@ -35,11 +36,11 @@ function getFieldsToSave(
   baseline: RoleEditorSettings,
   settings: RoleEditorSettings,
 ): Partial<Contact> {
-  const fields = Object.keys(settings) as (keyof RoleEditorSettings)[];
-  const isEdited = (field: keyof RoleEditorSettings): boolean =>
-    JSON.stringify(settings[field]) !== JSON.stringify(baseline[field]);
+  const editedFields = BOT_PERSONA_KEYS.filter(
+    (field) => JSON.stringify(settings[field]) !== JSON.stringify(baseline[field]),
+  );
   return {
-    ...Object.fromEntries(fields.filter(isEdited).map((field) => [field, settings[field]])),
+    ...Object.fromEntries(editedFields.map((field) => [field, settings[field]])),
     creatorName: settings.creatorName,
     // Always include the mode. Without it, `convertContactToServer` would leave out the age and
     // other fields that only exist in the mode `professional`.
@@ -48,13 +49,15 @@ function getFieldsToSave(
 }
 
 /**
- * Stores the server's response in the query cache, where other screens read it. Also marks the
- * cached states of the bots as stale, so that React Query fetches them again.
+ * Stores `bot`, the server's record of a saved role, in the query cache, where other screens read
+ * it. Also marks the cached states of the role's bots as stale, so that React Query fetches them
+ * again.
  */
-function updateRoleInQueryCache(role: Contact, serverId: string, bot: BotRecord): void {
+function updateQueryCache(savedSettings: RoleEditorSettings, bot: BotRecord): void {
+  const { serverId, templateId } = savedSettings;
   queryClient.setQueryData([queryKeys.creatorRoleDetail, serverId], bot);
   const botState = pickBotRuntimeFields(convertContactToClient(bot));
-  const botIds = new Set([serverId, role.templateId, resolveBotDetailId(role)]);
+  const botIds = new Set([serverId, templateId, resolveBotDetailId(savedSettings)]);
   for (const botId of botIds) {
     if (!botId) continue;
     cacheRoleReviewStatusAndImages(botId, botState);
@@ -63,8 +66,7 @@ function updateRoleInQueryCache(role: Contact, serverId: string, bot: BotRecord)
 }
 
 /**
- * Saves an edited role, first on the server and then on the device. A role that is not on the
- * server yet is only saved on the device. Never rejects.
+ * Saves an edited role, first on the server and then on the device. Never rejects.
  *
  * Resolves to false if the server refuses the changes, after showing an error toast. Also resolves
  * to false if the user signs out during the request. The server may then have saved the changes, but
@@ -77,27 +79,28 @@ export async function updateContact({
 }: UpdateContactOptions): Promise<boolean> {
   const signal = getSessionSignal();
   const changes = getFieldsToSave(baseline, settings);
-  const response = await updateContactToServer({
+  // If the role exists only on this device, it has no `serverId`. This call then succeeds without a
+  // request.
+  const result = await updateContactToServer({
     serverId: settings.serverId,
     updateInfo: changes,
     emptied: getNamesOfClearedTextFields(changes),
   });
   if (signal.aborted) return false;
-  if (!response.success) {
-    const failureText = response.hasDeletedOnServer
+  if (!result.success) {
+    const failureText = result.hasDeletedOnServer
       ? '当前角色已在其他设备删除，请重新创建角色'
       : '保存失败,请稍后重试';
-    showErrorToast(response.error, i18n.t(failureText));
+    showErrorToast(result.error, i18n.t(failureText));
     return false;
   }
 
   onAccepted();
-  // `bot` is the server's record of the role. `roleFromBot` is the same record in the app's format.
-  const { serverContact: bot, patch: roleFromBot } = response;
-  const serverId = settings.serverId || roleFromBot?.serverId;
-  // The server may have corrected the changes, so its settings take precedence.
-  const savedFields = { ...changes, ...pickBotSettings(roleFromBot ?? {}), serverId };
+  // The server may have corrected the changes, so the settings in its response take precedence.
+  const savedFields = { ...changes, ...pickBotSettings(result.patch ?? {}) };
   updateRole(settings.id, savedFields);
-  if (serverId && bot) updateRoleInQueryCache({ ...settings, ...savedFields }, serverId, bot);
+  if (result.serverContact) {
+    updateQueryCache({ ...settings, ...savedFields }, result.serverContact);
+  }
   return true;
 }

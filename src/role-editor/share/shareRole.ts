@@ -5,12 +5,12 @@ import { toast } from '@/platform/toast';
 import { buildRoleShareUrl } from './roleShareUrl';
 import { isShareTargetPicked, mapShareChannel } from './shareChannel';
 
-/**
- * Describes a shared role in analytics events. The role is either a template (a ready-made role of
- * the app) or a bot (the server's record of a role).
- */
+/** Describes a shared role in analytics events. */
 export interface RoleShareTrackInfo {
-  /** The id of the shared template or bot. */
+  /**
+   * The id of the template, which is a ready-made role of the app. For other roles, the id of their
+   * bot, which is the server's record of a role.
+   */
   templateId: string;
   characterName: string;
   /** The contact id, if the role is one of the user's own. */
@@ -24,6 +24,7 @@ function trackRoleShare(
   { templateId, characterName, roleId }: RoleShareTrackInfo,
   channel?: string,
 ): void {
+  // Analytics expects this type for all shared roles, even if they are no templates.
   const template = { id: templateId, type: 'TEMPLATE' };
   const role = roleId ? { content_add_info: { id: roleId, type: 'ROLE' } } : {};
   sensorTrack.click(event, {
@@ -45,7 +46,7 @@ function findShareUrl(botId?: string): string | undefined {
 
 /**
  * Copies a text to the clipboard, and opens the system's share sheet. Resolves to undefined if the
- * sheet cannot be opened.
+ * sheet fails. Browsers without a share sheet only copy the text, which counts as shared.
  */
 async function shareInvitationText(
   text: string,

@@ -1,4 +1,5 @@
 import { isRejectedByServer, showErrorToast } from '@/core/api';
+import { getServerTime } from '@/core/api/serverTime';
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { setContacts } from '@/core/state';
 import type { Contact } from '@/model';
@@ -8,24 +9,19 @@ import type { BotRecord } from './botRecord';
 import { fetchCidByServerId } from './conversationIds';
 import type { ContactChanges } from './convertContactToBot';
 import { createContactToServer } from './serverContacts';
-import { storeGreeting } from './storeGreeting';
-
-interface Greeting {
-  text?: string;
-  time: number;
-}
+import { createLastMessageFields, storeGreeting } from './storeGreeting';
 
 /**
- * Whether the chat contains no message except the role's greeting. Returns false if the database
- * cannot be read, so that the caller does not delete existing messages.
+ * Whether the chat contains more than the role's greeting. Also returns true if the database cannot
+ * be read, so that the caller does not delete existing messages.
  */
-async function hasOnlyGreeting(chatId: string): Promise<boolean> {
+async function mayContainConversation(chatId: string): Promise<boolean> {
   try {
     const messageCount = await MessageRepository.getCount(chatId);
     const latestMessage = await MessageRepository.getLatest(chatId);
-    return messageCount <= 1 && latestMessage?.role !== 'user';
+    return messageCount > 1 || latestMessage?.role === 'user';
   } catch {
-    return false;
+    return true;
   }
 }
 
@@ -33,12 +29,18 @@ async function hasOnlyGreeting(chatId: string): Promise<boolean> {
  * Stores a new role's greeting. Replaces the greeting of an earlier attempt to create the role.
  * Returns false and changes nothing if the chat contains more messages: in that case, the role
  * already exists, and the user has chatted with it.
+ *
+ * Never rejects, because the role can be created even if the database fails.
  */
-async function tryToStoreGreeting(chatId: string, { text, time }: Greeting): Promise<boolean> {
-  const canReplace = await hasOnlyGreeting(chatId);
-  if (!canReplace) return false;
+async function tryToStoreGreeting(
+  chatId: string,
+  greeting: string | undefined,
+  createdAt: number,
+): Promise<boolean> {
+  const hasConversation = await mayContainConversation(chatId);
+  if (hasConversation) return false;
   await deleteAllChatMessages(chatId);
-  await storeGreeting(chatId, text, time);
+  await storeGreeting(chatId, greeting, createdAt);
   return true;
 }
 
@@ -49,15 +51,17 @@ async function tryToStoreGreeting(chatId: string, { text, time }: Greeting): Pro
  */
 async function createRoleOnServerWithGreeting(
   role: ContactChanges & { id: string },
-  greeting: Greeting,
+  greeting: string | undefined,
+  createdAt: number,
 ): Promise<BotRecord> {
   const signal = getSessionSignal();
-  const isGreetingStored = await tryToStoreGreeting(role.id, greeting);
+  const isGreetingStored = await tryToStoreGreeting(role.id, greeting, createdAt);
   if (signal.aborted) throw new AbortedError();
   try {
     return await createContactToServer(role);
   } catch (error) {
     const isRoleRefused = isRejectedByServer(error) && !signal.aborted;
+    // `deleteAllChatMessages` never rejects, so the caller always gets the server's error.
     if (isRoleRefused && isGreetingStored) await deleteAllChatMessages(role.id);
     throw error;
   }
@@ -65,8 +69,12 @@ async function createRoleOnServerWithGreeting(
 
 interface NewRoleOptions {
   contact: Contact;
-  greeting: Greeting;
-  /** Selects the fields of the server's response that overwrite the fields of `contact`. */
+  /** The role's first message. If missing, the chat is empty. */
+  greeting?: string;
+  /**
+   * Selects the fields of the server's response that overwrite the fields of `contact`, because the
+   * server may have corrected them.
+   */
   getServerFields: (bot: BotRecord) => Partial<Contact>;
   /** The text of the error toast if the server does not create the role. */
   failureText: string;
@@ -84,9 +92,10 @@ export async function addRoleWithGreeting({
   failureText,
 }: NewRoleOptions): Promise<Contact | undefined> {
   const signal = getSessionSignal();
+  const createdAt = getServerTime();
   let bot: BotRecord;
   try {
-    bot = await createRoleOnServerWithGreeting(contact, greeting);
+    bot = await createRoleOnServerWithGreeting(contact, greeting, createdAt);
   } catch (error) {
     if (!signal.aborted) showErrorToast(error, failureText);
     return undefined;
@@ -100,6 +109,7 @@ export async function addRoleWithGreeting({
   const addedRole: Contact = {
     ...contact,
     ...getServerFields(bot),
+    ...createLastMessageFields(greeting, createdAt),
     id: contact.id,
     serverId: bot.id,
   };

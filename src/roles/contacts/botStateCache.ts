@@ -1,6 +1,6 @@
 import { queryClient, queryKeys } from '@/core/query';
 import type { Contact } from '@/model';
-import { pickBotMediaFields, pickBotRuntimeFields } from './sourceBot';
+import { pickBotMediaFields, pickBotRuntimeFields, resolveBotDetailId } from './sourceBot';
 
 /*
  * The latest known state and images of bots, in the query cache. `useFetchRoleReviewStatusAndImages` fetches them.
@@ -29,6 +29,16 @@ export function readCachedRoleReviewStatusAndImages(botId?: string): RoleReviewS
     ) ?? {}
   );
 }
+
+/**
+ * Returns a role with its newest known state, such as the review status. A copy of a public role has
+ * two bots, the original and its own. The state of its own bot takes precedence.
+ */
+export const addCachedReviewStatus = (role: Contact): Contact => ({
+  ...role,
+  ...pickBotRuntimeFields(readCachedRoleReviewStatusAndImages(resolveBotDetailId(role))),
+  ...pickBotRuntimeFields(readCachedRoleReviewStatusAndImages(role.serverId)),
+});
 
 export function cacheRoleReviewStatusAndImages(
   botId: string,

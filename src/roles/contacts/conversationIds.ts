@@ -10,23 +10,29 @@ import type { Contact } from '@/model';
 import { batchImportMessages } from '@/store/sync';
 import { AUTO_RETRIED_REQUEST_OPTIONS } from './autoRetriedRequest';
 
-/**
- * Fetches the id (`cid`) of each role's conversation, by the role's id on the server. If a role has
- * no conversation yet, the server creates one. Rejects if the request fails.
+/*
+ * `cid` is the id of a role's conversation, which is the server's copy of the chat. `serverId` is
+ * the id of the role itself on the server.
  */
-async function fetchConversationIdsOfAllRoles(): Promise<Map<string, string>> {
+
+/**
+ * Fetches the `cid` of each role. The keys are the roles' server ids. If a role has no conversation
+ * yet, the server creates one. Rejects if the request fails.
+ */
+async function fetchAllCidsByServerId(): Promise<Map<string, string>> {
+  // Despite its name, this request sends no messages. It only returns the ids.
   const { results } = await batchImportMessages(AUTO_RETRIED_REQUEST_OPTIONS);
   return new Map(results?.map(({ botId, cid }) => [botId, cid]));
 }
 
 /**
- * Resolves to the id of a new role's conversation. Never rejects: resolves to undefined if the
- * request fails, and `fetchMissingConversationIds` fetches the id later.
+ * Resolves to the `cid` of a new role. Never rejects: resolves to undefined if the request fails,
+ * and `fetchMissingConversationIds` fetches the id later.
  */
 export async function fetchCidByServerId(serverId?: string): Promise<string | undefined> {
   if (!serverId) return undefined;
   try {
-    const cids = await fetchConversationIdsOfAllRoles();
+    const cids = await fetchAllCidsByServerId();
     return cids.get(serverId);
   } catch (error) {
     logger.error('Failed to fetch cid for serverId:', error);
@@ -52,16 +58,19 @@ function storeMissingConversationIds(cids: Map<string, string>): boolean {
 }
 
 /**
- * Fetches and stores the conversation ids that are missing in the roles on this device. Emits
- * `BIND_CID_READY` after the first attempt (even if it fails) and whenever there are new ids,
- * because uploads of messages and memories wait for this event.
+ * Fetches and stores the conversation ids that are missing in the roles on this device. Never
+ * rejects: after a failure, the ids stay missing until the next call.
+ *
+ * Emits `BIND_CID_READY` after the first attempt and whenever there are new ids, because uploads of
+ * messages and memories wait for this event. The first attempt may have failed, so listeners must
+ * still expect roles without a `cid`.
  */
 export async function fetchMissingConversationIds(signal: AbortSignal): Promise<void> {
   const isFirstAttempt = !getBindCidReadyEmitted();
   if (!isFirstAttempt && !getContacts().some(shouldFetchConversationId)) return;
   let hasNewId = false;
   try {
-    const cids = await fetchConversationIdsOfAllRoles();
+    const cids = await fetchAllCidsByServerId();
     if (signal.aborted) return;
     hasNewId = storeMissingConversationIds(cids);
   } catch (error) {

@@ -7,13 +7,12 @@ type LastMessage = Awaited<ReturnType<typeof getLastMessagesByCid>>[number];
 
 /**
  * Whether the chat has a conversation on the server, but the preview of its last message has never
- * been fetched.
+ * been fetched. If the preview was fetched and the chat has no messages, `lastMessage` is empty.
  */
 export const isChatPreviewUnknown = ({ cid, lastMessage }: Contact): boolean =>
   !!cid && lastMessage === undefined;
 
-const isChatPreviewUnknownOrEmpty = ({ cid, lastMessage }: Contact): boolean =>
-  !!cid && !lastMessage;
+const isChatEmpty = ({ cid, lastMessage }: Contact): boolean => !!cid && lastMessage === '';
 
 /**
  * Stores the preview of the chat's last message in the role's record. If the server has no message,
@@ -36,7 +35,8 @@ export async function fetchMissingMessagePreviews(
   signal: AbortSignal,
   { rechecksEmpty }: { rechecksEmpty: boolean },
 ): Promise<boolean> {
-  const lacksPreview = rechecksEmpty ? isChatPreviewUnknownOrEmpty : isChatPreviewUnknown;
+  const lacksPreview = (contact: Contact): boolean =>
+    isChatPreviewUnknown(contact) || (rechecksEmpty && isChatEmpty(contact));
   const cids = new Set(
     getContacts()
       .filter(lacksPreview)

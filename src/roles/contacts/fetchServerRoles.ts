@@ -9,35 +9,37 @@ import { omitFields } from './filterFields';
 const PAGE_SIZE = 100;
 
 /**
- * Converts a bot from the server's list. An empty list of backgrounds stays empty instead of
- * becoming undefined, so that the merge also deletes the backgrounds on this device.
+ * Converts a role from the server's list to the app's format. An empty list of backgrounds stays
+ * empty instead of becoming undefined, so that the merge also deletes the backgrounds on this
+ * device.
  */
-function convertBotToContact(bot: BotRecord): Contact {
-  const contact = convertContactToClient(bot);
-  if (bot.backgroundImages) contact.backgrounds ??= [];
-  return contact;
+function convertListedRole(bot: BotRecord): Contact {
+  const role = convertContactToClient(bot);
+  if (bot.backgroundImages) role.backgrounds ??= [];
+  return role;
 }
 
-const mapContactsById = (contacts: Contact[]) =>
-  new Map(contacts.map((contact) => [contact.id, contact]));
+const mapById = (roles: Contact[]) => new Map(roles.map((role) => [role.id, role]));
 
 /**
- * Removes from the response what is outdated, because the device has changed it during the request:
- * roles that were deleted on the device, and fields whose values have changed there.
+ * Removes roles and fields from the response that are outdated, because the device has deleted or
+ * changed them during the request.
  */
-function omitRolesAndFieldsChangedOnDevice(
+function omitChangesOnDevice(
   fetchedRoles: Contact[],
-  onDevice: { before: Contact[]; after: Contact[] },
+  rolesBefore: Contact[],
+  rolesAfter: Contact[],
 ): Contact[] {
-  const contactsBefore = mapContactsById(onDevice.before);
-  const contactsAfter = mapContactsById(onDevice.after);
-  const wasDeleted = ({ id }: Contact) => contactsBefore.has(id) && !contactsAfter.has(id);
-  const existingRoles = fetchedRoles.filter((role) => !wasDeleted(role));
-  return existingRoles.map((role) => {
-    const before = contactsBefore.get(role.id);
-    const after = contactsAfter.get(role.id);
-    if (!before || !after || before === after) return role;
-    return omitFields(role, (_, name) => {
+  const rolesBeforeById = mapById(rolesBefore);
+  const rolesAfterById = mapById(rolesAfter);
+  return fetchedRoles.flatMap((fetchedRole) => {
+    const before = rolesBeforeById.get(fetchedRole.id);
+    const after = rolesAfterById.get(fetchedRole.id);
+    // The device did not have this role before the request, so it has changed nothing.
+    if (!before) return fetchedRole;
+    // The device has deleted the role during the request.
+    if (!after) return [];
+    return omitFields(fetchedRole, (_, name) => {
       const field = name as keyof Contact;
       return before[field] !== after[field];
     });
@@ -45,21 +47,24 @@ function omitRolesAndFieldsChangedOnDevice(
 }
 
 /**
- * Fetches all of the user's roles, page by page. If the user deletes a role or changes a field on
- * this device during the request, leaves out this role or field, because the response contains the
- * old state.
+ * Fetches all of the user's roles, page by page. If the device deletes a role or changes a field
+ * during the request, leaves out this role or field, because the response contains the old state.
+ * Merge the result with the roles on the device, which have the missing fields.
+ *
+ * The response can also lack a change that was already being sent when the request began. This
+ * needs no care here: `updateOptimistically` shows the change again when the server has accepted it.
  */
 export async function getAllRemoteContacts(
   withDeleted = false,
   options?: ApiRequestOptions,
 ): Promise<Contact[]> {
-  const before = getContacts();
-  const contacts: Contact[] = [];
+  const rolesBefore = getContacts();
+  const fetchedRoles: Contact[] = [];
   let page: RolesPageResponse | undefined;
   do {
     const loadMoreKey: string = page?.loadMoreKey ?? '';
     page = await getRemoteContacts({ limit: PAGE_SIZE, loadMoreKey, withDeleted }, options);
-    contacts.push(...page.bots.map(convertBotToContact));
+    fetchedRoles.push(...page.bots.map(convertListedRole));
   } while (page.hasMore && page.loadMoreKey);
-  return omitRolesAndFieldsChangedOnDevice(contacts, { before, after: getContacts() });
+  return omitChangesOnDevice(fetchedRoles, rolesBefore, getContacts());
 }

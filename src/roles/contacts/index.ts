@@ -18,6 +18,7 @@ export { disableVoiceOnContactsUsingVoiceId } from './disableVoice';
 export { toEditorMode, type EditorMode } from './editorMode';
 export { getNamesOfClearedTextFields, type OptionalRoleTextField } from './clearedTexts';
 export { fetchCidByServerId } from './conversationIds';
+export { pickDefinedFields } from './filterFields';
 export { GUIDES, type RoleFieldWithWritingGuide } from './guides';
 export { getLastMessagesByCid } from './lastMessagesApi';
 export * from './mergeContacts';
@@ -31,8 +32,7 @@ export * from './serverContacts';
 export * from './sourceBot';
 export {
   fetchRoleToCopySettingsFrom,
-  copySettingsFromFetchedRole,
-} from './copySettingsFromFetchedRole';
-export { createLastMessageFields } from './storeGreeting';
+  storeSettingsOfFetchedRole,
+} from './storeSettingsOfFetchedRole';
 export * from './textLimits';
 export * from './useContact';

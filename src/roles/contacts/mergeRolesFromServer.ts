@@ -7,12 +7,8 @@ import { convertContactToServer } from './convertContactToBot';
 import { getAllRemoteContacts } from './fetchServerRoles';
 import { mergeContactsWithRemotePriority } from './mergeContacts';
 
-/**
- * Whether the role was never created on the server. Such a role must stay on the device, although
- * the server's list lacks it.
- */
-const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
-  id !== OFFICIAL_ASSISTANT_ID && !cid && !serverId;
+/** Whether the role was created on the server, as far as this device knows. */
+const isOnServer = ({ cid, serverId }: Contact): boolean => !!cid || !!serverId;
 
 /**
  * Updates the roles on the device from the server, and removes roles that were deleted on the
@@ -20,7 +16,13 @@ const isOnlyOnDevice = ({ id, cid, serverId }: Contact): boolean =>
  * failure is only logged.
  */
 export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
-  const idsBeforeRequest = new Set(getContacts().map(({ id }) => id));
+  // Remove only roles that were on the server before the request. The response may lack a role that
+  // is created there in the meantime.
+  const idsOnServerBefore = new Set(
+    getContacts()
+      .filter(isOnServer)
+      .map(({ id }) => id),
+  );
   // Also fetch the roles that are marked as deleted, because the merge removes them from the device.
   const withDeleted = true;
   try {
@@ -29,12 +31,8 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
     // the device.
     if (signal.aborted || remote.length === 0) return;
     const remoteIds = new Set(remote.map(({ id }) => id));
-    const isNoLongerListed = (role: Contact): boolean =>
-      !remoteIds.has(role.id) &&
-      role.id !== OFFICIAL_ASSISTANT_ID &&
-      !isOnlyOnDevice(role) &&
-      // Keep roles that were added during the request, because the list may not contain them yet.
-      idsBeforeRequest.has(role.id);
+    const isNoLongerListed = ({ id }: Contact): boolean =>
+      idsOnServerBefore.has(id) && !remoteIds.has(id);
     const merged = mergeContactsWithRemotePriority(getContacts(), remote);
     setContacts(() => merged.filter((role) => !isNoLongerListed(role)));
   } catch (error) {
@@ -43,12 +41,14 @@ export async function mergeRolesFromServer(signal: AbortSignal): Promise<void> {
 }
 
 /**
- * Creates all roles on the server that exist only on this device, and then fetches the server's
- * list of roles. The list contains the new server ids, even if a response was lost, so the next
- * call does not create the same roles again.
+ * Creates all roles on the server that exist only on this device. Then fetches the server's list of
+ * roles, which contains their new server ids, even if a response was lost. Never rejects: after a
+ * failure, the role stays on the device, and the next call tries again.
  */
 export async function uploadRolesMissingOnServer(signal: AbortSignal): Promise<void> {
-  const missing = getContacts().filter(isOnlyOnDevice);
+  const missing = getContacts().filter(
+    (role) => !isOnServer(role) && role.id !== OFFICIAL_ASSISTANT_ID,
+  );
   if (missing.length === 0) return;
   const createBot = async (contact: Contact): Promise<void> => {
     try {

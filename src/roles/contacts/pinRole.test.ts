@@ -2,6 +2,8 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import { mockApi } from '@/session/testing';
+import { convertContactToClient } from './convertBotToContact';
+import { mergeContactWithRemotePriority } from './mergeContacts';
 import { setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError } from './pinRole';
 
 jest.mock('expo-router', () => ({ router: {} }));
@@ -24,3 +26,17 @@ test.each([
   expect(getContacts()[0]!.pinned).toBe(pinned);
   expect(toast.error).toHaveBeenCalledTimes(toastCount);
 });
+
+test.each([setPinnedAndIgnoreServerErrors, setPinnedOrRevertOnServerError])(
+  'a chat stays pinned when its role, which was only on the device, is created on the server: %p',
+  async (pin) => {
+    const { serverId, ...roleOnlyOnDevice } = role;
+    setContacts(() => [roleOnlyOnDevice]);
+    await pin(roleOnlyOnDevice, true);
+    const created = convertContactToClient({ id: serverId, clientBotId: role.id, pinnedAt: null });
+    expect(mergeContactWithRemotePriority(getContacts()[0]!, created)).toMatchObject({
+      serverId,
+      pinned: true,
+    });
+  },
+);

@@ -5,8 +5,9 @@ import { pinContact, unpinContact } from './botApi';
 import { changeRoleOptimistically } from './changeRoleOptimistically';
 
 /*
- * In a role's record, `hasOwnPin` marks a change of `pinned` that the server has not accepted. A
- * merge with the server's roles keeps such a change.
+ * In a role's record, `hasOwnPin` marks a change of `pinned` that the server does not have. The
+ * change is not sent again, so the chat stays pinned or unpinned on this device only. A merge with
+ * the server's roles keeps it until the server reports the same value.
  */
 
 const createPinFields = (pinned: boolean): Pick<Contact, 'pinned' | 'pinnedAt'> => ({
@@ -14,10 +15,19 @@ const createPinFields = (pinned: boolean): Pick<Contact, 'pinned' | 'pinnedAt'> 
   pinnedAt: pinned ? Date.now() : undefined,
 });
 
-async function sendPinState({ serverId }: Contact, pinned: boolean): Promise<void> {
-  if (!serverId) return;
+/**
+ * Sends whether the chat is pinned. Resolves to the new value of `hasOwnPin`. Rejects if the server
+ * does not accept the change.
+ */
+async function sendPinState(
+  { serverId }: Contact,
+  pinned: boolean,
+): Promise<Pick<Contact, 'hasOwnPin'>> {
+  // A role without this id is not on the server yet.
+  if (!serverId) return { hasOwnPin: true };
   const response = pinned ? await pinContact(serverId) : await unpinContact(serverId);
   if (!response?.success) throw new Error('The server has refused the pin');
+  return { hasOwnPin: undefined };
 }
 
 /**
@@ -28,8 +38,6 @@ export async function setPinnedOrRevertOnServerError(
   role: Contact,
   pinned: boolean,
 ): Promise<void> {
-  // `hasOwnPin` marks an earlier change that the server has not accepted. The new change replaces
-  // the earlier change, so remove the mark.
   const changes = { ...createPinFields(pinned), hasOwnPin: undefined };
   try {
     await changeRoleOptimistically(role.id, changes, () => sendPinState(role, pinned));
@@ -39,23 +47,15 @@ export async function setPinnedOrRevertOnServerError(
 }
 
 /**
- * Called when the user pins or unpins a chat in the list of chats. Keeps the change even if the
- * server refuses it, because the chat would otherwise jump back to its old position.
+ * Pins or unpins a chat from the list of chats. Keeps the change even if the server refuses it,
+ * because the chat would otherwise jump back to its old position. Never rejects.
  */
 export async function setPinnedAndIgnoreServerErrors(
   role: Contact,
   pinned: boolean,
 ): Promise<void> {
   const changes = { ...createPinFields(pinned), hasOwnPin: true };
-  await changeRoleOptimistically(role.id, changes, async () => {
-    try {
-      await sendPinState(role, pinned);
-      // The server has accepted the change, so remove the mark `hasOwnPin`.
-      return { hasOwnPin: undefined };
-    } catch {
-      // The server has not accepted the change. Keep the mark `hasOwnPin`, so that the next data
-      // from the server does not revert the change.
-      return undefined;
-    }
-  });
+  await changeRoleOptimistically(role.id, changes, () =>
+    sendPinState(role, pinned).catch(() => ({ hasOwnPin: true })),
+  );
 }

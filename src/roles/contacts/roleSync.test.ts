@@ -144,15 +144,16 @@ it('never binds a chat to another conversation', async () => {
   expect(getCidByChatId('a')).toBe('first');
 });
 
-it('keeps a role that is added while the list is fetched', async () => {
+it('keeps roles that are created on the server while the list is fetched', async () => {
   bots = [known];
-  const added: Contact = { id: 'b', name: 'B', serverId: 'bot-b', cid: 'cid-bot-b' };
+  const added: Contact = { id: 'c', name: 'C', serverId: 'bot-c', cid: 'cid-bot-c' };
+  const uploaded: Contact = { ...b, serverId: 'bot-b', cid: 'cid-bot-b' };
   shouldRefuse = (path) => {
-    if (path === 'paginate') setContacts((contacts) => [added, assistant, ...contacts]);
+    if (path === 'paginate') setContacts(() => [added, uploaded, assistant, a]);
     return false;
   };
-  await start(a);
-  expect(getContacts().map(({ id }) => id)).toEqual(['a', OFFICIAL_ASSISTANT_ID, 'b']);
+  await start(a, b);
+  expect(getContacts().map(({ id }) => id)).toEqual(['a', OFFICIAL_ASSISTANT_ID, 'c', 'b']);
 });
 
 it('does not restore a role that is deleted while the list is fetched', async () => {

@@ -15,8 +15,8 @@ const isAnyConversationIdMissing = (): boolean => getContacts().some(shouldFetch
 
 /**
  * Keeps the roles in sync with the server. Whenever the contacts have been loaded, merges them with
- * the server's roles, stores the id of each role's conversation, and fetches the previews of the
- * last messages. Returns a function that stops the sync.
+ * the server's roles, stores the id of each role's conversation (`cid`), and fetches the previews of
+ * the last messages. Returns a function that stops the sync.
  */
 export function startRoleSync(): () => void {
   const queue = createStepQueue();
@@ -31,18 +31,19 @@ export function startRoleSync(): () => void {
    * because these requests need the ids.
    */
   async function loadConversationIdsAndPreviews(signal: AbortSignal): Promise<void> {
-    await fetchMissingConversationIds(signal);
-    if (signal.aborted) return;
-    const areAllPreviewsKnown = await fetchMissingMessagePreviews(signal, {
-      rechecksEmpty: !areEmptyChatsChecked,
-    });
-    if (signal.aborted) return;
-    if (areAllPreviewsKnown) areEmptyChatsChecked = true;
-    // Show the new chats even if their previews could not be fetched.
-    atomStore.set(areFirstChatPreviewsLoadingAtom, false);
+    try {
+      await fetchMissingConversationIds(signal);
+      if (signal.aborted) return;
+      const rechecksEmpty = !areEmptyChatsChecked;
+      const areAllPreviewsKnown = await fetchMissingMessagePreviews(signal, { rechecksEmpty });
+      if (areAllPreviewsKnown && !signal.aborted) areEmptyChatsChecked = true;
+    } finally {
+      // Show the new chats even if their previews could not be fetched.
+      if (!signal.aborted) atomStore.set(areFirstChatPreviewsLoadingAtom, false);
+    }
   }
 
-  async function loadPreviewsOnNewDevice(signal: AbortSignal): Promise<void> {
+  async function loadPreviewsOfNewChats(signal: AbortSignal): Promise<void> {
     if (isAnyConversationIdMissing()) await loadConversationIdsAndPreviews(signal);
   }
 
@@ -51,8 +52,9 @@ export function startRoleSync(): () => void {
    * start.
    */
   function retry(): void {
+    const hasFirstAttemptEnded = getBindCidReadyEmitted();
     const isComplete = !isAnyConversationIdMissing() && !getContacts().some(isChatPreviewUnknown);
-    if (queue.isRunning() || !getBindCidReadyEmitted() || isComplete) return;
+    if (!hasFirstAttemptEnded || queue.isRunning() || isComplete) return;
     queue.add([loadConversationIdsAndPreviews]);
   }
 
@@ -71,7 +73,7 @@ export function startRoleSync(): () => void {
       queue.add([
         // Load the previews first, because the list of chats hides new chats until their previews
         // are loaded.
-        loadPreviewsOnNewDevice,
+        loadPreviewsOfNewChats,
         mergeRolesFromServer,
         // Upload new roles only after `mergeRolesFromServer`, which shows what the server already
         // has. Otherwise, the server could get the same role twice.
@@ -91,9 +93,8 @@ export function startRoleSync(): () => void {
 }
 
 /**
- * Keeps the roles and the ids of their conversations (`cid`) in sync with the server. The sync
- * begins when the contacts have been loaded, so call this hook once, in a component that mounts
- * before that.
+ * Runs the sync of the roles, which does more than the hook's name says. The sync begins when the
+ * contacts have been loaded, so call this hook once, in a component that mounts before that.
  */
 export function useBindContactCid(): void {
   useEffect(startRoleSync, []);

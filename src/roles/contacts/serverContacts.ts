@@ -10,46 +10,10 @@ import { getContactDefaultValues } from './defaults';
 import { createUpdateThatClearsTexts, type OptionalRoleTextField } from './clearedTexts';
 
 /*
- * Functions that create, update, delete and fetch single roles on the server.
- * `createContactToServer` rejects after a failure. The other functions return a result, so that
- * their callers can show a message.
+ * Functions that create, update, delete and fetch single roles on the server. After a failed
+ * request, `createContactToServer` rejects, because its caller needs the server's reason. All other
+ * functions never reject: their result says what has happened, so that callers can show a message.
  */
-
-interface ContactChangeResult {
-  success: boolean;
-  /** True if the request has failed because the role was already deleted on the server. */
-  hasDeletedOnServer?: boolean;
-  /**
-   * The error of the failed request. Missing if the server has responded, but has not confirmed the
-   * change.
-   */
-  error?: unknown;
-}
-
-export interface UpdatedContactResult extends ContactChangeResult {
-  /** The role as the server has stored it. Missing if the update has failed or was unnecessary. */
-  serverContact?: BotRecord;
-  /** The role in the app's format, converted from the server's record `serverContact`. */
-  patch?: Contact;
-}
-
-export type RoleFetchResult =
-  | { ok: true; contact: Contact }
-  /**
-   * `notFound` is true if the server has deleted the bot. It is missing if the request has failed
-   * for another reason.
-   */
-  | { ok: false; notFound?: boolean };
-
-/**
- * Describes a failed request to change or delete a role. The HTTP status 410 means that the role no
- * longer exists on the server.
- */
-function createFailedChangeResult(error: unknown): ContactChangeResult {
-  const failure: ContactChangeResult = { success: false, error };
-  if (isRejectedByServer(error, [410])) failure.hasDeletedOnServer = true;
-  return failure;
-}
 
 /** Creates a role on the server. Fields that are missing in `contact` get their default values. */
 export async function createContactToServer(contact: ContactChanges): Promise<BotRecord> {
@@ -59,23 +23,53 @@ export async function createContactToServer(contact: ContactChanges): Promise<Bo
   return bot;
 }
 
-/**
- * Updates a role on the server. Never rejects. Updates of the same role are sent one after another.
- * If no field that the server stores has changed, succeeds without a request.
- */
-export async function updateContactToServer({
-  serverId,
-  updateInfo,
-  emptied = [],
-}: {
+interface ContactChangeFailure {
+  success: false;
+  /** Set if the role no longer exists on the server, for example because of another device. */
+  hasDeletedOnServer?: true;
+  /**
+   * The error of the failed request. Missing if the server has responded, but has not confirmed the
+   * change.
+   */
+  error?: unknown;
+}
+
+export type UpdatedContactResult =
+  | {
+      success: true;
+      /** The role as the server has stored it. Missing if no request was necessary. */
+      serverContact?: BotRecord;
+      /** The same record in the app's format. */
+      patch?: Contact;
+    }
+  | ContactChangeFailure;
+
+/** The server responds with this HTTP status if the role to change no longer exists. */
+const ROLE_DELETED_STATUS = 410;
+
+const createChangeFailure = (error: unknown): ContactChangeFailure =>
+  isRejectedByServer(error, [ROLE_DELETED_STATUS])
+    ? { success: false, hasDeletedOnServer: true, error }
+    : { success: false, error };
+
+interface ContactUpdate {
+  /** Missing if the role exists only on this device. The update then succeeds without a request. */
   serverId?: string;
+  /** The changed fields. If the server stores none of them, the update succeeds without a request. */
   updateInfo: ContactChanges;
   /**
    * The names of the texts to clear on the server. An empty text in `updateInfo` does not clear a
    * text, because empty texts are not sent.
    */
   emptied?: readonly OptionalRoleTextField[];
-}): Promise<UpdatedContactResult> {
+}
+
+/** Updates a role on the server. Updates of the same role are sent one after another. */
+export async function updateContactToServer({
+  serverId,
+  updateInfo,
+  emptied = [],
+}: ContactUpdate): Promise<UpdatedContactResult> {
   // Leave out `clientBotId` and `templateId`, because they cannot change after the bot has been
   // created.
   const { clientBotId, templateId, ...filledFields } = convertContactToServer(updateInfo);
@@ -88,37 +82,38 @@ export async function updateContactToServer({
     if (!bot?.id) return { success: false };
     return { success: true, serverContact: bot, patch: convertContactToClient(bot) };
   } catch (error) {
-    return createFailedChangeResult(error);
+    return createChangeFailure(error);
   }
 }
 
-/**
- * Deletes a role on the server. Never rejects: if the request fails, `success` is false in the
- * result.
- */
+/** Deletes a role on the server. A role that exists only on this device needs no request. */
 export async function deleteContactToServer({
   serverId,
 }: {
   serverId?: string;
-}): Promise<ContactChangeResult> {
+}): Promise<{ success: true } | ContactChangeFailure> {
   if (!serverId) return { success: true };
   try {
     const response = await deleteContact(serverId);
     return response?.success === true ? { success: true } : { success: false };
   } catch (error) {
-    return createFailedChangeResult(error);
+    return createChangeFailure(error);
   }
 }
 
-/**
- * Fetches the current state of a bot. Never rejects: after an error, `ok` is false in the result.
- */
+export type RoleFetchResult =
+  | { ok: true; contact: Contact }
+  /** `notFound` is set if the role no longer exists on the server. */
+  | { ok: false; notFound?: true };
+
+/** Fetches the current state of a role by the id of its bot, the server's record of the role. */
 export async function fetchBotDetail(
   botId: string,
   options?: ApiRequestOptions,
 ): Promise<RoleFetchResult> {
   try {
     const bot = await getBot(botId, options);
+    // For a deleted bot, the server responds with an error or with an empty record.
     if (!bot?.id) return { ok: false, notFound: true };
     return { ok: true, contact: convertBotDetailToClient(bot) };
   } catch (error) {

@@ -1,46 +1,50 @@
+import { logger } from '@/core/diagnostics';
 import { createChildAbortController, getSessionSignal } from '@/core/events';
 
-/**
- * A function that the queue runs. Must not reject. Must not change anything after the signal has
- * been aborted.
- */
+/** A function that the queue runs. Must not change anything after the signal has been aborted. */
 type QueuedStep = (signal: AbortSignal) => Promise<void>;
 
-/**
- * Runs asynchronous steps one after another. `reset` and a sign-out abort the running step, and
- * remove all other steps from the queue.
- */
-export function createStepQueue() {
-  let controller = createChildAbortController(getSessionSignal());
-  /** Settles when all added steps have ended. Undefined if no step is running. */
-  let end: Promise<void> | undefined;
+interface QueueRun {
+  /** The steps that have not begun yet. */
+  steps: QueuedStep[];
+  /** Aborted when all steps have ended, or when `reset` or a sign-out cancels them. */
+  controller: AbortController;
+}
 
-  async function runSteps(
-    steps: readonly QueuedStep[],
-    signal: AbortSignal,
-    previousEnd: Promise<void> | undefined,
-  ): Promise<void> {
-    await previousEnd;
-    for (const step of steps) {
-      if (signal.aborted) return;
+async function runSteps({ steps, controller }: QueueRun): Promise<void> {
+  const { signal } = controller;
+  for (let step = steps.shift(); step && !signal.aborted; step = steps.shift()) {
+    try {
       await step(signal);
+    } catch (error) {
+      logger.error('A step of the sync has failed:', error);
     }
   }
+  controller.abort();
+}
+
+/**
+ * Runs asynchronous steps one after another. If a step fails, continues with the next step.
+ *
+ * `reset` and a sign-out cancel the current step and remove all others. Steps that are added later
+ * start immediately, although the cancelled step may still be waiting for the server.
+ */
+export function createStepQueue() {
+  let latestRun: QueueRun | undefined;
+  const getCurrentRun = () => (latestRun?.controller.signal.aborted ? undefined : latestRun);
 
   return {
-    isRunning: (): boolean => end !== undefined,
+    isRunning: (): boolean => getCurrentRun() !== undefined,
     add(steps: readonly QueuedStep[]): void {
-      // If a reset or a sign-out has aborted the controller, create a new controller for the new
-      // steps.
-      if (controller.signal.aborted) controller = createChildAbortController(getSessionSignal());
-      const newEnd = runSteps(steps, controller.signal, end).finally(() => {
-        if (end === newEnd) end = undefined;
-      });
-      end = newEnd;
+      const currentRun = getCurrentRun();
+      if (currentRun) {
+        currentRun.steps.push(...steps);
+        return;
+      }
+      const controller = createChildAbortController(getSessionSignal());
+      latestRun = { steps: [...steps], controller };
+      void runSteps(latestRun);
     },
-    reset(): void {
-      controller.abort();
-      end = undefined;
-    },
+    reset: (): void => latestRun?.controller.abort(),
   };
 }

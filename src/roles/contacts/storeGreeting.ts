@@ -5,18 +5,18 @@ import { writeMessagesToDatabase } from '@/store/sync';
 
 /**
  * Returns what the list of chats shows for a new chat, whose only message is the role's greeting.
+ * `createdAt` must be the time that `storeGreeting` gets.
  */
 export function createLastMessageFields(
   greeting: string | undefined,
-  now: number,
+  createdAt: number,
 ): Partial<Contact> {
   const lastMessage = greeting?.trim();
-  // Return an empty string for an empty chat. Undefined would mean that the preview is not loaded
-  // yet.
-  if (!lastMessage) return { lastMessage: '' };
+  // An empty chat has an empty preview. Undefined would mean that the preview is not loaded yet.
+  if (!lastMessage) return { lastMessage: '', lastMessageTime: createdAt };
   const preview: LastMessageInfo = {
     lastMessage,
-    lastMessageTime: now,
+    lastMessageTime: createdAt,
     lastMessageRole: 'assistant',
     lastMessageType: 'text',
   };

@@ -1,3 +1,3 @@
 export * from './creatorApi';
 export { useCreatorBots } from './useCreatorBots';
-export { useCreatorProfile } from './useCreatorProfile';
+export { creatorAccountQuery, useCreatorProfile } from './useCreatorProfile';

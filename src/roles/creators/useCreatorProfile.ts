@@ -1,4 +1,4 @@
-import { useQuery, useQueryClient } from '@tanstack/react-query';
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query';
 import { checkIsLoggedIn } from '@/core/api';
 import { queryKeys } from '@/core/query';
 import {
@@ -8,35 +8,41 @@ import {
   type CreatorProfile,
 } from './creatorApi';
 
+/**
+ * The signed-in user's creator account. The key needs no user id, because each sign-out clears the
+ * query cache.
+ */
+export const creatorAccountQuery = queryOptions({
+  queryKey: [queryKeys.creatorMe],
+  queryFn: getCreatorMe,
+  staleTime: Infinity,
+});
+
 /** Returns the signed-in user's creator profile, from a cache that all screens share. */
 export function useCreatorProfile() {
   const client = useQueryClient();
-  // Check for a sign-in during each render, so that the query starts when the user has signed in.
+  // `checkIsLoggedIn` does not re-render the component. This is no problem, because a sign-in and a
+  // sign-out mount all screens again.
   const isSignedIn = checkIsLoggedIn();
-  const { data, refetch } = useQuery({
-    queryKey: [queryKeys.creatorMe],
-    queryFn: getCreatorMe,
-    staleTime: Infinity,
-    enabled: isSignedIn,
-  });
-  const creatorAccount = isSignedIn ? data : undefined;
+  const { data, refetch } = useQuery({ ...creatorAccountQuery, enabled: isSignedIn });
+  const account = isSignedIn ? data : undefined;
 
   return {
-    creatorProfile: creatorAccount?.creatorInfo,
-    isCreator: isCreatorAccount(creatorAccount),
+    creatorProfile: account?.creatorInfo,
+    isCreator: isCreatorAccount(account),
     /**
      * Whether the profile is loaded. Before that, a missing text does not mean that the user has
      * left the text empty.
      */
-    isKnown: !!creatorAccount,
+    isKnown: !!account,
     reload: refetch,
     /**
      * Updates the profile on the server. Resolves when the updated profile has been loaded. Rejects
      * if the update fails.
      */
-    update: async (patch: Partial<CreatorProfile>): Promise<void> => {
-      await updateCreatorProfile(patch);
-      await client.invalidateQueries({ queryKey: [queryKeys.creatorMe] });
+    update: async (changes: Partial<CreatorProfile>): Promise<void> => {
+      await updateCreatorProfile(changes);
+      await client.invalidateQueries({ queryKey: creatorAccountQuery.queryKey });
     },
   };
 }

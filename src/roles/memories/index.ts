@@ -1,6 +1,5 @@
 export * from './memoryList';
 export * from './memoryListCache';
 export * from './memoryListLimit';
-export * from './memorySyncProgress';
 export * from './memoryTimestamps';
 export * from './promptMemories';

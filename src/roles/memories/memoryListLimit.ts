@@ -1,6 +1,6 @@
 import type { MemoryItem } from '@/model';
+import { isCidSynced } from '../memorySync/syncProgress';
 import { normalizeMemoryList } from './memoryList';
-import { isCidSynced } from './memorySyncProgress';
 
 /**
  * The maximum number of memories that the device keeps for a role. Memories that the server does

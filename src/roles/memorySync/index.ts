@@ -3,8 +3,11 @@ export { recordDeletedMemoryIds } from './deletedMemories';
 export * from './memoryApi';
 export * from './memoryCache';
 export * from './memorySyncPause';
-export type { MemoryChanges } from './sendMemoryChangesInOrder';
-export { sendMemoryChanges, updateMemoriesAcceptedByServer } from './sendMemoryChanges';
+export {
+  sendMemoryChanges,
+  updateMemoriesAcceptedByServer,
+  type MemoryChanges,
+} from './sendMemoryChanges';
 export * from './storeRoleMemories';
 export * from './syncAllContactMemories';
 export * from './syncProgress';

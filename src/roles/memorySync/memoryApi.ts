@@ -1,11 +1,9 @@
 import { apiClient, type ApiRequestOptions } from '@/core/api';
-import type { MemoryItem } from '@/model';
 import { getDeletedMemoryIds } from './deletedMemories';
-import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 
 /*
- * The requests for memories. Two of them also use the data on the device: `createChatMemory` marks
- * the memory as unsent, and `getChatMemoriesPaginated` leaves out memories that were deleted here.
+ * The requests for memories. `clientMemoryId` is the id that the device gives to a new memory, and
+ * `cid` is the id of the conversation to which the memory belongs.
  */
 
 export interface RemoteMemory {
@@ -23,9 +21,10 @@ export interface MemoryPage {
 
 export interface MemoryImportResult {
   clientMemoryId: string;
-  /** Missing if the server has refused the memory. */
-  memoryId?: string;
   status: 'created' | 'exists' | 'failed';
+  /** The id of the memory on the server. Missing if the server has refused the memory. */
+  memoryId?: string;
+  /** Why the server has refused the memory. */
   error?: string;
 }
 
@@ -39,34 +38,15 @@ export interface NewMemory {
 
 const MEMORIES_PATH = '/v1/chat/memories/';
 
-/**
- * Sets `pendingUpdate` of a new memory, so that the app sends the memory again if the request
- * fails.
- */
-function markMemoryForResending(cid: string, clientMemoryId: string): void {
-  const list = getMemoryListByCid(cid);
-  const isUnmarked = (item: MemoryItem) =>
-    item.clientMemoryId === clientMemoryId && !item.id && !item.pendingUpdate;
-  if (!list.some(isUnmarked)) return;
-  setMemoryListByCid(
-    cid,
-    list.map((item) => (isUnmarked(item) ? { ...item, pendingUpdate: true } : item)),
-  );
-}
-
-/**
- * Sends a new memory. Before the request, marks the memory as unsent, so that the app sends it
- * again after a failure. The caller must store the response, which removes the mark.
- */
-export function createChatMemory(
+export const createChatMemory = (
   memory: NewMemory & { cid: string },
   options?: ApiRequestOptions,
-): Promise<RemoteMemory> {
-  markMemoryForResending(memory.cid, memory.clientMemoryId);
-  // Hide the error, because it may only mean that an earlier request has already created the
-  // memory.
-  return apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, { hideError: true, ...options });
-}
+) =>
+  apiClient.post<RemoteMemory>(MEMORIES_PATH, memory, {
+    // The error may only mean that an earlier request has already created the memory.
+    hideError: true,
+    ...options,
+  });
 
 /**
  * Hides the toast for memories that another device has deleted, because the callers handle this

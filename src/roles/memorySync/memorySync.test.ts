@@ -8,7 +8,6 @@ import {
   SyncStorage,
 } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
-import { isCidSynced } from '../memories/memorySyncProgress';
 import { memoryListMapAtom } from '../memories/memoryListCache';
 import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
 import { convertAllContacts } from './convertContacts';
@@ -22,7 +21,7 @@ import {
 } from './memoryCache';
 import { resumeContactMemorySync } from './memorySyncPause';
 import { pauseAndDrainContactMemorySync, syncAllContactMemories } from './syncAllContactMemories';
-import { getMemorySyncProgress } from './syncProgress';
+import { getMemorySyncProgress, isCidSynced } from './syncProgress';
 import { startBackgroundMemorySync } from './useBackgroundMemorySync';
 
 jest.mock('@/core/api', () => ({
@@ -174,6 +173,16 @@ describe('in the background', () => {
 
     setContacts(() => [role('a', { memories: 'x' })]);
     appEvents.emit(EVENTS.BIND_CID_READY);
+    await waitSeconds(0);
+    expect(batches).toHaveLength(1);
+    expect(status()).toBe('done');
+  });
+
+  it('uploads memories even if the unsent memories of the last session are corrupt', async () => {
+    SyncStorage.setItem('user_id', 'anna');
+    SyncStorage.setItem('unsent_memories:anna', '[null]');
+    setContacts(() => [role('a', { memories: 'x' })]);
+    stop = startBackgroundMemorySync();
     await waitSeconds(0);
     expect(batches).toHaveLength(1);
     expect(status()).toBe('done');

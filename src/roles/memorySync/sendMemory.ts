@@ -1,6 +1,5 @@
 import { getServerError, isRejectedByServer, type ApiRequestOptions } from '@/core/api';
 import type { MemoryItem } from '@/model';
-import { markMemoryDeletionsAsSynced } from './deletedMemories';
 import {
   createChatMemory,
   deleteChatMemory,
@@ -9,8 +8,11 @@ import {
 } from './memoryApi';
 
 /*
- * Functions that send one memory. They resolve to an outcome that the caller stores, and reject if
- * the request fails.
+ * Functions that send one memory to the server. They change nothing on the device: they resolve to
+ * an outcome that the caller stores. They reject if the request fails.
+ *
+ * All requests identify a memory by its `clientMemoryId`. The field `id` only shows that the server
+ * has the memory.
  */
 
 /**
@@ -23,8 +25,8 @@ export const isMemoryAlreadyExistsError = (error: unknown): boolean =>
   getServerError(error).code === MEMORY_ALREADY_EXISTS_CODE;
 
 /**
- * Gives an id to a memory that the server already has, so that the app does not upload the memory
- * again. Uses the client id, which all requests accept, because the server's own id is unknown.
+ * Gives an id to a memory that the server already has, so that the app does not create the memory
+ * again. The server's own id is unknown, so the client id takes its place.
  */
 export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): MemoryItem => ({
   ...item,
@@ -32,13 +34,12 @@ export const markMemoryAsExisting = (item: MemoryItem, clientMemoryId: string): 
   clientMemoryId: item.clientMemoryId || clientMemoryId,
 });
 
-/** The conversation whose memories are sent. */
-export interface ConversationForMemoryUpload {
-  cid: string;
+/** The conversation to which the sent memories belong. */
+export interface MemoryTarget {
+  /** Missing if the role has no conversation on the server yet. */
+  cid?: string;
   /** The id of the role on the server. New memories cannot be created without this id. */
   memberId?: string;
-  /** Whether the session has ended or the role no longer exists. */
-  shouldStop: () => boolean;
   options?: ApiRequestOptions;
 }
 
@@ -48,45 +49,46 @@ export type MemorySendOutcome =
   /**
    * The server already had the memory, perhaps with an older text. Sending the new text has failed.
    */
-  | { kind: 'textNotSent'; memory: MemoryItem }
-  | { kind: 'deleted' }
-  /** No request was sent, because the memory or the role lacks an id that the request needs. */
+  | { kind: 'textNotSent'; memory: MemoryItem; error: unknown }
+  | { kind: 'deleted'; clientMemoryId: string }
+  /** No request was sent, because the memory or the target lacks an id that the request needs. */
   | { kind: 'idMissing' };
 
-const ID_MISSING: MemorySendOutcome = { kind: 'idMissing' };
-
-const mergeServerResponseIntoMemory = (
+const createAcceptedOutcome = (
   item: MemoryItem,
   response?: Partial<RemoteMemory>,
-): MemoryItem => ({
-  ...item,
-  id: response?.id || item.id,
-  clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
-  clientMemoryTs: response?.clientMemoryTs || item.clientMemoryTs,
-  pendingUpdate: undefined,
+): MemorySendOutcome => ({
+  kind: 'accepted',
+  memory: {
+    ...item,
+    id: response?.id || item.id,
+    clientMemoryId: response?.clientMemoryId || item.clientMemoryId,
+    clientMemoryTs: response?.clientMemoryTs || item.clientMemoryTs,
+    pendingUpdate: undefined,
+  },
 });
 
 async function sendMemoryText(
-  { cid, options }: ConversationForMemoryUpload,
+  { cid, options }: MemoryTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { clientMemoryId, content } = item;
-  if (!clientMemoryId) return ID_MISSING;
+  if (!cid || !clientMemoryId) return { kind: 'idMissing' };
   const response = await updateChatMemory({ cid, clientMemoryId, content }, options);
-  return { kind: 'accepted', memory: mergeServerResponseIntoMemory(item, response) };
+  return createAcceptedOutcome(item, response);
 }
 
 export async function createMemoryOnServer(
-  target: ConversationForMemoryUpload,
+  target: MemoryTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   const { cid, memberId, options } = target;
   const { clientMemoryId, clientMemoryTs, content } = item;
-  if (!memberId || !clientMemoryId || !clientMemoryTs) return ID_MISSING;
+  if (!cid || !memberId || !clientMemoryId || !clientMemoryTs) return { kind: 'idMissing' };
   const memory = { clientMemoryId, cid, memberId, content, clientMemoryTs };
   try {
     const response = await createChatMemory(memory, options);
-    return { kind: 'accepted', memory: mergeServerResponseIntoMemory(item, response) };
+    return createAcceptedOutcome(item, response);
   } catch (error) {
     if (!isMemoryAlreadyExistsError(error)) throw error;
   }
@@ -95,13 +97,13 @@ export async function createMemoryOnServer(
   const existing = markMemoryAsExisting(item, clientMemoryId);
   try {
     return await sendMemoryText(target, existing);
-  } catch {
-    return { kind: 'textNotSent', memory: { ...existing, pendingUpdate: true } };
+  } catch (error) {
+    return { kind: 'textNotSent', memory: { ...existing, pendingUpdate: true }, error };
   }
 }
 
 export async function updateMemoryOnServer(
-  target: ConversationForMemoryUpload,
+  target: MemoryTarget,
   item: MemoryItem,
 ): Promise<MemorySendOutcome> {
   try {
@@ -114,16 +116,15 @@ export async function updateMemoryOnServer(
 }
 
 export async function deleteMemoryOnServer(
-  { cid, shouldStop, options }: ConversationForMemoryUpload,
+  { cid, options }: MemoryTarget,
   { clientMemoryId }: MemoryItem,
 ): Promise<MemorySendOutcome> {
-  if (!clientMemoryId) return ID_MISSING;
+  if (!cid || !clientMemoryId) return { kind: 'idMissing' };
   try {
     await deleteChatMemory(cid, clientMemoryId, options);
   } catch (error) {
     // Ignore the error 404, because it means that another device has already deleted the memory.
     if (!isRejectedByServer(error, [404])) throw error;
   }
-  if (!shouldStop()) markMemoryDeletionsAsSynced(cid, [clientMemoryId]);
-  return { kind: 'deleted' };
+  return { kind: 'deleted', clientMemoryId };
 }

@@ -1,51 +1,124 @@
 import type { ApiRequestOptions } from '@/core/api';
+import { logger } from '@/core/diagnostics';
 import { AbortedError, getSessionSignal, sendAfterEarlierRequestsForRecord } from '@/core/events';
 import { getContacts } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
+import { markMemoryDeletionsAsSynced } from './deletedMemories';
 import {
-  sendMemoryChangesInOrder,
-  type MemoryChanges,
-  type MemorySendResult,
-  type UploadedMemoriesByLocalMemoryId,
-} from './sendMemoryChangesInOrder';
+  createMemoryOnServer,
+  deleteMemoryOnServer,
+  updateMemoryOnServer,
+  type MemorySendOutcome,
+  type MemoryTarget,
+} from './sendMemory';
 import { getRoleMemories, storeRoleMemories } from './storeRoleMemories';
 
+/** Changes to a role's memories that have not been sent to the server yet. */
+export interface MemoryChanges {
+  /** Newest first, like all lists of memories. */
+  newMemories: MemoryItem[];
+  updatedMemories: MemoryItem[];
+  deletedMemories: MemoryItem[];
+}
+
+/** Memories with the ids and times from the server. The keys are the client ids. */
+type MemoriesOnServer = ReadonlyMap<string, MemoryItem>;
+
+interface MemorySendResult {
+  acceptedMemories: MemoriesOnServer;
+  /** The memories whose deletion has failed. */
+  undeleted: MemoryItem[];
+  /** How many of all changes could not be sent. */
+  failureCount: number;
+}
+
+interface SentMemory {
+  item: MemoryItem;
+  outcome: MemorySendOutcome | { kind: 'requestFailed'; error: unknown };
+}
+
+type SendMemory = (target: MemoryTarget, item: MemoryItem) => Promise<MemorySendOutcome>;
+
+/** Sends one memory. Never rejects. Logs errors, but shows no toast, because the callers do. */
+async function trySendMemory(
+  send: SendMemory,
+  target: MemoryTarget,
+  item: MemoryItem,
+): Promise<SentMemory> {
+  const outcome = await send(target, item).catch(
+    (error: unknown) => ({ kind: 'requestFailed', error }) as const,
+  );
+  const hasError = 'error' in outcome && !(outcome.error instanceof AbortedError);
+  if (hasError) logger.error('Failed to send a memory:', outcome.error);
+  return { item, outcome };
+}
+
 /**
- * Updates a list with the memories that the server has accepted. Keeps texts that the user has
- * changed during the request.
+ * Sends the updates, then the new memories, then the deletions. Within each of these steps, sends
+ * all requests at the same time. If `shouldStop` returns true before a step, resolves to undefined.
+ */
+async function sendInSteps(
+  target: MemoryTarget,
+  { newMemories, updatedMemories, deletedMemories }: MemoryChanges,
+  shouldStop: () => boolean,
+): Promise<SentMemory[] | undefined> {
+  const steps: [MemoryItem[], SendMemory][] = [
+    [updatedMemories, updateMemoryOnServer],
+    // Begin with the oldest memory. The requests may still arrive in another order, so each of them
+    // also contains the time at which its memory was created.
+    [newMemories.toReversed(), createMemoryOnServer],
+    [deletedMemories, deleteMemoryOnServer],
+  ];
+  const sentMemories: SentMemory[] = [];
+  for (const [items, send] of steps) {
+    if (shouldStop()) return undefined;
+    const requests = items.map((item) => trySendMemory(send, target, item));
+    sentMemories.push(...(await Promise.all(requests)));
+  }
+  return sentMemories;
+}
+
+/**
+ * Adds the ids and times from the server to a list of memories. If the user has changed a text
+ * during the request, keeps the new text, and marks it as unsent.
  */
 export const updateMemoriesAcceptedByServer = (
   list: readonly MemoryItem[],
-  acceptedMemories: UploadedMemoriesByLocalMemoryId,
+  acceptedMemories: MemoriesOnServer,
 ): MemoryItem[] =>
   list.map((item) => {
     const accepted = item.clientMemoryId && acceptedMemories.get(item.clientMemoryId);
     if (!accepted) return item;
-    if (item.content === accepted.content) return accepted;
-    // The user has edited the text during the request, so it must be sent again.
-    return { ...accepted, content: item.content, pendingUpdate: true };
+    const { id, clientMemoryId, clientMemoryTs } = accepted;
+    const isUnsent = accepted.pendingUpdate || item.content !== accepted.content || undefined;
+    return { ...item, id, clientMemoryId, clientMemoryTs, pendingUpdate: isUnsent };
   });
 
-/**
- * Returns the result for a role that has no conversation on the server yet. Nothing can be sent, so
- * all changes count as failed.
- */
-const createFailedSendResult = ({
-  newMemories,
-  updatedMemories,
-  deletedMemories,
-}: MemoryChanges): MemorySendResult => ({
-  acceptedMemories: new Map(),
-  undeleted: deletedMemories,
-  failureCount: newMemories.length + updatedMemories.length + deletedMemories.length,
-});
+/** Stores the outcome of the requests on the device. */
+function storeSentMemories(role: Contact, sentMemories: SentMemory[]): MemoriesOnServer {
+  const acceptedMemories = new Map<string, MemoryItem>();
+  const deletedIds: string[] = [];
+  for (const { item, outcome } of sentMemories) {
+    if (outcome.kind === 'deleted') deletedIds.push(outcome.clientMemoryId);
+    if ('memory' in outcome && item.clientMemoryId) {
+      acceptedMemories.set(item.clientMemoryId, outcome.memory);
+    }
+  }
+  if (role.cid) markMemoryDeletionsAsSynced(role.cid, deletedIds);
+  if (acceptedMemories.size > 0) {
+    const list = updateMemoriesAcceptedByServer(getRoleMemories(role), acceptedMemories);
+    storeRoleMemories(role, list);
+  }
+  return acceptedMemories;
+}
 
 /**
- * Sends changes of a role's memories to the server, and stores the response. Calls run one after
- * another, so that an older text cannot replace a newer one. `getChanges` is therefore called only
- * after all earlier calls have ended.
+ * Sends changes of a role's memories to the server, and stores the outcome on the device. Failed
+ * requests do not reject, but are counted in the result. Resolves to undefined if the user has
+ * signed out or the role was deleted.
  *
- * Resolves to undefined if the user has signed out or the role was deleted.
+ * Calls for the same role run one after another, so that an older text cannot replace a newer one.
+ * `getChanges` is therefore called only after all earlier calls have ended.
  */
 export function sendMemoryChanges(
   roleId: string,
@@ -59,26 +132,29 @@ export function sendMemoryChanges(
   async function sendAndStore(): Promise<MemorySendResult | undefined> {
     const role = findRole();
     if (!role) return undefined;
-    const { cid, serverId: memberId } = role;
     const changes = getChanges(role);
-    if (!cid) return createFailedSendResult(changes);
-    const target = { cid, memberId, options, shouldStop: () => !findRole() };
-    const result = await sendMemoryChangesInOrder(target, changes);
+    const target = { cid: role.cid, memberId: role.serverId, options };
+    const sentMemories = await sendInSteps(target, changes, () => !findRole());
 
-    // Read the role and its memories again, because they may have changed during the requests.
+    // Read the role again, because it may have changed during the requests.
     const currentRole = findRole();
-    if (!currentRole) return undefined;
-    if (result.acceptedMemories.size > 0) {
-      const list = getRoleMemories(currentRole);
-      storeRoleMemories(currentRole, updateMemoriesAcceptedByServer(list, result.acceptedMemories));
-    }
-    return result;
+    if (!sentMemories || !currentRole) return undefined;
+    const acceptedMemories = storeSentMemories(currentRole, sentMemories);
+    const unsentMemories = sentMemories
+      .filter(({ outcome }) => outcome.kind !== 'accepted' && outcome.kind !== 'deleted')
+      .map(({ item }) => item);
+    return {
+      acceptedMemories,
+      undeleted: unsentMemories.filter((item) => changes.deletedMemories.includes(item)),
+      failureCount: unsentMemories.length,
+    };
   }
 
-  return sendAfterEarlierRequestsForRecord('memories', sendAndStore).catch((error: unknown) => {
-    // `sendAfterEarlierRequestsForRecord` rejects with an `AbortedError` if the session has ended before the changes
-    // could be sent. This is not a failure.
-    if (error instanceof AbortedError) return undefined;
-    throw error;
-  });
+  return sendAfterEarlierRequestsForRecord(`memories ${roleId}`, sendAndStore).catch(
+    (error: unknown) => {
+      // The session has ended before the changes could be sent.
+      if (error instanceof AbortedError) return undefined;
+      throw error;
+    },
+  );
 }

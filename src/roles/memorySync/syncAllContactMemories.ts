@@ -5,51 +5,48 @@ import {
   pauseContactMemorySync,
   type MemorySyncPauseReason,
 } from './memorySyncPause';
-import { performContactMemorySync } from './uploadAllMemories';
+import { performContactMemorySync } from './performContactMemorySync';
 
-interface RunningMemoryUpload {
-  /** Stops the upload. Responses that arrive after that are ignored. */
+interface MemoryUpload {
+  /** Aborted when the upload has ended or must stop. */
   controller: AbortController;
-  /** The promise of the whole upload. Later callers wait for the same promise. */
+  /** Settles when the upload has ended. */
   end: Promise<void>;
 }
 
-/** Undefined while no upload is running. The app never runs two uploads at the same time. */
-let runningMemoryUpload: RunningMemoryUpload | undefined;
+let latestUpload: MemoryUpload | undefined;
 
-/** Stops an upload: its later responses are ignored, and the next upload can start. */
-function abortUploadAndAllowNextOne(controller: AbortController): void {
-  controller.abort();
-  if (runningMemoryUpload?.controller === controller) runningMemoryUpload = undefined;
-}
+const getRunningUpload = (): MemoryUpload | undefined =>
+  latestUpload?.controller.signal.aborted ? undefined : latestUpload;
 
 /**
  * Uploads the memories that only this device has. If an upload is already running, returns its
- * promise and ignores `signal`. Does nothing while the upload is paused.
+ * promise and ignores `signal`. Does nothing while the sync is paused.
  */
 export function syncAllContactMemories(signal?: AbortSignal): Promise<void> {
   if (isContactMemorySyncPaused()) return Promise.resolve();
-  if (runningMemoryUpload) return runningMemoryUpload.end;
+  const runningUpload = getRunningUpload();
+  if (runningUpload) return runningUpload.end;
   const controller = signal ? createChildAbortController(signal) : new AbortController();
-  const end = performContactMemorySync(controller.signal).finally(() =>
-    abortUploadAndAllowNextOne(controller),
-  );
-  runningMemoryUpload = { controller, end };
+  const end = performContactMemorySync(controller.signal).finally(() => controller.abort());
+  latestUpload = { controller, end };
   return end;
 }
 
-/** When the sync is paused, how long to wait for an upload that is still in flight. */
+/** How long to wait for an upload when the sync is paused. */
 const MAX_WAIT_FOR_RUNNING_UPLOAD_MS = 10_000;
 
 /**
- * Pauses the upload and waits until it has stopped, or until a timeout. Never rejects. Afterwards,
- * no upload changes the memories on the device until `resumeContactMemorySync` is called with the
- * same reason.
+ * Pauses the sync, and waits until a running upload has stopped, or until a timeout. Never rejects.
+ * Afterwards, no upload changes the memories on the device until `resumeContactMemorySync` is called
+ * with the same reason.
  */
 export async function pauseAndDrainContactMemorySync(reason: MemorySyncPauseReason): Promise<void> {
   pauseContactMemorySync(reason);
-  if (!runningMemoryUpload) return;
-  const { controller, end } = runningMemoryUpload;
-  await waitWithTimeout(end, MAX_WAIT_FOR_RUNNING_UPLOAD_MS).catch(() => undefined);
-  abortUploadAndAllowNextOne(controller);
+  const runningUpload = getRunningUpload();
+  if (!runningUpload) return;
+  // Ignore errors of the upload, because the caller that has started it handles them.
+  await waitWithTimeout(runningUpload.end, MAX_WAIT_FOR_RUNNING_UPLOAD_MS).catch(() => undefined);
+  // After a timeout, the upload ignores the response that it is still waiting for.
+  runningUpload.controller.abort();
 }

@@ -115,7 +115,6 @@ function addConversationToProgress(list: 'convertedCids' | 'syncedCids', cid: st
  */
 export const markCidConverted = (cid: string): void =>
   addConversationToProgress('convertedCids', cid);
-export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
 
 /**
  * Whether a conversation's memories were moved to the cache. Earlier app versions stored the
@@ -123,3 +122,9 @@ export const markCidSynced = (cid: string): void => addConversationToProgress('s
  */
 export const isCidConverted = (cid: string): boolean =>
   getMemorySyncProgress().convertedCids.includes(cid);
+
+export const markCidSynced = (cid: string): void => addConversationToProgress('syncedCids', cid);
+
+/** Whether all memories of the conversation with the id `cid` have been uploaded. */
+export const isCidSynced = (cid: string): boolean =>
+  getMemorySyncProgress().syncedCids.includes(cid);

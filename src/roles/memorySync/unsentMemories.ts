@@ -3,48 +3,33 @@ import type { Contact, MemoryItem } from '@/model';
 import { AUTO_RETRIED_REQUEST_OPTIONS } from '../contacts/autoRetriedRequest';
 import { getDeletedMemoryIds } from './deletedMemories';
 import { isContactMemorySyncPaused } from './memorySyncPause';
-import type { MemoryChanges } from './sendMemoryChangesInOrder';
-import { sendMemoryChanges } from './sendMemoryChanges';
+import { sendMemoryChanges, type MemoryChanges } from './sendMemoryChanges';
 import { getRoleMemories } from './storeRoleMemories';
 import { getMemorySyncProgress } from './syncProgress';
 
-/**
- * How far a memory has been sent to the server:
- * - `new`: not sent yet
- * - `unconfirmed`: the latest text is being sent, or the request has failed
- * - `settled`: the server has accepted or refused the latest text
- * - `withoutClientId`: stored by an old version of the app, without the id that requests need
- */
-type MemorySendState = 'new' | 'unconfirmed' | 'settled' | 'withoutClientId';
-
-function getSendState(memory: MemoryItem): MemorySendState {
-  if (!memory.clientMemoryId) return 'withoutClientId';
-  if (memory.pendingUpdate) return 'unconfirmed';
-  return memory.id || memory.syncFailedReason ? 'settled' : 'new';
-}
-
-/** Whether the latest text of the memory is not on the server yet. */
+/** Whether the latest text of the memory must still be sent to the server. */
 export function isUnsentMemory(memory: MemoryItem): boolean {
-  const state = getSendState(memory);
-  return state === 'new' || state === 'unconfirmed';
+  // Early app versions stored memories without this id, which requests need. `convertAllContacts`
+  // adds the id.
+  if (!memory.clientMemoryId) return false;
+  // `id` shows that the server has the memory, and `syncFailedReason` that it has refused it.
+  const isNew = !memory.id && !memory.syncFailedReason;
+  return isNew || !!memory.pendingUpdate;
 }
 
-/** Returns the changes of a role's memories that have not been sent to the server yet. */
+/** Returns the changes of a role's memories that must still be sent to the server. */
 function getUnsentChanges(role: Contact): MemoryChanges {
-  const { cid = '' } = role;
-  // Until the first upload of all memories is done, leave out memories that were never sent,
-  // because that upload includes them.
-  const isUploadDone = getMemorySyncProgress().status === 'done';
-  const unsent = getRoleMemories(role).filter((memory) =>
-    isUploadDone ? isUnsentMemory(memory) : getSendState(memory) === 'unconfirmed',
-  );
+  const unsent = getRoleMemories(role).filter(isUnsentMemory);
+  // `performContactMemorySync` uploads all older memories once, in batches. Until then, send only
+  // newer changes here, which are marked with `pendingUpdate`. If the user signs out in the
+  // meantime, `saveUnsentMemoriesForNextSignIn` keeps the older memories.
+  const areOlderMemoriesUploaded = getMemorySyncProgress().status === 'done';
+  const changed = unsent.filter(({ pendingUpdate }) => areOlderMemoriesUploaded || pendingUpdate);
+  const deletedIds = role.cid ? getDeletedMemoryIds(role.cid) : [];
   return {
-    newMemories: unsent.filter(({ id }) => !id),
-    updatedMemories: unsent.filter(({ id }) => id),
-    deletedMemories: getDeletedMemoryIds(cid).map((clientMemoryId) => ({
-      clientMemoryId,
-      content: '',
-    })),
+    newMemories: changed.filter(({ id }) => !id),
+    updatedMemories: changed.filter(({ id }) => id),
+    deletedMemories: deletedIds.map((clientMemoryId) => ({ clientMemoryId, content: '' })),
   };
 }
 
@@ -66,7 +51,7 @@ interface SendMemoriesOptions {
 
 /**
  * Sends all unsent changes of a role's memories. Resolves to whether there were changes to send.
- * Failed changes stay unsent.
+ * Changes whose request fails stay unsent.
  */
 export async function sendUnsentMemories(
   role: Contact,

@@ -15,6 +15,8 @@ jest.mock('@/core/api', () => ({
   apiClient: { post: jest.fn(), delete: jest.fn() },
 }));
 
+allowLogs('Failed to send a memory');
+
 const mika: Contact = { id: 'mika', name: 'Mika', cid: 'cid', serverId: 'bot' };
 /** A memory that the server does not have yet, for example because the request has failed. */
 const tea: MemoryItem = {
@@ -74,6 +76,15 @@ test('a deletion stays stored until the id of the conversation is known', async 
   restoreUnsentMemories();
   await sendMemoriesBeforeSignOut(() => true);
   expect(server).toEqual([]);
+});
+
+test('memories of early app versions, which have no ids, are restored as well', async () => {
+  signIn('anna', { ...mika, cid: undefined, memories: 'likes tea' });
+  saveUnsentMemoriesForNextSignIn('anna');
+  signIn('anna', mika);
+  restoreUnsentMemories();
+  expect(getMemoryListByCid('cid')).toMatchObject([{ content: 'likes tea' }]);
+  expect(hasAnyUnsentMemories()).toBe(true);
 });
 
 test.each([

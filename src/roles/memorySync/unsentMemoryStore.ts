@@ -2,6 +2,7 @@ import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { Contact, MemoryItem } from '@/model';
+import { createId } from '@/platform/ids';
 import { getDeletedMemoryIds, recordDeletedMemoryIds } from './deletedMemories';
 import { getRoleMemories, storeRoleMemories } from './storeRoleMemories';
 import { isUnsentMemory } from './unsentMemories';
@@ -31,9 +32,13 @@ function writeUnsentMemories(userId: string, unsentMemories: UnsentMemoriesOfRol
   else SyncStorage.removeItem(getStorageKey(userId));
 }
 
+/** Adds the client id that memories of early app versions lack until `convertAllContacts` runs. */
+const addClientIdIfNeverSent = (memory: MemoryItem): MemoryItem =>
+  memory.id ? memory : { ...memory, clientMemoryId: memory.clientMemoryId || createId() };
+
 const collectUnsentMemories = (role: Contact): UnsentMemoriesOfRole => ({
   roleId: role.id,
-  memories: getRoleMemories(role).filter(isUnsentMemory),
+  memories: getRoleMemories(role).map(addClientIdIfNeverSent).filter(isUnsentMemory),
   deleted: role.cid ? getDeletedMemoryIds(role.cid) : [],
 });
 

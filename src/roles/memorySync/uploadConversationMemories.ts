@@ -4,7 +4,7 @@ import { LEGACY_MEMORY_TS_START } from '../memories/memoryTimestamps';
 import { batchImportChatMemories, type MemoryImportResult } from './memoryApi';
 import { getMemoryListByCid, setMemoryListByCid } from './memoryCache';
 import { isContactMemorySyncPaused } from './memorySyncPause';
-import { markCidSynced, MEMORY_BATCH_SIZE } from './syncProgress';
+import { MEMORY_BATCH_SIZE } from './syncProgress';
 
 /** Whether the memory is not on the server yet, and the server has not refused it. */
 export const isSyncPendingItem = ({ id, syncFailedReason }: MemoryItem): boolean =>
@@ -36,25 +36,22 @@ function addMissingIdsAndTimes(list: MemoryItem[]): MemoryItem[] {
 
 function addImportResultToMemory(item: MemoryItem, result?: MemoryImportResult): MemoryItem {
   if (item.id || !result) return item;
-  const { syncFailedReason: _, ...rest } = item;
-  if (result.status === 'failed') {
-    return { ...rest, syncFailedReason: result.error || 'sync_failed' };
-  }
-  return result.memoryId ? { ...rest, id: result.memoryId } : item;
+  return result.status === 'failed'
+    ? { ...item, syncFailedReason: result.error || 'sync_failed' }
+    : { ...item, id: result.memoryId };
 }
 
 /**
- * Adds the server's id or error to each uploaded memory in the cached list. Reads the list again,
- * because it may have changed during the upload.
+ * Stores the server's ids and errors in the cached list. Reads the list again, because the user may
+ * have edited or deleted memories during the upload. `sendMemoryChanges` sends such changes: an
+ * edited memory keeps its mark `pendingUpdate`, although it now has an id.
  */
 function storeImportResults(cid: string, results: MemoryImportResult[]): void {
   const resultsByClientId = new Map(results.map((result) => [result.clientMemoryId, result]));
-  setMemoryListByCid(
-    cid,
-    getMemoryListByCid(cid).map((item) =>
-      addImportResultToMemory(item, resultsByClientId.get(item.clientMemoryId ?? '')),
-    ),
+  const list = getMemoryListByCid(cid).map((item) =>
+    addImportResultToMemory(item, resultsByClientId.get(item.clientMemoryId ?? '')),
   );
+  setMemoryListByCid(cid, list);
 }
 
 export interface ConversationToUpload {
@@ -79,33 +76,26 @@ async function sendBatch(
   return results;
 }
 
-const isAccepted = ({ memoryId, status }: MemoryImportResult): boolean =>
-  !!memoryId && status !== 'failed';
-
-/** How many of a conversation's memories have been uploaded. */
+/** The number of memories to upload in a conversation, and of those that the server has accepted. */
 export interface MemoryUploadProgress {
   total: number;
   synced: number;
 }
 
-interface MemoryUploadOptions extends ConversationToUpload {
-  signal: AbortSignal;
-  /** Called before the first batch and after each batch. */
-  onProgress: (current: MemoryUploadProgress) => void;
-}
-
 /**
- * Uploads the memories of a conversation in batches. Rejects if a batch fails. When the sync is
- * paused, stops after the current batch.
+ * Uploads the pending memories of a conversation in batches. Calls `onProgress` before the first
+ * batch and after each batch. Resolves to whether no pending memories are left. Rejects if a batch
+ * fails.
  *
- * When `signal` is aborted, ignores the response to the current batch, because the memories on the
- * device may already belong to another user.
+ * When the sync is paused, stops after the current batch. When `signal` is aborted, also ignores the
+ * response to the current batch, because the memories on the device may already belong to another
+ * user.
  */
-export async function uploadConversationMemories({
-  signal,
-  onProgress,
-  ...conversation
-}: MemoryUploadOptions): Promise<void> {
+export async function uploadConversationMemories(
+  conversation: ConversationToUpload,
+  signal: AbortSignal,
+  onProgress: (progress: MemoryUploadProgress) => void,
+): Promise<boolean> {
   const { cid } = conversation;
   const list = addMissingIdsAndTimes(getMemoryListByCid(cid));
   const pending = list.filter(isReadyForUpload);
@@ -116,17 +106,14 @@ export async function uploadConversationMemories({
   let synced = 0;
   onProgress({ total: pending.length, synced });
   for (let start = 0; start < pending.length; start += MEMORY_BATCH_SIZE) {
-    if (isContactMemorySyncPaused()) return;
+    if (isContactMemorySyncPaused()) return false;
     const batch = pending.slice(start, start + MEMORY_BATCH_SIZE);
     const results = await sendBatch(conversation, batch);
-    if (signal.aborted) return;
+    if (signal.aborted) return false;
     storeImportResults(cid, results);
-    synced += results.filter(isAccepted).length;
+    synced += results.filter(({ status }) => status !== 'failed').length;
     onProgress({ total: pending.length, synced });
   }
-
-  // If the user has added memories during the upload, do not mark the conversation as done. The
-  // next upload sends these memories.
-  const hasPendingMemories = getMemoryListByCid(cid).some(isSyncPendingItem);
-  if (!hasPendingMemories && !isContactMemorySyncPaused()) markCidSynced(cid);
+  // The user may have added memories during the upload, so check the current list.
+  return !getMemoryListByCid(cid).some(isSyncPendingItem);
 }

@@ -29,14 +29,24 @@ async function uploadLegacyLocalMemories(signal: AbortSignal): Promise<void> {
   await syncAllContactMemories(signal);
 }
 
-/** Sends all memories that the server lacks, until the signal is aborted. Never rejects. */
+const SYNC_STEPS: ((signal: AbortSignal) => Promise<void> | void)[] = [
+  restoreUnsentMemories,
+  uploadLegacyLocalMemories,
+  (signal) => sendAllUnsentMemories(() => signal.aborted),
+];
+
+/**
+ * Sends all memories that the server lacks, until the signal is aborted. Never rejects: after an
+ * error in one step, continues with the next step.
+ */
 async function sendAllMemories(signal: AbortSignal): Promise<void> {
-  try {
-    restoreUnsentMemories();
-    await uploadLegacyLocalMemories(signal);
-    await sendAllUnsentMemories(() => signal.aborted);
-  } catch (error) {
-    logger.error('[useBackgroundMemorySync] Sync failed', error);
+  for (const runStep of SYNC_STEPS) {
+    if (signal.aborted) return;
+    try {
+      await runStep(signal);
+    } catch (error) {
+      logger.error('[useBackgroundMemorySync] Sync failed', error);
+    }
   }
 }
 
@@ -83,6 +93,7 @@ export function startBackgroundMemorySync(): () => void {
       void sync();
     }),
     listenToEvent(EVENTS.LOGOUT, () => {
+      // The next sign-in resumes the sync.
       pauseContactMemorySync('session-ending');
       cancelSync();
     }),

@@ -101,6 +101,18 @@ it('adds the assistant with an announcement, and after its removal only with a n
   await act(() => i18n.changeLanguage('en'));
 });
 
+it('fetches the texts again if the language changes during the first request', async () => {
+  const respondWith = (title: string) => ({ announcements: [{ id: '1', title, sendTime: 1 }] });
+  let endFirstRequest = (_response: unknown) => {};
+  get.mockResolvedValue(respondWith('Kabar'));
+  get.mockReturnValueOnce(new Promise((resolve) => (endFirstRequest = resolve)));
+  const { result } = renderHook(() => useOfficialAnnouncementUnread(), { wrapper });
+  await act(() => i18n.changeLanguage('ind'));
+  await act(async () => endFirstRequest(respondWith('News')));
+  await waitFor(() => expect(result.current.announcements[0]?.title).toBe('Kabar'));
+  await act(() => i18n.changeLanguage('en'));
+});
+
 it.each([
   ['keeps its time after a change of language', 'Kabar', 10, 50],
   ['gets a new time with another announcement', 'Kabar', 60, 99],

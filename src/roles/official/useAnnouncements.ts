@@ -21,6 +21,7 @@ import {
 const STALE_TIME_MS = 30_000;
 const NO_ANNOUNCEMENTS: AnnouncementItem[] = [];
 
+/** Fetches the official announcements. Has no other effects. */
 export function useAnnouncements() {
   const { data = NO_ANNOUNCEMENTS, ...query } = useQuery({
     queryKey: [queryKeys.officialChat],
@@ -35,6 +36,7 @@ export function useAnnouncements() {
 function showLatestAnnouncementInChatList(announcements: AnnouncementItem[]): void {
   const unread = getUnreadAnnouncements(announcements, getOfficialAnnouncementsLastReadAt());
   const contacts = getContacts();
+  // If the preview is already correct, this returns the same array.
   const synced = syncOfficialAnnouncementContact(
     contacts,
     announcements[0],
@@ -45,56 +47,46 @@ function showLatestAnnouncementInChatList(announcements: AnnouncementItem[]): vo
   setUnreadCount(OFFICIAL_ASSISTANT_ID, unread.length);
 }
 
-/**
- * Keeps the official assistant in the list of chats up to date: its preview shows the latest
- * announcement. Stores the preview in the assistant's record, because the list shows the stored
- * previews of all contacts.
- */
-function useShowLatestAnnouncementInChatList(
-  announcements: AnnouncementItem[],
-  isEnabled: boolean,
-): void {
-  const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
-  const { lastMessage, lastMessageTime } = assistant ?? {};
-  // If older data from the server replaces the preview, this effect runs again and corrects the
-  // preview. A correct preview stays unchanged, so there is no endless loop.
-  useEffect(() => {
-    if (isEnabled) showLatestAnnouncementInChatList(announcements);
-  }, [announcements, isEnabled, lastMessage, lastMessageTime]);
-}
-
-function useMarkAnnouncementsRead(announcements: AnnouncementItem[], isEnabled: boolean): void {
-  useEffect(() => {
-    if (!isEnabled) return;
-    markOfficialAnnouncementsRead(announcements);
-    clearUnread(OFFICIAL_ASSISTANT_ID);
-  }, [announcements, isEnabled]);
+function markAllAnnouncementsRead(announcements: AnnouncementItem[]): void {
+  markOfficialAnnouncementsRead(announcements);
+  clearUnread(OFFICIAL_ASSISTANT_ID);
 }
 
 /**
  * Fetches the announcements again when the language changes, because the server translates them.
  * The language is not part of the query's key, so that the old texts stay if the request fails.
  */
-function useRefetchOnLanguageChange(refetch: () => unknown): void {
+function useRefetchOnLanguageChange(isLoading: boolean, refetch: () => unknown): void {
   const { language } = useTranslation();
-  const fetchedLanguage = useRef(language);
+  const requestedLanguage = useRef(language);
   useEffect(() => {
-    if (fetchedLanguage.current === language) return;
-    fetchedLanguage.current = language;
+    // During the first request, `refetch` would only wait for this request. So wait until it ends.
+    if (isLoading || requestedLanguage.current === language) return;
+    requestedLanguage.current = language;
     void refetch();
-  }, [language, refetch]);
+  }, [isLoading, language, refetch]);
 }
 
 /**
- * Fetches the official announcements. By default, shows the latest announcement and the unread
- * count in the list of chats. The screen that displays the announcements sets `markAsRead`, which
- * marks all of them as read.
+ * Fetches the official announcements, and keeps the official assistant in the list of chats up to
+ * date: shows the latest announcement as its last message, and the number of unread announcements.
+ *
+ * The screen that displays the announcements sets `markAsRead`. All announcements are then marked as
+ * read instead. To only read the announcements, use `useAnnouncements`.
  */
 export function useOfficialAnnouncementUnread({ markAsRead = false } = {}) {
   const announcementsQuery = useAnnouncements();
-  const { announcements, isSuccess, refetch } = announcementsQuery;
-  useRefetchOnLanguageChange(refetch);
-  useShowLatestAnnouncementInChatList(announcements, isSuccess && !markAsRead);
-  useMarkAnnouncementsRead(announcements, isSuccess && markAsRead);
+  const { announcements, isLoading, isSuccess, refetch } = announcementsQuery;
+  useRefetchOnLanguageChange(isLoading, refetch);
+
+  const assistant = useAtomValue(contactsAtom).find(({ id }) => id === OFFICIAL_ASSISTANT_ID);
+  const { lastMessage, lastMessageTime } = assistant ?? {};
+  useEffect(() => {
+    if (!isSuccess) return;
+    if (markAsRead) markAllAnnouncementsRead(announcements);
+    else showLatestAnnouncementInChatList(announcements);
+    // Older data from the server can replace the assistant's last message. This effect then runs
+    // again and corrects it.
+  }, [announcements, isSuccess, markAsRead, lastMessage, lastMessageTime]);
   return announcementsQuery;
 }

@@ -11,7 +11,7 @@ import {
 
 /**
  * A template: a ready-made role that the app offers. Most fields have the same names as in
- * `Contact`.
+ * `Contact`. The server guarantees none of the fields.
  */
 export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender' | 'status'> {
   /** The id under which the template can be shared and opened. */
@@ -20,11 +20,16 @@ export interface TemplateRole extends Omit<Partial<Contact>, 'avatar' | 'gender'
   gender?: string;
   /** The long introduction. `intro` is the short introduction. */
   details?: string;
+  /** Not used by the app. `contactFromTemplate` removes this field when the user adds the role. */
   status?: unknown;
+  /** Not used by the app, like `status`. */
   order?: unknown;
 }
 
-/** Fetches a page of templates in the language of the app. */
+/**
+ * Fetches a page of templates in the language of the app. The language is always stored, because
+ * `i18n` stores it at the first start.
+ */
 export const getTemplateRoleList = (
   params: Omit<RoleTemplateListQuery, 'datasetKey'> = {},
   options?: ApiRequestOptions,

@@ -3,6 +3,7 @@ import type { MomentItem } from '@/model';
 import { files } from '@/platform/files';
 import {
   deleteExportedName,
+  downloadBackup,
   exportAllData,
   getExportedNames,
   replaceInChunks,
@@ -11,11 +12,17 @@ import {
 } from '..';
 
 jest.mock('expo-router', () => ({ router: {} }));
+const mockDownloads = new Map<string, string>();
 jest.mock('@/platform/files', () => ({
   files: {
     documentsDirectory: 'file:///documents/',
     writeText: jest.fn(async () => undefined),
     delete: async () => undefined,
+    download: async (url: string, path: string) => {
+      mockDownloads.set(path, `content of ${url}`);
+      return { status: 200 };
+    },
+    readText: async (path: string) => mockDownloads.get(path),
   },
 }));
 
@@ -78,6 +85,13 @@ test('lists exported files, including one from an early app version', async () =
   expect(getExportedNames()).toEqual(['2020-01-01_00-00-00.json', name]);
   deleteExportedName(name);
   expect(getExportedNames()).toEqual(['2020-01-01_00-00-00.json']);
+});
+
+test('simultaneous downloads do not overwrite each other', async () => {
+  await expect(Promise.all(['a', 'b'].map(downloadBackup))).resolves.toEqual([
+    'content of a',
+    'content of b',
+  ]);
 });
 
 describe('ids in a long text', () => {

@@ -4,7 +4,8 @@ import { selectBackupData } from './backupData';
 import { deleteFile, getFile, getFilePath } from './exportFiles';
 import { replaceInChunks } from './replaceInChunks';
 
-const TEMPORARY_BACKUP_FILE = 'cloudBackup.json';
+/** The number of downloads since the start of the app. */
+let downloadCount = 0;
 
 /**
  * Thrown if a cloud backup was deleted or is corrupt. Downloading the backup again would fail, too.
@@ -22,20 +23,26 @@ function parseBackupJson(text: string): unknown {
 
 /** Downloads a backup and returns its text. Deletes the temporary file. */
 export async function downloadBackup(url: string): Promise<string> {
+  // Use a new file for each download. An earlier download may still be running, even one of another
+  // account, and would replace the file's content.
+  downloadCount += 1;
+  const temporaryFile = `cloudBackup${downloadCount}.json`;
   try {
-    const { status } = await files.download(url, getFilePath(TEMPORARY_BACKUP_FILE));
+    const { status } = await files.download(url, getFilePath(temporaryFile));
     if (status === 404 || status === 410) throw new UnusableBackupError('The backup is gone');
     if (status !== 200) throw new Error('The backup could not be downloaded');
-    return await getFile(TEMPORARY_BACKUP_FILE);
+    return await getFile(temporaryFile);
   } finally {
-    // A failed deletion is harmless, because the next download overwrites the temporary file.
-    await deleteFile(TEMPORARY_BACKUP_FILE).catch(() => undefined);
+    // A failed deletion is harmless: after a restart, the numbers begin again, and another download
+    // overwrites the file.
+    await deleteFile(temporaryFile).catch(() => undefined);
   }
 }
 
 /**
  * Returns the moments of a backup as JSON text, or undefined if there are no moments. If another
- * account has written the backup, replaces its user id with `accountId` everywhere in the text.
+ * account has written the backup, replaces its user id with `accountId` everywhere in the text. User
+ * ids are UUIDs, so they do not occur by chance in what users have written.
  */
 export async function extractMomentsJson(
   text: string,
@@ -48,7 +55,10 @@ export async function extractMomentsJson(
     : moments;
 }
 
-/** Parses the moments in a backup. Throws if the text is not a list. */
+/**
+ * Parses the moments in a backup. Throws if the text is not a list. Does not check the moments
+ * themselves, because the app has written them.
+ */
 export function parseBackupMoments(text: string): MomentItem[] {
   const moments = parseBackupJson(text);
   if (!Array.isArray(moments)) throw new UnusableBackupError('Invalid moments in the backup');

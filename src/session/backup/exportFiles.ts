@@ -3,7 +3,7 @@ import { logger } from '@/core/diagnostics';
 import { formatTime } from '@/core/i18n/formatTime';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { files } from '@/platform/files';
-import { BACKUP_STORAGE_KEYS, type BackupData } from './backupData';
+import { readBackupData } from './backupData';
 
 /*
  * Backup files that the user exports to this device. They are in the documents directory, and a list
@@ -44,45 +44,27 @@ export async function generateJsonFile(data: object): Promise<string> {
   return name;
 }
 
-/**
- * Returns the names of the files that were exported on this device, oldest first. Remove duplicates
- * before showing the names, because two exports within one second write the same file.
- */
+/** Returns the names of the files that were exported on this device, oldest first. */
 export function getExportedNames(): string[] {
   const text = SyncStorage.getItem(EXPORTED_FILE_NAMES_KEY);
   if (!text) return [];
   const names = tryParse(text);
   // Early app versions stored a single file name, not a JSON list, so return this name.
-  return Array.isArray(names) ? names.filter((name) => typeof name === 'string') : [text];
+  if (!Array.isArray(names)) return [text];
+  // Two exports within one second write the same file, so remove duplicate names.
+  return [...new Set(names.filter((name) => typeof name === 'string'))];
 }
 
 const storeExportedFileNames = (names: string[]) =>
   SyncStorage.note(EXPORTED_FILE_NAMES_KEY, JSON.stringify(names));
 
-interface ExportedBackup {
-  fileName: string;
-  /** The moments in the file, as JSON text. An empty string if no moments are stored. */
-  moments: string;
-}
-
 /**
- * Writes a backup of the moments (posts in the feed) and of the user id to a new file on this
- * device.
+ * Writes all data that a backup contains to a new file on this device: the moments (posts in the
+ * feed) and the user id. Returns the file's name.
  */
-export async function exportBackup(): Promise<ExportedBackup> {
-  const texts = BACKUP_STORAGE_KEYS.map((key) => [key, SyncStorage.getItem(key)]);
-  const data = Object.fromEntries(texts.filter(([, text]) => text !== null)) as BackupData;
+export async function exportAllData(data = readBackupData()): Promise<string> {
   const fileName = await generateJsonFile(data);
   storeExportedFileNames([...getExportedNames(), fileName]);
-  return { fileName, moments: data.moments ?? '' };
-}
-
-/**
- * Like `exportBackup`, but returns only the name of the file. Despite its name, exports only the
- * moments and the user id.
- */
-export async function exportAllData(): Promise<string> {
-  const { fileName } = await exportBackup();
   return fileName;
 }
 

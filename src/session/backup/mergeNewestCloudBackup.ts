@@ -1,4 +1,3 @@
-import { i18n } from '@/core/i18n';
 import { getUserId } from '@/core/profile';
 import { atomStore, momentsAtom, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { getUploadedFiles } from '@/core/uploads';
@@ -12,65 +11,59 @@ import {
 } from './cloudFiles';
 import { mergeMoments } from './mergeMoments';
 
+/** The moments (posts in the feed) of a cloud backup. */
+interface CloudMoments {
+  json: string;
+  moments: MomentItem[];
+}
+
 /**
- * Merges the moments of the cloud into those of this device. If nothing has changed on this device
- * since the last sync, uses the cloud's moments as they are.
+ * Downloads the moments of a backup. Resolves to undefined if the backup has no moments, or if it
+ * is corrupt or deleted.
  */
-function combineWithLocalMoments(userId: string, cloudMoments: MomentItem[]): void {
-  // Read the stored text, because `findMomentsUploadTime` compares a hash of this exact text with
-  // the last upload.
-  const localText = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
-  const hasLocalChanges = findMomentsUploadTime(userId, localText) === undefined;
+async function downloadMoments(url: string, userId: string): Promise<CloudMoments | undefined> {
+  try {
+    const backup = await downloadBackup(url);
+    const json = await extractMomentsJson(backup, userId);
+    return json ? { json, moments: parseBackupMoments(json) } : undefined;
+  } catch (error) {
+    if (error instanceof UnusableBackupError) return undefined;
+    throw error;
+  }
+}
+
+/**
+ * Merges the moments of the cloud into those of this device, and records them as synced. Moments
+ * that were deleted on one side since the last sync are deleted on both.
+ */
+function mergeSinceLastSync(userId: string, cloud: CloudMoments, uploadTime: number): void {
+  // `SyncStorage` returns the latest moments of `momentsAtom`, even if they are not on the disk yet.
+  const localJson = SyncStorage.getItem(STORAGE_KEYS.MOMENTS) ?? '[]';
+  const hasLocalChanges = findMomentsUploadTime(userId, localJson) === undefined;
   const { wasInSync } = readLastCloudSync(userId);
   atomStore.set(momentsAtom, (localMoments) =>
-    hasLocalChanges ? mergeMoments(localMoments, cloudMoments, wasInSync) : cloudMoments,
+    hasLocalChanges ? mergeMoments(localMoments, cloud.moments, wasInSync) : cloud.moments,
+  );
+  // Record only the moments of the cloud. If this device has more moments, they then count as not
+  // uploaded, and the next backup includes them.
+  recordCloudSync(userId, cloud.json, uploadTime);
+}
+
+/** Adds the moments of the cloud to those of this device. */
+function addMoments(cloud: CloudMoments): void {
+  // `mergeMoments` deletes only moments that were in sync.
+  const wasInSync = () => false;
+  atomStore.set(momentsAtom, (localMoments) =>
+    mergeMoments(localMoments, cloud.moments, wasInSync),
   );
 }
 
-interface CloudBackup {
-  url: string;
-  /** When the backup was uploaded. NaN if the server has returned an invalid date. */
-  uploadTime: number;
-}
-
 /**
- * Downloads a backup, and merges its moments (posts in the feed) into the moments on this device.
- * Changes nothing if `mayContinue` returns false after the download.
- */
-async function mergeCloudBackup(
-  { url, uploadTime }: CloudBackup,
-  userId: string,
-  mayContinue: () => boolean,
-): Promise<'merged' | 'empty' | 'cancelled'> {
-  const backup = await downloadBackup(url);
-  const momentsText = await extractMomentsJson(backup, userId);
-  if (!mayContinue()) return 'cancelled';
-  if (!momentsText) return 'empty';
-
-  combineWithLocalMoments(userId, parseBackupMoments(momentsText));
-  // Record only the moments of the backup as uploaded. If this device has more moments, the next
-  // backup then includes them.
-  //
-  // If the date of the backup is invalid, `uploadTime` is NaN. The app then treats every later
-  // backup as newer.
-  recordCloudSync(userId, momentsText, uploadTime);
-  return 'merged';
-}
-
-/**
- * Whether a backup is newer than the last sync of this device. Throws if this is unknown, because the
- * server has returned an invalid date.
- */
-function isNewerThanLastSync(uploadTime: number, lastSyncTime: number | undefined): boolean {
-  if (lastSyncTime === undefined) return true;
-  if (Number.isNaN(uploadTime)) throw new Error(i18n.t('恢复失败'));
-  return uploadTime > lastSyncTime;
-}
-
-/**
- * Merges the moments (posts in the feed) of the newest readable cloud backup with those on this
- * device. Skips corrupt backups instead of rejecting, because `uploadMoments` calls this function
- * first, and could otherwise never upload an intact backup.
+ * Merges the newest cloud backup into the moments (posts in the feed) of this device, unless the
+ * device has already done so. Skips backups that are corrupt or have no moments.
+ *
+ * Rejects if the server or a download fails. If the account has changed or `stillValid` returns
+ * false, changes nothing and resolves.
  */
 export async function mergeNewestCloudBackup(stillValid = () => true): Promise<void> {
   const userId = getUserId();
@@ -79,16 +72,18 @@ export async function mergeNewestCloudBackup(stillValid = () => true): Promise<v
   const { files: newestFirst } = await getUploadedFiles();
   const { time: lastSyncTime } = readLastCloudSync(userId);
   for (const { url, createdAt } of newestFirst) {
-    if (!mayContinue()) return;
     const uploadTime = Date.parse(createdAt);
-    if (!isNewerThanLastSync(uploadTime, lastSyncTime)) return;
-    try {
-      const outcome = await mergeCloudBackup({ url, uploadTime }, userId, mayContinue);
-      // Continue with an older backup only if this backup has no moments.
-      if (outcome !== 'empty') return;
-    } catch (error) {
-      // Skip a backup that can never be read, and try the next older one.
-      if (!(error instanceof UnusableBackupError)) throw error;
-    }
+    const isDateValid = !Number.isNaN(uploadTime);
+    const isAlreadyMerged = isDateValid && lastSyncTime !== undefined && uploadTime <= lastSyncTime;
+    if (isAlreadyMerged || !mayContinue()) return;
+
+    const cloud = await downloadMoments(url, userId);
+    if (!mayContinue()) return;
+    if (!cloud) continue;
+    // Without a valid date, the backup may be older than the last sync. The moments that it lacks
+    // are then new, not deleted, so delete none.
+    if (isDateValid) mergeSinceLastSync(userId, cloud, uploadTime);
+    else addMoments(cloud);
+    return;
   }
 }

@@ -3,15 +3,17 @@ interface IdReplacement {
   newId: string;
 }
 
-/** The number of chunks between two short delays. During a delay, the app can respond to the user. */
+/** After this many chunks, a short delay lets the app respond to the user. */
 const CHUNKS_BETWEEN_DELAYS = 10;
 
 const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * Replaces ids in a long text. Works in chunks with short delays in between, to keep the app
- * responsive. Each chunk is searched together with the last `overlap` characters of the previous
- * chunk, because an id may lie across the border.
+ * Replaces ids in a long text. Each replacement also applies to the result of the previous ones.
+ *
+ * Works in chunks with delays in between, to keep the app responsive. An id can begin in one chunk
+ * and end in the next, so the last `overlap` characters of a chunk are searched again together with
+ * the next chunk. If an id is longer, the overlap grows automatically.
  */
 export async function replaceInChunks(
   text: string,
@@ -21,36 +23,41 @@ export async function replaceInChunks(
   delayMs = 10,
 ): Promise<string> {
   let result = text;
+  let chunkCount = 0;
   for (const replacement of replacements) {
     if (!replacement.oldId) continue;
-    result = await replaceIdInText(result, replacement, { chunkSize, overlap, delayMs });
+    const source = result;
+    result = '';
+    let overlappingText = '';
+    for (let start = 0; start < source.length; start += chunkSize) {
+      if (chunkCount > 0 && chunkCount % CHUNKS_BETWEEN_DELAYS === 0) await sleep(delayMs);
+      chunkCount += 1;
+      const chunk = overlappingText + source.slice(start, start + chunkSize);
+      const { finishedText, textToSearchAgain } = replaceIdInChunk(chunk, replacement, overlap);
+      result += finishedText;
+      overlappingText = textToSearchAgain;
+    }
+    result += overlappingText;
   }
   return result;
 }
 
-async function replaceIdInText(
-  text: string,
+/**
+ * Replaces the id in one chunk. `textToSearchAgain` is the end of the chunk, in which the id may
+ * begin. It never contains `newId`, so inserted ids are not searched again.
+ */
+function replaceIdInChunk(
+  chunk: string,
   { oldId, newId }: IdReplacement,
-  { chunkSize, overlap, delayMs }: { chunkSize: number; overlap: number; delayMs: number },
-): Promise<string> {
-  const carriedLength = Math.max(overlap, oldId.length - 1);
-  let result = '';
-  /**
-   * The end of the previous chunk. It is not part of `result` yet, because it is searched again
-   * together with the next chunk.
-   */
-  let carriedText = '';
-  for (let start = 0; start < text.length; start += chunkSize) {
-    const chunkIndex = start / chunkSize;
-    if (chunkIndex > 0 && chunkIndex % CHUNKS_BETWEEN_DELAYS === 0) await sleep(delayMs);
-
-    const chunk = carriedText + text.slice(start, start + chunkSize);
-    const parts = chunk.split(oldId);
-    const lastPart = parts.pop() ?? '';
-    const replaced = parts.map((part) => part + newId).join('');
-    const carriedStart = Math.max(0, lastPart.length - carriedLength);
-    result += replaced + lastPart.slice(0, carriedStart);
-    carriedText = lastPart.slice(carriedStart);
-  }
-  return result + carriedText;
+  overlap: number,
+): { finishedText: string; textToSearchAgain: string } {
+  const parts = chunk.split(oldId);
+  const textAfterLastId = parts.pop() ?? '';
+  const overlapLength = Math.max(overlap, oldId.length - 1);
+  const overlapStart = Math.max(0, textAfterLastId.length - overlapLength);
+  return {
+    finishedText:
+      parts.map((part) => part + newId).join('') + textAfterLastId.slice(0, overlapStart),
+    textToSearchAgain: textAfterLastId.slice(overlapStart),
+  };
 }

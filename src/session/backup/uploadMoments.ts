@@ -3,8 +3,9 @@ import { tryParse } from '@/core/app';
 import { getUserId } from '@/core/profile';
 import { STORAGE_KEYS, SyncStorage } from '@/core/state';
 import { uploadJson } from '@/core/uploads';
+import { readBackupData } from './backupData';
 import { findMomentsUploadTime, recordCloudSync } from './cloudSyncRecord';
-import { exportBackup, getFilePath } from './exportFiles';
+import { exportAllData, getFilePath } from './exportFiles';
 import { mergeNewestCloudBackup } from './mergeNewestCloudBackup';
 
 const EMPTY_LIST_JSON = '[]';
@@ -37,17 +38,24 @@ export function canBackUpMoments(): boolean {
  * backups of other devices, because devices restore only the newest backup. Rejects if the merge or
  * the upload fails.
  *
- * If the account has changed or `stillValid` returns false, uploads nothing and resolves.
+ * Resolves to false if the upload was cancelled, because the account has changed or `stillValid` has
+ * returned false.
  */
-export async function uploadMoments(stillValid = () => true): Promise<void> {
+export async function uploadMoments(stillValid = () => true): Promise<boolean> {
+  // Upload the moments even if no user id is stored: a sign-out would then keep no copy of them on
+  // this device.
   const userId = getUserId();
   const mayContinue = () => stillValid() && getUserId() === userId;
   await mergeNewestCloudBackup(mayContinue);
-  if (!mayContinue()) return;
-  const { fileName, moments } = await exportBackup();
+  if (!mayContinue()) return false;
+  const data = readBackupData();
+  const fileName = await exportAllData(data);
   // Do not upload corrupt moments. Other devices restore only the newest backup, so they would not
   // get the intact moments of earlier backups.
+  const { moments = '' } = data;
   if (!Array.isArray(tryParse(moments))) throw new Error('The moments cannot be read');
   await uploadJson(getFilePath(fileName), mayContinue);
-  if (userId && mayContinue()) recordCloudSync(userId, moments, getServerTime());
+  if (!mayContinue()) return false;
+  if (userId) recordCloudSync(userId, moments, getServerTime());
+  return true;
 }

@@ -1,13 +1,6 @@
 import { apiClient } from '@/core/api';
 import { getSignInId } from '@/core/api/storedTokens';
-import { clearSessionData, type SessionCleanUpOptions } from './clearSessionData';
-
-/** Removes the tokens from the device and from the home-screen widget. */
-export async function removeSignInTokens(): Promise<void> {
-  // The tokens are removed immediately, but the change reaches the disk later. Wait for it, because
-  // a crash before then would restore the tokens.
-  await apiClient.clearToken();
-}
+import { cleanUpSession, type SessionCleanUpOptions } from './clearSessionData';
 
 /**
  * Whether a user has signed in since the session with the id `previousSignInId` began. Returns false
@@ -19,8 +12,12 @@ export function hasNewSignIn(previousSignInId: string | null): boolean {
 }
 
 /**
- * Removes the account's data and tokens from the device. If a user is still signed in, does nothing
- * unless `force` is set.
+ * Ends the session on this device: deletes the account's data, then the tokens. If a user is still
+ * signed in, does nothing unless `force` is set. `preserveMoments` is false if the account itself is
+ * deleted.
+ *
+ * If the session ends before anything is deleted, for example because another user signs in, deletes
+ * nothing and rejects with AbortedError.
  */
 export async function clearAllStorage({
   force,
@@ -28,15 +25,14 @@ export async function clearAllStorage({
 }: SessionCleanUpOptions = {}): Promise<void> {
   if (!force && apiClient.getToken()) return;
   const signInId = getSignInId();
-  const isSameSession = () => getSignInId() === signInId;
-  // If the account itself is deleted (`preserveMoments` is false), keep the tokens until its chats are
-  // deleted. If the app closes before then, the server rejects the tokens at the next start, and the
-  // app deletes the remaining chats.
-  const removesTokens = preserveMoments;
-  await clearSessionData({ force: true, preserveMoments, removesTokens }, isSameSession);
-  // Another user may have signed in during the clean-up. If so, keep the tokens of the new session.
+  await cleanUpSession(
+    preserveMoments ? 'signOut' : 'accountDeleted',
+    () => getSignInId() === signInId,
+  );
+  // Another user may have signed in during the deletion. If so, keep the tokens of the new session.
   if (hasNewSignIn(signInId)) return;
-  // Remove the tokens even if `clearSessionData` has done so, because another tab may have just
-  // refreshed them. This also waits until the removal has reached the disk.
-  await removeSignInTokens();
+  // Remove the tokens even if `cleanUpSession` has done so, because another tab may have refreshed
+  // them since. Wait until the removal is on the disk, because a crash before then would restore the
+  // tokens.
+  await apiClient.clearToken();
 }

@@ -1,9 +1,10 @@
+import { apiClient } from '@/core/api';
 import { getSignInId } from '@/core/api/storedTokens';
 import { logger } from '@/core/diagnostics';
 import { queryClient } from '@/core/query';
 import { atomStore, loginTypeAtom, readStoredJson, STORAGE_KEYS } from '@/core/state';
 import { LoginType } from '@/model';
-import { clearAllStorage, hasNewSignIn, removeSignInTokens } from './clearAllStorage';
+import { clearAllStorage, hasNewSignIn } from './clearAllStorage';
 import { openScreenAndCloseOthers } from './openScreenAndCloseOthers';
 
 /** Returns how the user last signed in, so that the sign-in screen can highlight that method. */
@@ -22,7 +23,7 @@ export async function clearSessionAndShowSignIn(loginType = readLastLoginType())
     await clearAllStorage({ force: true });
   } catch (error) {
     logger.error('重置会话时清理存储失败:', error);
-    if (!hasNewSignIn(signInId)) await removeSignInTokens();
+    if (!hasNewSignIn(signInId)) await apiClient.clearToken();
   }
   if (hasNewSignIn(signInId)) return;
   queryClient.clear();

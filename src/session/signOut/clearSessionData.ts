@@ -22,8 +22,8 @@ import {
 import { clearAllHistory } from '../chats/clearHistory';
 import { sessionEndHandlers } from './registerSessionEndHandlers';
 import {
-  retrySavingLegacyMessages,
-  saveLegacyMessagesAndReturnUnsaved,
+  copyLegacyMessagesToDatabase,
+  saveLegacyMessages,
   saveUnsyncedMemories,
 } from './saveUnsyncedData';
 
@@ -34,21 +34,26 @@ export interface SessionCleanUpOptions {
    */
   force?: boolean;
   /**
-   * Whether to keep unsynced moments, messages and memories for the user's next sign-in. Default:
-   * true. Pass false if the account itself is deleted.
+   * Pass false only if the account itself is deleted. By default, moments, messages and memories
+   * that the server does not have yet are kept for the user's next sign-in.
    */
   preserveMoments?: boolean;
 }
 
-interface ClearSessionDataOptions extends SessionCleanUpOptions {
+/** Why the session's data is deleted. */
+type CleanUpReason =
+  /** Keeps unsynced data for the user's next sign-in. Removes the tokens first. */
+  | 'signOut'
+  /** Keeps unsynced data, and the stored tokens, because they already belong to the new account. */
+  | 'otherAccountSignedIn'
   /**
-   * Whether to remove the tokens, too. False by default, because a sign-in deletes the previous
-   * account's data when the tokens of the new account are already stored.
+   * Keeps only the tokens, which the caller removes afterwards. If the app closes before then, the
+   * server rejects the tokens at the next start, and the app deletes the remaining data.
    */
-  removesTokens?: boolean;
-}
+  | 'accountDeleted';
 
 interface CleanUpStep {
+  /** Must be synchronous. Nothing would wait for a promise or notice its rejection. */
   run: () => void;
   /** Set if the next user could see data of this user after the step has failed. */
   mustSucceed?: true;
@@ -68,54 +73,20 @@ function runCleanUpSteps(steps: CleanUpStep[]): boolean {
 }
 
 /**
- * Deletes the user's data from this device, after saving what the user needs at the next sign-in.
- */
-async function cleanUpSession(
-  {
-    force,
-    preserveMoments: keepsUnsyncedData = true,
-    removesTokens = false,
-  }: ClearSessionDataOptions,
-  stillValid: () => boolean,
-): Promise<void> {
-  if (!force && apiClient.getToken()) return;
-  const signal = getSessionSignal();
-  const userId = getUserId();
-  await pauseAndDrainContactMemorySync('session-ending');
-  const unsavedLegacyMessages = keepsUnsyncedData
-    ? await saveLegacyMessagesAndReturnUnsaved(userId)
-    : [];
-  if (signal.aborted || userId !== getUserId() || !stillValid()) {
-    throw new AbortedError('Account changed during session cleanup');
-  }
-  const areValuesDeleted = deleteSessionData(userId, { keepsUnsyncedData, removesTokens });
-  try {
-    await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
-  } finally {
-    // The deletion has freed space, so try again to save the messages.
-    if (userId) await retrySavingLegacyMessages(userId, unsavedLegacyMessages);
-  }
-  // Reject, so that no other user signs in and sees the remaining values after a restart.
-  if (!areValuesDeleted) throw new Error('Stored values of the session could not be deleted');
-}
-
-/**
  * Deletes all data of the session except the message database. Must stay synchronous: during an
  * `await`, other code could store deleted data again. Returns whether all stored values were
  * deleted. Never throws.
  */
-function deleteSessionData(
-  userId: string | undefined,
-  { keepsUnsyncedData, removesTokens }: { keepsUnsyncedData: boolean; removesTokens: boolean },
-): boolean {
+function deleteStoredAndCachedData(userId: string | undefined, reason: CleanUpReason): boolean {
   // Keep memories and moments that are not uploaded yet, to restore them when the same user signs
   // in again. This needs the user's id.
   let momentsToRetry: LocalMomentsBackup | undefined;
-  if (keepsUnsyncedData && userId) {
+  if (reason === 'accountDeleted') {
+    runCleanUpSteps(getCleanUpStepsOfDeletedAccount(userId));
+  } else if (userId) {
     saveUnsyncedMemories(userId);
     momentsToRetry = saveMomentsAndReturnBackupIfFailed();
   }
-  if (!keepsUnsyncedData) runCleanUpSteps(getCleanUpStepsOfDeletedAccount(userId));
 
   // Stop all work first, so that nothing stores deleted data again.
   abortAllRunningTasksOfSession();
@@ -128,7 +99,8 @@ function deleteSessionData(
     // the moments in the cloud.
     {
       run: () => {
-        if (removesTokens) void apiClient.clearToken();
+        // This removes the tokens immediately. `clearAllStorage` waits for the disk afterwards.
+        if (reason === 'signOut') void apiClient.clearToken();
       },
     },
     // Delete the draft's image before the draft, which contains the image's path.
@@ -174,15 +146,47 @@ function getCleanUpStepsOfDeletedAccount(userId: string | undefined): CleanUpSte
   ];
 }
 
-const enqueueSessionDataDeletion = createTaskQueue();
+const enqueueCleanUp = createTaskQueue();
 
 /**
- * Deletes the account's data from the device. Keeps the tokens, unless `removesTokens` is set.
- * Clean-ups run one after another, so a new sign-in waits until the previous user's data is deleted.
- * If the account has changed or `stillValid` returns false, deletes nothing and rejects with
- * AbortedError.
+ * Deletes the session's data from the device. `reason` decides what is kept. Clean-ups run one after
+ * another, so a new sign-in waits until the previous user's data is deleted.
+ *
+ * Checks `stillValid` once, immediately before the deletion. If it returns false or the account has
+ * changed, deletes nothing and rejects with AbortedError.
  */
-export const clearSessionData = (
-  options: ClearSessionDataOptions = {},
+export const cleanUpSession = (reason: CleanUpReason, stillValid: () => boolean): Promise<void> =>
+  enqueueCleanUp(async () => {
+    const signal = getSessionSignal();
+    const userId = getUserId();
+    const keepsUnsyncedData = reason !== 'accountDeleted';
+    // The next sign-in resumes the sync of the memories as its last step. So the sync also resumes if
+    // this function stops below because another account has signed in.
+    await pauseAndDrainContactMemorySync('session-ending');
+    const uncopiedMessages = keepsUnsyncedData ? await copyLegacyMessagesToDatabase() : [];
+    if (userId) await saveLegacyMessages(userId, uncopiedMessages);
+    if (signal.aborted || userId !== getUserId() || !stillValid()) {
+      throw new AbortedError('Account changed during session cleanup');
+    }
+    const areValuesDeleted = deleteStoredAndCachedData(userId, reason);
+    try {
+      await resetDatabase_INTERNAL({ keepsUnsent: keepsUnsyncedData, userId });
+    } finally {
+      // Save the messages again, in case the disk was full. The deletion has freed space.
+      if (userId) await saveLegacyMessages(userId, uncopiedMessages);
+    }
+    // Reject, so that no other user signs in and sees the remaining values after a restart.
+    if (!areValuesDeleted) throw new Error('Stored values of the session could not be deleted');
+  });
+
+/**
+ * Deletes the previous account's data when another account has signed in. Keeps the tokens. Rejects
+ * like `cleanUpSession`.
+ */
+export async function clearSessionData(
+  { force, preserveMoments = true }: SessionCleanUpOptions = {},
   stillValid = () => true,
-): Promise<void> => enqueueSessionDataDeletion(() => cleanUpSession(options, stillValid));
+): Promise<void> {
+  if (!force && apiClient.getToken()) return;
+  await cleanUpSession(preserveMoments ? 'otherAccountSignedIn' : 'accountDeleted', stillValid);
+}

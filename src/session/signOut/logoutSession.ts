@@ -27,10 +27,18 @@ const BACKUP_TOAST = { id: 'backup' };
  */
 export const signOutStepAtom = atom<'leaving' | 'backingUp' | null>(null);
 
-/**
- * The session that is being signed out. Check `mustEnd` after each `await`, because a new sign-in
- * or another tab may have made the sign-out unnecessary.
- */
+type SignOutState =
+  /** The sign-out must continue. */
+  | 'ending'
+  /**
+   * The sign-out has begun because a token refresh had failed, but another tab has refreshed the
+   * tokens since. So the user stays signed in.
+   */
+  | 'renewed'
+  /** Another session has begun, or the session has already ended. */
+  | 'replaced';
+
+/** The session that is being signed out. Check `getState` or `mustEnd` after each `await`. */
 class SessionBeingSignedOut {
   private readonly signal = getSessionSignal();
   private readonly signInId = getSignInId();
@@ -39,33 +47,26 @@ class SessionBeingSignedOut {
   /** Whether the sign-out has begun because a token refresh has failed, not because of the user. */
   readonly hasExpired = getSignOutCause() !== undefined;
 
-  /** Whether this session is still the current session of the device. */
-  isCurrent(): boolean {
-    return getSignInId() === this.signInId && !this.signal.aborted;
-  }
-
-  /**
-   * Whether another tab has refreshed the tokens of the expired session, which can then continue.
-   * Always false if the user has asked for the sign-out.
-   */
-  isRenewed(): boolean {
-    if (!this.hasExpired || !this.isCurrent()) return false;
+  getState(): SignOutState {
+    if (this.signal.aborted || getSignInId() !== this.signInId) return 'replaced';
     const token = apiClient.getToken();
-    return token !== null && token !== this.token;
+    const isRenewed = this.hasExpired && token !== null && token !== this.token;
+    return isRenewed ? 'renewed' : 'ending';
   }
 
-  /** Whether the sign-out must continue. */
-  readonly mustEnd = (): boolean => this.isCurrent() && !this.isRenewed();
+  readonly mustEnd = (): boolean => this.getState() === 'ending';
 }
 
 /**
  * Runs an upload, and resolves to true if it has succeeded. If the server does not respond,
- * resolves to false while `upload` is still running. So `upload` must check by itself whether the
- * session has ended.
+ * resolves to false. `mayContinue` then returns false, so that `upload` stops.
  */
-async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
+async function tryUpload(
+  session: SessionBeingSignedOut,
+  upload: (mayContinue: () => boolean) => Promise<unknown>,
+): Promise<boolean> {
   try {
-    await runWithServerIdleTimeout(upload);
+    await runWithServerIdleTimeout((signal) => upload(() => !signal.aborted && session.mustEnd()));
     return true;
   } catch (error) {
     logger.error('退出登录前备份失败:', error);
@@ -79,21 +80,18 @@ async function tryUpload(upload: () => Promise<unknown>): Promise<boolean> {
  * else stays on the device until the user signs in again.
  */
 async function backUpUnsyncedData(session: SessionBeingSignedOut): Promise<void> {
-  await pauseAndDrainContactMemorySync('session-ending');
   if (!session.hasToken || !session.mustEnd()) return;
   const hasNewMoments = hasMomentChangesToUpload();
   if (!hasNewMoments && !hasAnyUnsentMemories()) return;
 
   atomStore.set(signOutStepAtom, 'backingUp');
-  const areMomentsInCloud = await tryUpload(async () => {
-    // Refresh the tokens, so that they do not expire during the backup. If this fails, try the upload
-    // anyway, because the old tokens may still be valid.
+  const areMomentsInCloud = await tryUpload(session, async (mayContinue) => {
+    // Refresh the tokens, so that they do not expire during the backup. `updateToken` never rejects:
+    // if the refresh fails, try the upload with the old tokens, which may still be valid.
     await apiClient.updateToken();
-    if (hasNewMoments && session.mustEnd()) await uploadMoments(session.mustEnd);
+    if (hasNewMoments && mayContinue()) await uploadMoments(mayContinue);
   });
-  if (areMomentsInCloud && session.mustEnd()) {
-    await tryUpload(() => sendMemoriesBeforeSignOut(session.mustEnd));
-  }
+  if (areMomentsInCloud && session.mustEnd()) await tryUpload(session, sendMemoriesBeforeSignOut);
   if (!hasNewMoments || !session.mustEnd()) return;
   if (areMomentsInCloud) toast.success(i18n.t('备份成功'), BACKUP_TOAST);
   else toast.error(i18n.t('备份失败'), BACKUP_TOAST);
@@ -107,10 +105,7 @@ function reportSignOutToAnalytics(): void {
   }
 }
 
-/**
- * Lets the app continue after an interrupted sign-out. Call this if another tab has refreshed the
- * tokens of the expired session.
- */
+/** Lets the app continue in the same session after a sign-out that was cancelled. */
 function resumeAfterCancelledSignOut(): void {
   resumeContactMemorySync('session-ending');
   // If the token refresh has failed during the start of the app, screens and uploads still wait for
@@ -126,19 +121,24 @@ async function signOut(loginType = readLastLoginType()): Promise<void> {
   // toast that explains an expired session.
   if (!session.hasExpired) toast.dismiss();
   try {
+    await pauseAndDrainContactMemorySync('session-ending');
     await backUpUnsyncedData(session).catch((error) => {
       // Sign out even if the backup could not begin. Otherwise, this error would keep the user
       // signed in.
       logger.error('退出登录前检查备份失败:', error);
     });
-    if (session.isRenewed()) {
-      resumeAfterCancelledSignOut();
-      return;
+    switch (session.getState()) {
+      case 'renewed':
+        resumeAfterCancelledSignOut();
+        return;
+      case 'replaced':
+        // The data on the device belongs to the new session, so keep it. The new sign-in also
+        // resumes the sync of the memories.
+        return;
+      case 'ending':
+        reportSignOutToAnalytics();
+        await clearSessionAndShowSignIn(loginType);
     }
-    // If a user has signed in again, the data on the device belongs to the new session, so keep it.
-    if (!session.isCurrent()) return;
-    reportSignOutToAnalytics();
-    await clearSessionAndShowSignIn(loginType);
   } finally {
     atomStore.set(signOutStepAtom, null);
   }

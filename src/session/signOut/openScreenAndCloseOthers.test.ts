@@ -6,7 +6,8 @@ jest.mock('expo-router', () => ({
 
 test('watches the URLs that the router writes for five seconds after the last call', () => {
   jest.useFakeTimers();
-  const isWatching = () => Object.hasOwn(window.history, 'replaceState');
+  const { replaceState } = window.history;
+  const isWatching = () => window.history.replaceState !== replaceState;
   openScreenAndCloseOthers('/');
   jest.advanceTimersByTime(3000);
   openScreenAndCloseOthers('/');

@@ -7,21 +7,20 @@ type HistoryEntry = Parameters<History['replaceState']>;
 
 /**
  * Records the latest entry that the router writes into the browser's history, by replacing
- * `history.replaceState`. Call `stop` to restore the original function.
+ * `history.replaceState`. Call `stop` to restore the previous function.
  */
 function recordUrlSetByRouter() {
   const { history } = window;
+  const { replaceState } = history;
   let entry: HistoryEntry | undefined;
   history.replaceState = (...newEntry: HistoryEntry) => {
     entry = newEntry;
-    History.prototype.replaceState.apply(history, newEntry);
+    replaceState.apply(history, newEntry);
   };
   return {
     getEntry: () => entry,
     stop: () => {
-      // Restore the browser's own `replaceState`. Deleting is enough, because the replacement is
-      // only a property of this `history` object.
-      delete (history as Partial<History>).replaceState;
+      history.replaceState = replaceState;
     },
   };
 }
@@ -39,7 +38,7 @@ let stopLastFix = () => {};
  * So when the browser has gone back, this function hides the event from the router, and writes the
  * URL again, now into the right entry.
  *
- * Remove this workaround once the router waits for the browser's event without a time limit.
+ * Remove this workaround once the router contains this fix: https://github.com/expo/expo/pull/50374
  */
 function fixUrlAfterClosingScreens(): void {
   // Stop the previous call of this function if it is still waiting, because only one call at a time

@@ -1,25 +1,24 @@
-import type { GenericAbortSignal } from 'axios';
+import type { AxiosProgressEvent, GenericAbortSignal } from 'axios';
 import { http } from '@/core/api/http';
 import { createChildAbortController } from '@/core/events/signals';
 
 const IDLE_TIMEOUT_MS = 10_000;
 
 /**
- * Runs `work`, which sends requests. Rejects if no request makes progress for 10 seconds. `work`
- * itself is not stopped, and can still send new requests.
+ * Runs `work`, which sends requests. If no request makes progress for 10 seconds, aborts the signal
+ * that `work` has received, cancels all requests in flight, and rejects. The time between requests
+ * also counts, because other steps can hang, too, such as the download of a file.
  *
- * The functions that `work` calls take no signal, so the timeout cancels all requests in flight,
- * including those of other code. So use this function only during a sign-in or sign-out, when the
- * user can do nothing else.
+ * The requests that are cancelled include those of other code. So use this function only during a
+ * sign-in or sign-out, when the user can do nothing else.
  */
 export async function runWithServerIdleTimeout<Result>(
-  work: () => Promise<Result>,
+  work: (signal: AbortSignal) => Promise<Result>,
 ): Promise<Result> {
   const idleAbort = new AbortController();
+  const { signal } = idleAbort;
   const timeout = new Promise<never>((_, reject) => {
-    idleAbort.signal.addEventListener('abort', () =>
-      reject(new Error('The server does not respond')),
-    );
+    signal.addEventListener('abort', () => reject(new Error('The server does not respond')));
   });
   let timer: ReturnType<typeof setTimeout> | undefined;
   const restartTimer = () => {
@@ -27,51 +26,43 @@ export async function runWithServerIdleTimeout<Result>(
     timer = setTimeout(() => idleAbort.abort(), IDLE_TIMEOUT_MS);
   };
 
-  const stopWatching = watchRequests({
-    signal: idleAbort.signal,
-    onActivity: restartTimer,
-  });
+  const stopWatching = watchRequests(signal, restartTimer);
   restartTimer();
   try {
-    return await Promise.race([work(), timeout]);
+    return await Promise.race([work(signal), timeout]);
   } finally {
     stopWatching();
     clearTimeout(timer);
   }
 }
 
-interface WatchRequestsOptions {
-  /** Aborting this signal cancels all requests that are being watched. */
-  signal: AbortSignal;
-  /** Called when a request starts, uploads more data or succeeds. */
-  onActivity: () => void;
-}
-
 /**
- * Calls `onActivity` whenever a request of the app makes progress. Returns a function that stops
- * this.
+ * Calls `onProgress` whenever a request of the app starts, transfers data or succeeds. Cancels these
+ * requests when `signal` is aborted. Returns a function that stops this.
  */
-function watchRequests({ signal, onActivity }: WatchRequestsOptions): () => void {
+function watchRequests(signal: AbortSignal, onProgress: () => void): () => void {
   let isWatching = true;
   // A request that started earlier can still call this function after `isWatching` has become
   // false. Ignore such calls, because they would start the timeout again.
-  const reportActivity = () => {
-    if (isWatching) onActivity();
+  const reportProgress = () => {
+    if (isWatching) onProgress();
   };
+  const reportProgressAndCall =
+    (listener?: (event: AxiosProgressEvent) => void) => (event: AxiosProgressEvent) => {
+      reportProgress();
+      listener?.(event);
+    };
   const { request, response } = http.interceptors;
   const requestInterceptor = request.use((config) => {
-    reportActivity();
-    const { signal: ownSignal, onUploadProgress } = config;
+    reportProgress();
     return Object.assign(config, {
-      signal: ownSignal ? combineSignals(ownSignal, signal) : signal,
-      onUploadProgress: (event: Parameters<NonNullable<typeof onUploadProgress>>[0]) => {
-        reportActivity();
-        onUploadProgress?.(event);
-      },
+      signal: config.signal ? combineSignals(config.signal, signal) : signal,
+      onUploadProgress: reportProgressAndCall(config.onUploadProgress),
+      onDownloadProgress: reportProgressAndCall(config.onDownloadProgress),
     });
   });
   const responseInterceptor = response.use((received) => {
-    reportActivity();
+    reportProgress();
     return received;
   });
   return () => {

@@ -6,65 +6,43 @@ import { saveUnsentMessages } from '@/store/sync/savedUnsentMessages';
 
 /*
  * Saves what the server does not have yet until the user signs in again. No function here throws or
- * rejects: a failure must not block the sign-out, or nobody could sign in any more.
+ * rejects: a failure must not block the sign-out, or nobody could sign in any more. Failures are
+ * logged without their message, which may contain parts of the user's data.
  */
 
 /**
- * Copies the messages that early app versions have stored to the database, because a sign-out saves
- * unsent messages only from there. Returns the messages that could not be saved, so that the caller
- * can delete other data and try again with `retrySavingLegacyMessages`.
+ * Copies the messages that early app versions stored outside of the database into the database. The
+ * sign-out saves unsent messages only from there. Returns the messages that could not be copied,
+ * except those that cannot even be read.
  */
-export async function saveLegacyMessagesAndReturnUnsaved(
-  userId: string | undefined,
-): Promise<MessageRow[]> {
+export async function copyLegacyMessagesToDatabase(): Promise<MessageRow[]> {
   try {
     await migrateFromKVStore();
     return [];
   } catch {
-    // The messages could not be copied into the database. Save them directly from their old
-    // storage.
-    return userId ? saveUnmigratedMessages(userId) : [];
+    // `migrateFromKVStore` has already logged the error.
+    return tryReadingLegacyMessages();
   }
 }
 
-/** Logs a failure without its message, which may contain parts of the user's messages. */
-const logLegacyMessagesFailure = (error: unknown): void =>
-  logger.error('旧版聊天记录保存失败:', (error as Error).name);
-
-/**
- * Saves messages that early app versions have stored, so that the user gets them back at the next
- * sign-in. Does not replace a message that is already saved, because the saved message may contain
- * later changes by the user.
- */
-const saveLegacyMessages = (userId: string, messages: MessageRow[]): Promise<void> =>
-  saveUnsentMessages(userId, messages, { replacesSaved: false });
-
-/**
- * Early app versions stored messages outside of the database, and copying these messages to the
- * database has failed. Saves the messages for the user's next sign-in, and returns those that could
- * not be saved.
- */
-async function saveUnmigratedMessages(userId: string): Promise<MessageRow[]> {
-  let messages: MessageRow[] = [];
+function tryReadingLegacyMessages(): MessageRow[] {
   try {
-    messages = readMessagesNotYetCopiedToDatabase();
-    await saveLegacyMessages(userId, messages);
+    return readMessagesNotYetCopiedToDatabase();
+  } catch (error) {
+    logger.error('旧版聊天记录保存失败:', (error as Error).name);
     return [];
-  } catch (error) {
-    logLegacyMessagesFailure(error);
-    return messages;
   }
 }
 
-/** Tries again to save messages. If this fails, too, logs the failure, and the messages are lost. */
-export async function retrySavingLegacyMessages(
-  userId: string,
-  messages: MessageRow[],
-): Promise<void> {
+/**
+ * Saves messages that are not in the database. Does not replace a message that is already saved,
+ * because the saved message may contain later changes by the user.
+ */
+export async function saveLegacyMessages(userId: string, messages: MessageRow[]): Promise<void> {
   try {
-    await saveLegacyMessages(userId, messages);
+    await saveUnsentMessages(userId, messages, { replacesSaved: false });
   } catch (error) {
-    logLegacyMessagesFailure(error);
+    logger.error('旧版聊天记录保存失败:', (error as Error).name);
   }
 }
 

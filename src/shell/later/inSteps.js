@@ -3,7 +3,7 @@ const pathOf = (name) => require.resolve(`./${name}.ts`);
 /** This module loads the chunks of all areas. */
 const lazyComponents = pathOf('lazyComponents');
 /** The chunks that `lazyComponents.ts` loads first, in this order. The areas follow. */
-const steps = ['sign-in', 'startup', 'nearby', 'shared'].map(pathOf);
+const steps = ['sign-in', 'startup', 'preloaded', 'shared'].map(pathOf);
 /** Suffix for the paths of modules that an earlier chunk already contains. */
 const ALREADY_LOADED = '?already-loaded';
 

@@ -61,10 +61,10 @@ function build(imports: Record<string, string>): Record<string, string> {
 test('a module that several chunks share moves to the last step that loads before all of them', () => {
   const chunks = build({
     entry: 'lazyComponents ~english react',
-    lazyComponents: '~sign-in ~startup ~nearby ~shared ~moments ~calls',
+    lazyComponents: '~sign-in ~startup ~preloaded ~shared ~moments ~calls',
     'sign-in': 'form tokens react',
     startup: 'session tokens react',
-    nearby: 'chat session',
+    preloaded: 'chat session',
     shared: '',
     form: '',
     tokens: '',
@@ -90,7 +90,7 @@ test('a module that several chunks share moves to the last step that loads befor
     english: '',
     'sign-in': 'form tokens',
     startup: 'session',
-    nearby: 'chat curves',
+    preloaded: 'chat curves',
     animation: '',
     shared: 'player sound',
     moments: 'feed',
@@ -101,9 +101,9 @@ test('a module that several chunks share moves to the last step that loads befor
 test('a worker keeps its own copies of shared modules', () => {
   const chunks = build({
     entry: 'later',
-    later: '~startup ~nearby ~shared',
+    later: '~startup ~preloaded ~shared',
     startup: '!database sql',
-    nearby: '',
+    preloaded: '',
     shared: '',
     database: 'sql',
     sql: '',

@@ -13,20 +13,21 @@ export const PRELOAD_DELAY_MS = 500;
 export interface LazyCodeChunk<Exports> {
   /** Undefined until the chunk is loaded. */
   exports?: Exports;
+  /** Waits while there is no network. So it rejects only if a script of the chunk is broken. */
   load: () => Promise<Exports>;
 }
 
 /**
- * Defines a code chunk that is loaded when it is needed. `load` first loads `previous`, a chunk
- * with shared code. If `load` rejects, it can be called again.
+ * Defines a code chunk that is loaded when it is needed. First loads the chunk `after`, because the
+ * bundler moves code that both chunks need there (see `inSteps.js`).
  */
 export function defineLazyCodeChunk<Exports>(
   importChunk: () => Promise<Exports>,
-  previous?: LazyCodeChunk<unknown>,
+  { after }: { after?: LazyCodeChunk<unknown> } = {},
 ): LazyCodeChunk<Exports> {
   const chunk: LazyCodeChunk<Exports> = {
     load: async () => {
-      await previous?.load();
+      await after?.load();
       // Components read translations and stored images synchronously while they render, so wait
       // until both are ready.
       const [exports] = await Promise.all([
@@ -41,29 +42,21 @@ export function defineLazyCodeChunk<Exports>(
   return chunk;
 }
 
-/** The names of all exports that are components. */
-export type ExportedComponentName<Exports> = {
-  [Name in keyof Exports]: Exports[Name] extends FunctionComponent<never> ? Name : never;
-}[keyof Exports];
-
-type PropsOf<Component> =
-  Component extends FunctionComponent<infer Props extends object> ? Props : never;
-
 /**
- * Returns a component that loads its chunk when it is first rendered. If a script of the chunk is
- * broken, React remembers the error, so the component works again only after a restart of the app.
+ * Returns a component that loads its chunk when it is first rendered. `getComponent` returns the
+ * component from the exports of the chunk. If a script of the chunk is broken, React remembers the
+ * error, so the component works again only after a restart of the app.
  */
-export function createLazyComponent<Exports, Name extends ExportedComponentName<Exports>>(
+export function createLazyComponent<Exports, Props extends object>(
   chunk: LazyCodeChunk<Exports>,
-  name: Name,
-): FunctionComponent<PropsOf<Exports[Name]>> {
-  const getComponent = (exports: Exports) => exports[name] as FunctionComponent<object>;
+  getComponent: (exports: Exports) => FunctionComponent<Props>,
+): FunctionComponent<Props> {
   const Lazy = lazy(async () => ({ default: getComponent(await chunk.load()) }));
   return function LazyComponent(props) {
     // If the code is already loaded, render the component directly, because React shows a `lazy`
     // component with a delay. Keep this choice in a state: if it changed, React would mount the
     // component again.
     const [component] = useState(() => (chunk.exports ? getComponent(chunk.exports) : Lazy));
-    return createElement(component, props as object);
+    return createElement(component, props);
   };
 }

@@ -17,7 +17,7 @@ const NO_SCROLL_ANCHORING: object = { overflowAnchor: 'none' };
 const ROW_ANIMATION: KeyframeAnimationOptions = { duration: 250, easing: 'ease-out' };
 
 /**
- * For this long after a row appears, the row jumps to a new position without an animation. While
+ * For this long after a row is mounted, the row jumps to a new position without an animation. While
  * the chats are loading, their order changes too often for animations.
  */
 const ANIMATION_START_DELAY_MS = 1000;
@@ -35,8 +35,8 @@ function AnimatedCell<Item>({ index, ...cell }: CellRendererProps<Item> & ViewPr
     const movedRows = lastIndex.current - index;
     lastIndex.current = index;
     mountedAt.current ??= performance.now();
-    const isLoading = performance.now() - mountedAt.current < ANIMATION_START_DELAY_MS;
-    if (movedRows === 0 || isLoading || !isMotionAllowed()) return;
+    const isNewRow = performance.now() - mountedAt.current < ANIMATION_START_DELAY_MS;
+    if (movedRows === 0 || isNewRow || !isMotionAllowed()) return;
     // In browsers, the ref of a view is its DOM element, so this cast is safe.
     const element = view.current as unknown as HTMLElement;
     const from = `translateY(${movedRows * element.offsetHeight}px)`;

@@ -47,7 +47,7 @@ export function ConversationRow({
   onPress,
   onOpenMenu,
 }: ConversationRowProps) {
-  const preload = () => preloadChat(id);
+  const preload = () => void preloadChat(id);
   return (
     <Pressable
       accessibilityRole="button"

@@ -26,6 +26,8 @@ function useIsOffline(): boolean {
     };
     const scheduleCheck = () => {
       cancelCheck();
+      // Phones disconnect apps in the background. Do not show a warning when the user returns.
+      if (AppState.currentState === 'background') return;
       const thisCheck = latestCheck;
       timer = setTimeout(async () => {
         const connected = await isConnected();
@@ -70,6 +72,7 @@ export function NetworkErrorBanner() {
           t('网络连接失败，请检查网络设置')
         ) : (
           <>
+            {/* In every language, the translation ends where the link follows. */}
             {t('网络连接失败，请检查')}
             <Text
               accessibilityRole="link"

@@ -12,7 +12,9 @@ import {
 
 /**
  * Returns whether there are announcements, or undefined until `useAnnouncements` has fetched them.
- * Do not call `useQuery` here: without a function that fetches the announcements, it would create
+ *
+ * Reads the query cache directly, because `useQuery` needs the function that fetches the
+ * announcements, which is not part of the first page. Without this function, `useQuery` would create
  * an unusable cache entry.
  */
 function useHasAnnouncements(): boolean | undefined {
@@ -28,14 +30,13 @@ function useHasAnnouncements(): boolean | undefined {
 }
 
 interface Conversations {
+  /** Empty while `isLoading` is true, so that all rows appear at the same time. */
   conversations: Conversation[];
-  /**
-   * Whether the order of the chats is still unknown. If true, neither roles nor groups are listed,
-   * so that all rows appear at the same time.
-   */
+  /** Whether the order of the chats is still unknown. */
   isLoading: boolean;
 }
 
+/** Returns the rows of the list of chats. */
 export function useConversations(): Conversations {
   const contacts = useAtomValue(contactsAtom);
   const groups = useAtomValue(groupsAtom);
@@ -47,9 +48,10 @@ export function useConversations(): Conversations {
     // Do not count the official assistant. It is listed immediately, while all other roles are
     // hidden until their previews are loaded.
     const hasListedRoles = listedRoles.some((role) => !isOfficialAssistant(role));
+    const isLoading = arePreviewsPending && hasHiddenRoles && !hasListedRoles;
     return {
-      conversations: listConversations(listedRoles, groups, hasAnnouncements),
-      isLoading: hasHiddenRoles && !hasListedRoles,
+      conversations: isLoading ? [] : listConversations(listedRoles, groups, hasAnnouncements),
+      isLoading,
     };
   }, [contacts, groups, hasAnnouncements, arePreviewsPending]);
 }

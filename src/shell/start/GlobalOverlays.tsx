@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { TascalRebindModal } from '@/account/rebind/TascalRebindModal';
 import { SignOutOverlay } from '@/account/settings/SignOutOverlay';
-import { CopilotProvider, useCopilotStart } from '@/ui/guide';
+import { CopilotProvider, useCopilotStart } from '@/ui/copilot';
 import { AlertHost, Toaster } from '@/ui/kit';
 import { NotchLogoOverlay } from '../notch/NotchLogoOverlay';
 import { AppChangelogModal } from '../updates/AppChangelogModal';

@@ -1,3 +1,5 @@
+import { isDisplayed } from '@/ui/kit/isDisplayed';
+
 const RETRY_DELAY_MS = 100;
 /**
  * The maximum number of attempts to find the title. With the retry delay, they take three seconds.
@@ -5,17 +7,15 @@ const RETRY_DELAY_MS = 100;
  */
 const MAX_ATTEMPTS = 30;
 
-const isVisible = (element: Element): boolean => element.checkVisibility();
-
 /**
  * Returns the visible page, which is the top one. Each page of the stack has the attribute
  * `data-page`.
  */
 const findVisiblePage = (): Element | undefined =>
-  Array.from(document.querySelectorAll('[data-page]')).filter(isVisible).at(-1);
+  Array.from(document.querySelectorAll('[data-page]')).filter(isDisplayed).at(-1);
 
 const findTitle = (page: Element): HTMLElement | undefined =>
-  Array.from(page.querySelectorAll<HTMLElement>('h1, [role="heading"]')).find(isVisible);
+  Array.from(page.querySelectorAll<HTMLElement>('h1, [role="heading"]')).find(isDisplayed);
 
 const SCROLL_KEYS = new Set(['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown', ' ']);
 

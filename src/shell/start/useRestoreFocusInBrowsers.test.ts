@@ -53,7 +53,7 @@ test('going back restores the focus of a button, but not of a text field', () =>
 });
 
 test('a new page focuses its title as soon as the title is rendered', () => {
-  Element.prototype.checkVisibility = () => true;
+  Object.assign(Element.prototype, { getClientRects: () => [{}] });
   document.body.innerHTML = '<div></div><main data-page></main>';
   const TestComponent = () => {
     useRestoreFocusInBrowsers();

@@ -31,7 +31,7 @@ const TAB_ICONS: Record<TabName, { default: number; selected: number }> = {
   },
 };
 
-/** The tab bar of the operating system. */
+/** All tabs, in the tab bar of the operating system. */
 export function NativeTab() {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -40,12 +40,15 @@ export function NativeTab() {
   const newMoments = useAtomValue(newMomentsCountAtom);
   const primary = rgbToHex(colors.primary);
 
+  // `NativeTabs.Trigger` finds a badge by the type of its element, so these must be `Badge`
+  // elements, and not components that render a `Badge`.
   const renderMomentsBadge = () => {
     if (interactions > 0) return <Badge>{formatBadgeCount(interactions)}</Badge>;
     // A badge that shows no number is a dot.
     return newMoments > 0 ? <Badge /> : null;
   };
   const badges: Partial<Record<TabName, ReactNode>> = {
+    // For large numbers, `unread` is already a text such as "99+".
     index: unread ? <Badge>{String(unread)}</Badge> : null,
     moments: renderMomentsBadge(),
   };

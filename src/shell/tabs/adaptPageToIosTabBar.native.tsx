@@ -12,6 +12,7 @@ import { hasSystemTabBar } from './hasSystemTabBar';
 function useLastNonZeroSafeAreaInsets() {
   const insets = useSafeAreaInsets();
   const [lastInsets, setLastInsets] = useState(insets);
+  // The app is always in portrait, where the status bar covers the top of every visible page.
   const isVisible = insets.top > 0;
   if (isVisible && insets !== lastInsets) setLastInsets(insets);
   return isVisible ? insets : lastInsets;
@@ -37,7 +38,10 @@ function SystemTabBarPage({ Page }: { Page: ComponentType }) {
   );
 }
 
-/** Adapts the page of a tab to the tab bar that this device uses. */
+/**
+ * Adapts the page of a tab to the tab bar that this device uses. Call this outside of components:
+ * each call returns a new component, so React would remount the page at each render.
+ */
 export function adaptPageToIosTabBar(Page: ComponentType): ComponentType {
   return function TabPage() {
     return hasSystemTabBar() ? <SystemTabBarPage Page={Page} /> : <Page />;

@@ -21,12 +21,13 @@ type WebViewParams = { url?: string; title?: string };
 export function WebViewScreen() {
   const { t } = useTranslation();
   const { url, title = '' } = useRouteParams<WebViewParams>();
-  const urlWithoutTokens = getAllowedUrl(url);
-  const urlWithTokens = useFeedbackUrlWithSignInTokens(urlWithoutTokens);
+  const allowedUrl = getAllowedUrl(url);
+  // Adds the user's tokens only to the URL of the feedback page.
+  const pageUrl = useFeedbackUrlWithSignInTokens(allowedUrl);
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   const renderContent = () => {
-    if (!urlWithoutTokens) {
+    if (!allowedUrl) {
       return <EmptyState pic={<ErrorIllustration />} title={t('打开链接失败')} hideDescription />;
     }
     if (state === 'failed') {
@@ -34,9 +35,9 @@ export function WebViewScreen() {
     }
     return (
       <View className="flex-1">
-        {urlWithTokens ? (
+        {pageUrl ? (
           <WebPage
-            url={urlWithTokens}
+            url={pageUrl}
             title={title}
             onLoad={() => setState('loaded')}
             onError={() => setState('failed')}
@@ -54,12 +55,12 @@ export function WebViewScreen() {
   return (
     <View className="flex-1 bg-surface">
       {/*
-       * Pass the URL without the user's tokens to this button, because the browser would store them
-       * in its history.
+       * Do not pass `pageUrl` to this button, because the browser would store the user's tokens in
+       * its history.
        */}
       <Navbar
         title={title}
-        right={urlWithoutTokens ? <BrowserOnlyOpenInNewTabButton url={urlWithoutTokens} /> : null}
+        right={allowedUrl ? <BrowserOnlyOpenInNewTabButton url={allowedUrl} /> : null}
       />
       {renderContent()}
       <BottomSafeAreaView />

@@ -6,6 +6,7 @@ import { apiClient } from '@/core/api';
 import { API_STORAGES } from '@/core/app';
 import { appEvents, EVENTS, getSessionSignal } from '@/core/events';
 import { setContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
+import type { LocalMessage } from '@/model';
 import { deleteDatabase, openDatabase } from '@/platform/database';
 import { testDatabaseSettings } from '@/platform/database/testing';
 import { durableStore } from '@/platform/durable-storage';
@@ -158,6 +159,7 @@ describe('a damaged file', () => {
 
   it('is replaced, and the legacy chats are copied into the new one', async () => {
     expectLogs('enable WAL', 'enableWAL', 'quick_check', 'resetting database', 'integrityCheck');
+    allowLogs('rebuild the indexes');
     writeFileSync(join(folder, NAME), 'This is no database. '.repeat(100));
     SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     await start();
@@ -165,8 +167,10 @@ describe('a damaged file', () => {
   });
 
   it('is repaired while the app is hidden, if only an index is damaged', async () => {
-    expectLogs('integrity_check failed');
+    expectLogs('integrity_check failed', 'rebuild the indexes', 'could not be completed');
     await start();
+    const sent = { id: 'sent', role: 'user', content: 'x', createdAt: 9, syncStatus: 'synced' };
+    await MessageRepository.insert('chat', sent as LocalMessage);
     await closeDatabase();
     const other = new BetterSqlite(join(folder, NAME));
     other.unsafeMode();
@@ -179,9 +183,18 @@ describe('a damaged file', () => {
     await start();
     const check = () => getFirst('PRAGMA integrity_check');
     expect(await check()).not.toEqual({ integrity_check: 'ok' });
+    testDatabaseSettings.beforeStatement = (sql) => {
+      if (sql === 'REINDEX;') throw new Error('database or disk is full');
+    };
+    await hideApp();
+    expect(await MessageRepository.getCount('chat')).toBe(2);
+
+    testDatabaseSettings.beforeStatement = null;
+    appEvents.emit(EVENTS.LOGOUT);
+    await start();
     await hideApp();
     expect(await check()).toEqual({ integrity_check: 'ok' });
-    expect(await MessageRepository.getCount('chat')).toBe(1);
+    expect(await MessageRepository.getCount('chat')).toBe(2);
   });
 
   it('is replaced without losing unsent messages, if the damage is found later', async () => {

@@ -48,19 +48,18 @@ const INITIAL_STATUS: DatabaseStatus = {
 };
 
 /**
- * The database work of one session. Each session has its own object, so that work that still runs
- * after a sign-out cannot change the state of the next session.
+ * The state of all work on the database until the next `reset`, for example until the user signs
+ * out. After that, work that still runs cannot change the state of the next session.
  */
-class SignedInUserDatabase {
+class DatabaseSession {
   private readonly controller = new AbortController();
-  /** Aborted when the session ends. */
+  /** Aborted by `reset`. */
   readonly signal = this.controller.signal;
   readonly opener: DatabaseOpener;
-  /** "openElsewhere": another browser tab has the message database open. */
-  state: 'closed' | 'opening' | 'open' | 'openElsewhere' = 'closed';
+  state: 'closed' | 'opening' | 'open' = 'closed';
   /**
-   * Whether the app has begun to copy the chats of earlier app versions into the database. Stays true
-   * after a failure, so that the app tries again only in the next session.
+   * Whether the app has begun to copy the chats of earlier app versions into the database. Stays
+   * true after a failure, so that the app tries again only in the next session.
    */
   hasStartedCopying = false;
   /** Stops the background work on the open file, such as the integrity check. */
@@ -84,8 +83,8 @@ class SignedInUserDatabase {
  * In logs and error reports, this class is called `useDatabaseInit`, like the hook that uses it.
  */
 export class DatabaseInitializer {
-  private session = new SignedInUserDatabase();
-  /** The status that components read. This class itself uses `session` to decide what to do. */
+  private session = new DatabaseSession();
+  /** The status that components read. */
   private status = INITIAL_STATUS;
   private readonly listeners = new Set<() => void>();
 
@@ -119,15 +118,14 @@ export class DatabaseInitializer {
     }
     return () => {
       stopListening.forEach((stop) => stop());
-      this.session.stopMaintenance();
-      SyncService.stop();
+      this.reset();
     };
   };
 
   /** Opens the database and starts its services, unless that is already done or in progress. */
   private async initialize(): Promise<void> {
     const { session } = this;
-    if (session.state === 'opening' || session.state === 'openElsewhere') return;
+    if (this.status.isOpenElsewhere || session.state === 'opening') return;
     // The state "open" can be outdated, because other code may have closed the database. If so,
     // open the database again.
     if (session.state === 'open' && isDatabaseInitialized()) return;
@@ -166,31 +164,28 @@ export class DatabaseInitializer {
     });
   }
 
-  /** Starts the services that need an open database. They stop when the session ends. */
-  private startServices(session: SignedInUserDatabase, database: TransactionalDatabase): void {
+  /**
+   * Starts the services that need an open database. `reset` stops them. Can run again in the same
+   * session, if other code has closed the database.
+   */
+  private startServices(session: DatabaseSession, database: TransactionalDatabase): void {
     SyncService.start();
     const userId = getUserId();
     if (userId) void storeOwnerIdInDatabase(database, userId);
     void this.copyLegacyChats(session);
     session.stopMaintenance();
-    session.stopMaintenance = startDatabaseMaintenance(database, {
-      signal: session.signal,
-      onDamage: (error) => this.replaceFile(error),
+    session.stopMaintenance = startDatabaseMaintenance(database, (damage) => {
+      // Open the database again, which replaces the damaged file.
+      this.reset(damage);
+      void this.initialize();
     });
-  }
-
-  /** Replaces the corrupt file of the open database with a new file, and opens the new file. */
-  private replaceFile(damage: DatabaseError): void {
-    SyncService.stop();
-    this.reset(damage);
-    void this.initialize();
   }
 
   /**
    * Copies the chats of earlier app versions into the database, at most once per session. Emits
    * `KV_MIGRATION_COMPLETED` when the database has all messages. Never rejects.
    */
-  private async copyLegacyChats(session: SignedInUserDatabase): Promise<void> {
+  private async copyLegacyChats(session: DatabaseSession): Promise<void> {
     if (session.hasStartedCopying) return;
     if (isMigrated()) {
       appEvents.emit(EVENTS.KV_MIGRATION_COMPLETED);
@@ -203,6 +198,7 @@ export class DatabaseInitializer {
     };
     report({ isMigrating: true });
     try {
+      // The copying stops by itself when the user signs out or the file is replaced.
       await migrateFromKVStore((migrationProgress) =>
         report({ migrationProgress, isMigrating: migrationProgress.status === 'running' }),
       );
@@ -219,22 +215,21 @@ export class DatabaseInitializer {
    * the next opening first replaces the damaged file.
    */
   private reset(damage?: DatabaseError): void {
+    SyncService.stop();
     this.session.end();
-    this.session = new SignedInUserDatabase(damage);
+    this.session = new DatabaseSession(damage);
     this.changeStatus(INITIAL_STATUS);
   }
 
   /** Ends all work in this tab, because another browser tab uses the chats. */
   private handOverToOtherTab(): void {
-    if (this.session.state === 'openElsewhere') return;
-    // Store pending changes first, because `endSessionInThisBrowserTab` blocks all later writes of this
-    // tab.
+    if (this.status.isOpenElsewhere) return;
+    // Store pending changes first, because `endSessionInThisBrowserTab` blocks all later writes of
+    // this tab.
     flushPendingWrites();
     endSessionInThisBrowserTab();
-    SyncService.stop();
     void closeDatabase();
     this.reset();
-    this.session.state = 'openElsewhere';
     this.changeStatus({ isOpenElsewhere: true });
     atomStore.set(isAppOpenInOtherBrowserTabAtom, true);
   }

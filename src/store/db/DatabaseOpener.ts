@@ -15,8 +15,11 @@ const RETRY_DELAY_MS = 1000;
  * `[useDatabaseInit]`, because the hook with this name starts the database.
  */
 export class DatabaseOpener {
-  /** Whether the last call of `open` has failed even after its retries. */
-  private hasUsedRetries = false;
+  /**
+   * The number of the next attempt, from 1 to 3. Stays 3 after the last attempt has failed, so that
+   * each later call of `open` tries only once.
+   */
+  private attempt = 1;
 
   /**
    * `signal` is aborted when the session ends. `damage` is the error that has shown that the
@@ -27,37 +30,37 @@ export class DatabaseOpener {
     private damage: DatabaseError | null,
   ) {}
 
-  /**
-   * Opens the database. Tries up to three times. If all attempts fail, later calls try only once,
-   * until the database has opened.
-   */
+  /** Opens the database. Tries up to three times. */
   async open(): Promise<TransactionalDatabase> {
-    const maxAttempts = this.hasUsedRetries ? 1 : MAX_ATTEMPTS;
-    for (let attempt = 1; ; attempt += 1) {
+    for (;;) {
       try {
         const database = await this.openOnce();
-        this.hasUsedRetries = false;
+        this.attempt = 1;
         return database;
       } catch (error) {
         if (this.signal.aborted || error instanceof DatabaseInOtherTabError) throw error;
         logger.warning(
-          `[useDatabaseInit] Database initialization failed (attempt ${attempt}/${maxAttempts}):`,
+          `[useDatabaseInit] Database initialization failed (attempt ${this.attempt}/${MAX_ATTEMPTS}):`,
           error,
         );
         // Another attempt cannot help if a newer version of the app has changed the schema.
         if (error instanceof NewerSchemaError) throw error;
-        if (attempt === maxAttempts) {
-          this.hasUsedRetries = true;
+        if (this.attempt === MAX_ATTEMPTS) {
           reportOpeningFailure(error);
           throw error;
         }
       }
+      this.attempt += 1;
       await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
       throwIfAborted(this.signal);
     }
   }
 
-  /** Opens the user's database, updates its schema, and restores unsent messages. */
+  /**
+   * Opens the user's database, updates its schema, and restores unsent messages. All functions use
+   * the shared connection of `connection.ts`. If a step fails, the connection stays open for the
+   * next attempt.
+   */
   private async openOnce(): Promise<TransactionalDatabase> {
     if (this.damage) await replaceDamagedDatabase(this.damage);
     this.damage = null;

@@ -29,10 +29,10 @@ export async function acquireChatDatabaseLock(): Promise<void> {
 }
 
 /**
- * Gives this browser tab exclusive access to the chats, even if another tab has it. Needed before
- * the database is deleted.
+ * Takes the lock, even from another tab. Only for deleting the database: this tab may show outdated
+ * chats, so use `takeDatabaseLockAndReloadPage` if the user wants to continue in this tab.
  */
-export const takeOverChatDatabaseLock = (): Promise<void> => chatDatabaseLock.takeOver();
+export const takeOverLockToDeleteDatabase = (): Promise<void> => chatDatabaseLock.takeOver();
 
 /**
  * Calls the listener when another tab takes the lock. Returns a function that removes the listener.

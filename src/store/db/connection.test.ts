@@ -24,7 +24,7 @@ import {
 } from './connection';
 import { migrateSchema } from './migrateSchema';
 import { recreateDatabase } from './recreateDatabase';
-import { createTestDatabase } from './testing';
+import { createTestDatabase, recreateDatabaseWithoutBackup } from './testing';
 
 jest.mock('@/platform/device', () => ({
   ...jest.requireActual('@/platform/device'),
@@ -66,14 +66,14 @@ it('recreates the database without any data of the old file', async () => {
   // database.
   for (const suffix of ['-wal', '-shm', '-journal']) writeFileSync(file + suffix, 'left over');
   rmSync(file);
-  await recreateDatabase();
+  await recreateDatabaseWithoutBackup();
   expect(isDatabaseInitialized()).toBe(false);
   expect(await getFirst('SELECT COUNT(*) AS count FROM sqlite_master')).toEqual({ count: 0 });
 });
 
 it('reports success even if other code creates tables in the new database immediately', async () => {
   await createTestDatabase();
-  const isReplaced = recreateDatabase();
+  const isReplaced = recreateDatabaseWithoutBackup();
   await getDatabase().then(migrateSchema);
   await expect(isReplaced).resolves.toBe(true);
 });
@@ -153,7 +153,7 @@ it('runs statements during work on a separate connection, and keeps the file unt
     seen.push(await database.first('SELECT a FROM t'));
   });
   await runSQL('INSERT INTO t VALUES (1)');
-  const remaking = recreateDatabase();
+  const remaking = recreateDatabaseWithoutBackup();
   await new Promise((resolve) => setTimeout(resolve, 30));
   finishWork();
   await Promise.all([long, remaking]);

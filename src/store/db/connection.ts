@@ -21,26 +21,22 @@ import {
 /*
  * The connection to the message database, which all callers share:
  *
- * 1. `getDatabase` opens the connection on demand.
- * 2. `markDatabaseInitialized` allows the chats to use it, when the schema is up to date.
- * 3. `closeDatabase` closes it. After that, the next `getDatabase` opens a new connection.
- *    `replaceDatabaseFile` closes it, too, but opens a new connection immediately.
- *
- * Before the app restarts itself, the connection is closed and cannot be opened again.
+ * | step | `sharedConnection` | `isInitialized` |
+ * |---|---|---|
+ * | `getDatabase` opens the file on demand | open | false |
+ * | `markDatabaseInitialized`, when the schema is up to date | open | true |
+ * | `replaceDatabaseFile` opens a new, empty file | open | false |
+ * | `closeDatabase`, until the next `getDatabase` | null | false |
+ * | `closeBeforeRestart`, until the app has restarted | null | unchanged |
  */
 
 /** The connection that all callers of `getDatabase` share. Null while the database is closed. */
 let sharedConnection: Promise<TransactionalDatabase> | null = null;
 /**
  * Whether the chats read their messages from the database, and not from the old key-value store.
- * Stays true when the database is closed before a restart, because the messages in the key-value
- * store are outdated.
  */
 let isInitialized = false;
-/**
- * Whether the app is about to restart. The database then stays closed, and new messages wait in the
- * offline queue.
- */
+/** Whether the app is about to restart. The database then cannot be opened. */
 let isRestarting = false;
 /** Runs tasks that close connections or delete the file, one after another. */
 const enqueueDatabaseFileTask = createTaskQueue();
@@ -72,6 +68,7 @@ async function connect(): Promise<TransactionalDatabase> {
 /**
  * Runs a long operation on a connection of its own, so that it does not block other statements.
  * Browsers allow only one connection, so the operation uses the shared connection there.
+ * `replaceDatabaseFile` waits for separate connections to close before it deletes the file.
  */
 export async function withSeparateConnection(
   work: (database: TransactionalDatabase) => Promise<void>,
@@ -116,11 +113,17 @@ function detachSharedConnection(): Promise<TransactionalDatabase | null> {
   return connection ? connection.catch(() => null) : Promise.resolve(null);
 }
 
+/**
+ * Closes the database, and keeps it closed. New messages wait in the offline queue. Does not change
+ * `isInitialized`. Otherwise, the chats would show the outdated messages of the key-value store.
+ */
+function closeBeforeRestart(): Promise<void> {
+  isRestarting = true;
+  return closeSharedConnection();
+}
+
 setDatabaseCloseAndReopenHandlers({
-  close() {
-    isRestarting = true;
-    return closeSharedConnection();
-  },
+  close: closeBeforeRestart,
   reopen() {
     isRestarting = false;
   },
@@ -171,8 +174,8 @@ export const getAll = async <Row extends object = SqlRow>(
 
 /**
  * Runs a callback as one transaction, which blocks all other access. In the callback, use only the
- * connection that it receives, because other connections would wait forever for the end of the
- * transaction. Do not wait for the network in the callback.
+ * connection that it receives. Other functions, such as `runSQL`, would wait forever for the end of
+ * the transaction, so lint reports them. Do not wait for the network in the callback.
  */
 export const withTransaction = async <Result>(
   work: (connection: DatabaseConnection) => Promise<Result>,

@@ -59,21 +59,18 @@ export async function connectToUncheckedDatabase(): Promise<TransactionalDatabas
   }
 }
 
-/**
- * Resolves when all work on extra database connections has ended. Wait for this before deleting the
- * database.
- */
-let secondConnectionWork: Promise<unknown> = Promise.resolve();
+/** Resolves when all work on separate database connections has ended. */
+let separateConnectionWork: Promise<unknown> = Promise.resolve();
 
 /**
  * Runs work on a second connection to the database, so that long work does not block other
- * statements.
+ * statements. `deleteDatabaseFiles` waits for the end of the work.
  */
 export function runOnSeparateDatabaseConnection(
   work: (database: TransactionalDatabase) => Promise<void>,
 ): Promise<void> {
   const running = runOnNewConnection(work);
-  secondConnectionWork = Promise.allSettled([secondConnectionWork, running]);
+  separateConnectionWork = Promise.allSettled([separateConnectionWork, running]);
   return running;
 }
 
@@ -84,7 +81,7 @@ export function runOnSeparateDatabaseConnection(
 async function runOnNewConnection(
   work: (database: TransactionalDatabase) => Promise<void>,
 ): Promise<void> {
-  const database = await openDatabase(DATABASE_NAME);
+  const database = await openDatabase(DATABASE_NAME, warnIfDiskIsFull);
   try {
     await database.execute('PRAGMA busy_timeout = 5000;');
     await work(database);
@@ -101,10 +98,13 @@ export const closeConnection = (database: TransactionalDatabase): Promise<void> 
 
 /**
  * Deletes the database and its transaction logs. SQLite would otherwise apply the old logs to the
- * next database. Errors are only logged, so check afterwards whether the database is empty.
+ * next database. Errors are only logged, because `replaceDatabaseFile` checks afterwards whether
+ * the database is empty.
  */
 export async function deleteDatabaseFiles(): Promise<void> {
-  await secondConnectionWork;
+  // No other work can begin in the meantime: `withSeparateConnection` first calls `getDatabase`,
+  // which waits for the end of the deletion.
+  await separateConnectionWork;
   await deleteDatabase(DATABASE_NAME).catch((error: unknown) => {
     logger.error('[DB] Failed to delete database:', error);
   });

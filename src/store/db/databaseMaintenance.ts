@@ -6,43 +6,43 @@ import { runWhenAppHidden } from './runWhenAppHidden';
 
 const CHECKPOINT_INTERVAL_MS = 10_000;
 
-interface MaintenanceOptions {
-  /** Aborted when the session ends. After that, `onDamage` is no longer called. */
-  signal: AbortSignal;
-  onDamage: (error: DatabaseError) => void;
-}
-
 /**
  * Protects the open database from the loss of data: runs checkpoints regularly, and checks the
- * integrity when the app is in the background. Returns a function that stops the checkpoints and
- * the check.
+ * integrity once, when the app is in the background. Calls `onDamage` if the file is damaged.
+ * Returns a function that stops all of this. Call it before the file is closed or replaced.
  */
 export function startDatabaseMaintenance(
   database: TransactionalDatabase,
-  { signal, onDamage }: MaintenanceOptions,
+  onDamage: (error: DatabaseError) => void,
 ): () => void {
+  let isStopped = false;
   const cancelCheck = runWhenAppHidden(() => {
     void findDatabaseDamage().then((damage) => {
-      if (damage && !signal.aborted) onDamage(damage);
+      // Ignore the result of a check that was running when it was stopped. The damaged file may
+      // already be replaced.
+      if (damage && !isStopped) onDamage(damage);
     });
   });
   const stopWalCheckpointTimer = startWalCheckpointTimer(database);
   return () => {
+    isStopped = true;
     cancelCheck();
     stopWalCheckpointTimer();
   };
 }
 
 /**
- * Checks the whole file, which takes seconds for many messages. Resolves to the error if the file
- * is damaged. Never rejects.
+ * Checks the whole current database file, which takes seconds for many messages. Resolves to the
+ * error if the file is damaged. Never rejects.
  */
 async function findDatabaseDamage(): Promise<DatabaseError | null> {
   try {
     await withSeparateConnection((database) => checkDatabaseIntegrity(database, 'integrity_check'));
     return null;
   } catch (error) {
-    return isDatabaseCorruptionError(error) ? error : null;
+    if (isDatabaseCorruptionError(error)) return error;
+    logger.warning('[DB] The integrity check could not be completed:', error);
+    return null;
   }
 }
 

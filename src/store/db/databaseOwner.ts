@@ -7,34 +7,50 @@ import { durableStore } from '@/platform/durable-storage';
  * crash, the key-value store may contain the previous user's id or no id. So the owner is stored
  * separately, both in the durable store and in the database.
  *
- * A failure to store the owner is reported, but does not reject: the database also works without
- * an owner.
+ * Failures to read or store the owner are reported, but do not reject: the database also works
+ * without an owner.
  */
 
 const DATABASE_OWNER_KEY = 'messages_owner';
 
-const createFailureReporter = (operation: string) => (error: unknown) =>
+const reportFailure = (operation: string, error: unknown): void =>
   reportError(error, { module: 'database', operation });
 
 /**
- * Resolves to the id of the user who owns the message database, or to null if the owner is unknown.
+ * Resolves to the recorded owner of the message database. Resolves to null if there is no record,
+ * or if it cannot be read. In both cases, `restoreOwnerIdFromDatabase` may still find the owner.
  */
 export async function readDatabaseOwnerId(): Promise<string | null> {
-  const owner = await durableStore
-    .get(DATABASE_OWNER_KEY)
-    .catch(createFailureReporter('readOwner'));
-  return owner ?? null;
+  try {
+    return (await durableStore.get(DATABASE_OWNER_KEY)) ?? null;
+  } catch (error) {
+    reportFailure('readOwner', error);
+    return null;
+  }
 }
 
-export const storeDatabaseOwnerId = (userId: string): Promise<void> =>
-  durableStore.set(DATABASE_OWNER_KEY, userId).catch(createFailureReporter('writeOwner'));
+export async function storeDatabaseOwnerId(userId: string): Promise<void> {
+  try {
+    await durableStore.set(DATABASE_OWNER_KEY, userId);
+  } catch (error) {
+    reportFailure('writeOwner', error);
+  }
+}
 
 /**
- * Deletes the record of who owns the messages in the database. Call this only when the database is
- * empty. Otherwise, the next user could become the owner of the old messages, and see them.
+ * Deletes the record of the owner, and resolves to whether that succeeded. Call this only after the
+ * database file was deleted, which also deletes the copy in the database. Otherwise, the next user
+ * could become the owner of the old messages, and see them.
  */
-export const clearDatabaseOwnerId = (): Promise<void> =>
-  durableStore.remove(DATABASE_OWNER_KEY).catch(createFailureReporter('forgetOwner'));
+export async function clearDatabaseOwnerId(): Promise<boolean> {
+  try {
+    await durableStore.remove(DATABASE_OWNER_KEY);
+    return true;
+  } catch (error) {
+    reportFailure('forgetOwner', error);
+    return false;
+  }
+}
 
 /**
  * Stores the owner's user id in the message database itself, unless the database already has an

@@ -1,8 +1,15 @@
 import { logger } from '@/core/diagnostics';
-import { DatabaseError, type TransactionalDatabase } from '@/platform/database';
+import {
+  DatabaseError,
+  type DatabaseFailure,
+  type TransactionalDatabase,
+} from '@/platform/database';
 
 export const isDatabaseCorruptionError = (error: unknown): error is DatabaseError =>
   error instanceof DatabaseError && error.failure === 'damaged';
+
+/** Failures that are not caused by the contents of the file. */
+const TEMPORARY_FAILURES: DatabaseFailure[] = ['busy', 'io', 'full', 'closed'];
 
 /**
  * The two integrity checks of SQLite. Both read the whole file. Only "integrity_check" also
@@ -16,7 +23,8 @@ type IntegrityCheckResult = { kind: 'intact' } | { kind: 'damaged'; description:
  * Checks the file. If it is damaged, rebuilds the indexes and checks the file again, because often
  * only an index is damaged. Rejects with a `DatabaseError`:
  * - with the failure "damaged" if the file is still damaged,
- * - with another failure if the check itself fails, for example because the file is busy.
+ * - with another failure if the check or the repair cannot run, for example because the file is
+ *   busy.
  */
 export async function checkDatabaseIntegrity(
   database: TransactionalDatabase,
@@ -57,15 +65,18 @@ async function runIntegrityCheck(
 }
 
 /**
- * Rebuilds the indexes, and resolves to true if that succeeded. This loses no messages, because an
- * index only repeats data of its table. Never rejects, because rebuilding can also fail in a badly
- * damaged file.
+ * Rebuilds the indexes, which loses no messages, because an index only repeats data of its table.
+ * Resolves to false if the damage of the file prevents that. Rejects if the cause is temporary,
+ * such as a full disk. Otherwise, callers would replace a file whose messages are all intact.
  */
 async function rebuildIndexes(database: TransactionalDatabase): Promise<boolean> {
   try {
     await database.execute('REINDEX;');
     return true;
-  } catch {
+  } catch (error) {
+    logger.error('[DB] Failed to rebuild the indexes:', error);
+    const databaseError = DatabaseError.from(error);
+    if (TEMPORARY_FAILURES.includes(databaseError.failure)) throw databaseError;
     return false;
   }
 }

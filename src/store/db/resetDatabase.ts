@@ -16,7 +16,7 @@ interface ResetDatabaseOptions {
 
 /**
  * Deletes all messages from this device. By default, first saves unsent messages for the user's
- * next sign-in. Resolves to true if the database is empty afterwards.
+ * next sign-in. Resolves to false if the messages or the record of their owner still exist.
  */
 export const resetDatabase_INTERNAL = ({
   keepsUnsent = true,

@@ -25,22 +25,15 @@ export async function connectToUserDatabase(signal: AbortSignal): Promise<Transa
   ]);
   const owner = recordedOwner ?? (await restoreOwnerIdFromDatabase(database));
   if (!userId || owner === userId || signal.aborted) return database;
-  if (owner) await deleteDatabaseOfPreviousUser(owner);
+  if (owner) {
+    // If this fails, reject. Otherwise, the signed-in user could see the messages of the old owner,
+    // or new messages could be stored as those of the old owner.
+    const isReplaced = await replaceWithEmptyDatabase(owner);
+    if (!isReplaced) throw new Error("Another user's messages are still there");
+  }
   await storeSignedInUserAsDatabaseOwner();
-  // `deleteDatabaseOfPreviousUser` may have replaced the file, so return the current connection.
+  // The file may have been replaced, so return the current connection.
   return getDatabase();
-}
-
-/**
- * Replaces another user's database file with an empty one, after saving that user's unsent
- * messages. Rejects if the old messages are still there.
- */
-async function deleteDatabaseOfPreviousUser(previousUserId: string): Promise<void> {
-  const isEmpty = await replaceWithEmptyDatabase(previousUserId);
-  // The owner's id is deleted last, so if it still exists, the deletion has failed. New messages
-  // would then be stored as messages of the old user.
-  const remainingOwner = await readDatabaseOwnerId();
-  if (!isEmpty || remainingOwner) throw new Error("Another user's messages are still there");
 }
 
 /**
@@ -52,7 +45,9 @@ export async function storeSignedInUserAsDatabaseOwner(): Promise<void> {
   if (userId) await storeDatabaseOwnerId(userId);
 }
 
-/** Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures. */
+/**
+ * Opens the database, and replaces the file if SQLite reports damage. Rejects on other failures.
+ */
 async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalDatabase> {
   try {
     return await getDatabase();
@@ -65,7 +60,8 @@ async function getIntactDatabase(signal: AbortSignal): Promise<TransactionalData
 
 /**
  * Replaces a damaged database with an empty one, but saves the unsent messages. If the damaged file
- * cannot be deleted, keeps it, because it may still work.
+ * cannot be deleted, keeps it, because it may still work. The report has the same title for all
+ * kinds of damage, and the actual error as its `detail`.
  */
 export async function replaceDamagedDatabase({ message }: DatabaseError): Promise<void> {
   logger.error('[DB] Database integrity check failed, resetting database');
@@ -80,11 +76,12 @@ export async function replaceDamagedDatabase({ message }: DatabaseError): Promis
 /**
  * Replaces the database file with an empty file, but saves the unsent messages first. If their
  * owner is already signed out, pass the owner's id as `previousUserId`. Resolves to false if the
- * file could not be deleted.
+ * old messages or the record of their owner could not be deleted.
  */
-async function replaceWithEmptyDatabase(previousUserId?: string): Promise<boolean> {
-  // The new file is empty. Reset the flag, so that the app copies the chats of earlier app versions
-  // into the new file again.
+function replaceWithEmptyDatabase(previousUserId?: string): Promise<boolean> {
+  // Reset the flag, so that the app copies the chats of earlier app versions into the new file,
+  // too. Do this first, because the app could close after the deletion. If the deletion fails, this
+  // does no harm: the app skips chats that are already in the file.
   resetMigrationFlag();
   return resetDatabase_INTERNAL({ userId: previousUserId });
 }

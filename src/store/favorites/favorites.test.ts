@@ -41,6 +41,17 @@ it('changes the server first, and keeps the favorite if that fails', async () =>
   expect(isFavorited('m')).toBe(false);
 });
 
+it('removes a favorite again if the user presses twice during a slow request', async () => {
+  let respond = () => {};
+  api.post.mockReturnValueOnce(new Promise<void>((resolve) => (respond = resolve)));
+  const presses = [1, 2].map(() => toggleFavoriteAsync(item({ cid: 'c' })));
+  await Promise.resolve();
+  respond();
+  expect(await Promise.all(presses)).toMatchObject([{ isFavorited: true }, { isFavorited: false }]);
+  expect(api.delete).toHaveBeenCalledTimes(1);
+  expect(isFavorited('m')).toBe(false);
+});
+
 it('rejects a text that is too long', async () => {
   const toggle = (length: number) => toggleFavoriteAsync(item({ content: 'x'.repeat(length) }));
   expect(await toggle(5001)).toEqual({ success: false, isFavorited: false, reason: 'too_long' });
@@ -90,6 +101,14 @@ it('fetches pages until one has the type, and stops if the pages repeat', async 
 
   api.get.mockResolvedValue(page('same'));
   await expect(getFavoritesByCurrentType({ type: 'IMAGE' })).rejects.toThrow('did not advance');
+
+  const controller = new AbortController();
+  api.get.mockReset().mockImplementation(async () => {
+    controller.abort();
+    return page('next');
+  });
+  await expect(getFavoritesByCurrentType({ type: 'IMAGE' }, controller.signal)).rejects.toThrow();
+  expect(api.get).toHaveBeenCalledTimes(1);
 });
 
 it.each([

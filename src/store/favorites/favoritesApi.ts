@@ -1,4 +1,5 @@
 import { apiClient } from '@/core/api';
+import { throwIfAborted } from '@/core/events';
 import type {
   FavoriteListType,
   FavoriteMessageStatus,
@@ -33,6 +34,7 @@ export interface FavoriteRecord {
 export interface FavoritesPage {
   favorites: FavoriteRecord[];
   hasMore: boolean;
+  /** Requests the next page. May be missing even if `hasMore` is true, and then there is none. */
   loadMoreKey?: string;
 }
 
@@ -59,12 +61,13 @@ export const getFavorites = ({
  * Fetches a page of favourites of one type. If the page has none, continues with the next page.
  * Filters them on the device, because the server's filter uses the type that a message had when it
  * became a favourite. The type may have changed since then.
+ *
+ * A rare type can take many requests. Abort `signal` when the page is no longer needed.
  */
-export async function getFavoritesByCurrentType({
-  type,
-  loadMoreKey,
-  limit,
-}: FavoritesRequest): Promise<FavoritesPage> {
+export async function getFavoritesByCurrentType(
+  { type, loadMoreKey, limit }: FavoritesRequest,
+  signal?: AbortSignal,
+): Promise<FavoritesPage> {
   const requestedKeys = new Set<string | undefined>();
   let nextKey = loadMoreKey;
   for (;;) {
@@ -73,6 +76,7 @@ export async function getFavoritesByCurrentType({
     if (requestedKeys.has(nextKey)) throw new Error('Favorites pagination cursor did not advance');
     requestedKeys.add(nextKey);
     const page = await getFavorites({ limit, loadMoreKey: nextKey });
+    if (signal) throwIfAborted(signal);
     const favorites = page.favorites.filter(
       (favorite) => !type || (favorite.message.type ?? favorite.type) === type,
     );

@@ -1,4 +1,4 @@
-import { getSessionSignal } from '@/core/events';
+import { sendAfterEarlierRequestsForRecord } from '@/core/events';
 import { atomStore, favoritesAtom } from '@/core/state';
 import type { FavoriteItem, ServerMessageContent } from '@/model';
 import { recordMessageChanges } from '../messages/recentChanges';
@@ -6,8 +6,9 @@ import type { FetchedBackendMessage } from '../sync/serverTypes';
 import { favoriteMessage, unfavoriteMessage } from './favoritesApi';
 
 /*
- * The favourite messages that are known on this device, with one item for each message. The list only
- * tells which messages are favourites, so its order has no meaning.
+ * The favourite messages that are known on this device, with one item for each message. Chats read
+ * only which messages are favourites. The favourites screens show the server's list instead
+ * (`getFavoritesByCurrentType`).
  */
 
 /**
@@ -28,13 +29,19 @@ export type ToggleFavoriteResult =
   | { success: true; isFavorited: boolean }
   | { success: false; isFavorited: false; reason: 'too_long' };
 
+type NewFavorite = Omit<FavoriteItem, 'id'> & { id?: string };
+
 /**
  * Adds a message to the favourites, or removes it from them. Rejects if the request to the server
  * fails. If the message has no `cid`, its chat is not on the server, so only this device changes.
+ *
+ * If the user presses the button again during the request, the second call waits for the first, and
+ * then undoes it.
  */
-export async function toggleFavoriteAsync(
-  item: Omit<FavoriteItem, 'id'> & { id?: string },
-): Promise<ToggleFavoriteResult> {
+export const toggleFavoriteAsync = (item: NewFavorite): Promise<ToggleFavoriteResult> =>
+  sendAfterEarlierRequestsForRecord(`favorite ${item.messageId}`, () => toggleFavorite(item));
+
+async function toggleFavorite(item: NewFavorite): Promise<ToggleFavoriteResult> {
   const favorite = findFavorite(item.messageId);
   if (favorite) {
     await removeFavorite(favorite);
@@ -48,19 +55,14 @@ export async function toggleFavoriteAsync(
 }
 
 async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
-  const signal = getSessionSignal();
   if (cid) await unfavoriteMessage(cid, messageId);
-  if (signal.aborted) return;
   recordMessageChanges([messageId]);
   removeFavoriteByMessageId(messageId);
 }
 
 async function addFavorite(favorite: FavoriteItem): Promise<void> {
   const { cid, messageId } = favorite;
-  const signal = getSessionSignal();
   if (cid) await favoriteMessage(cid, messageId);
-  // If the user has signed out in the meantime, do not show the favourite to the next user.
-  if (signal.aborted) return;
   // Record the change. Otherwise, a page of server messages that is being loaded could overwrite
   // the change with the old state.
   recordMessageChanges([messageId]);
@@ -72,7 +74,8 @@ async function addFavorite(favorite: FavoriteItem): Promise<void> {
 
 /**
  * Adds and removes favourites on this device, so that they match the flag `isFavorited` of these
- * server messages.
+ * server messages. Leave out messages that were changed since the request (`recordMessageChanges`),
+ * because their flags may be outdated.
  */
 export function syncServerMessageFavorites(messages: FetchedBackendMessage[], cid: string): void {
   const flagged = messages.filter((message) => typeof message.isFavorited === 'boolean');

@@ -266,7 +266,7 @@ describe('a cleared chat', () => {
     await MessageRepository.insert(CHAT, seen);
     await MessageRepository.updateSyncMeta(CHAT, { clearMessagesTs: 1000 });
     await MessageRepository.insert(CHAT, message('z', 20));
-    await MessageRepository.insertBatch(CHAT, [message('b', 21), message('a', 22), seen]);
+    await MessageRepository.insertBatch(CHAT, [message('a', 22), message('b', 21), seen]);
     await MessageRepository.insert(CHAT, message('z', 20, { content: 'again' }));
     await MessageRepository.insert(CHAT, message('server', 30, { syncStatus: 'synced' }));
     expect(ids(await MessageRepository.getMessages(CHAT))).toEqual(['z', 'b', 'a']);

@@ -39,105 +39,105 @@ import {
   getBrokenQuoteMessages,
   getGiftMessages,
   getMemberMessages,
+  getMessagesByActionType,
   getVisibleTransferMessages,
   searchMessages,
 } from './searches';
 import { getSyncMeta, markMigrated, needsMigration, updateSyncMeta } from './syncMeta';
 
-/** All operations on stored messages. The first parameter of each is the database to use. */
-const MESSAGE_REPOSITORY_METHODS = {
-  insert,
-  insertBatch,
-
-  // These functions also return messages from before the last clearing of their chat. If a chat was
-  // cleared on another device, its old messages are hidden on this device, but still stored.
-  getById,
-  getByIds,
-  getAllMessages,
-  getLatest,
-  getLatestByRole,
-  getOldest,
-  getPendingMessages,
-  getFailedMessages,
-  getPendingCount,
-  getAllChatIds,
-  getChatList,
-  getBrokenQuoteMessages,
-
-  // These functions return only messages that are newer than the last clearing of their chat. Older
-  // messages may still be stored, but the user must not see them.
-  getCount,
-  getMessages,
-  getMessageWindow,
-  getChatDateTargets,
-  getVisibleTransferMessages,
-  getGiftMessages,
-  getMemberMessages,
-  searchMessages,
-
-  update,
-  updateContent,
-  replaceContentWithoutUpload,
-  updateSyncStatus,
-  batchUpdateSyncStatus,
-
-  delete: (db: DatabaseOrTransaction, messageId: string): Promise<void> =>
-    deleteByIds(db, [messageId]),
-  deleteByIds,
-  deleteAfter,
-  deleteAllByChatId,
-  deleteOlderThan,
-  getDeletedIds: getIdsOfMessagesDeletedOnDevice,
-
-  getSyncMeta,
-  updateSyncMeta,
-  markMigrated,
-  needsMigration,
-  getCompleteRanges: readFullyDownloadedTimeRanges,
-  addCompleteRange: markTimeRangeAsFullyDownloaded,
-};
-
 /**
- * The functions of `MESSAGE_REPOSITORY_METHODS` without their first parameter `db`, which
- * `createOperations` provides.
+ * Returns all operations on stored messages and sync records. They use `db`, which is either the
+ * database or a running transaction.
+ *
+ * Messages from before the last clearing of their chat are hidden from the user. They may still be
+ * stored, for example if the chat was cleared on another device.
  */
-export type MessageOperations = {
-  [
-    Name in keyof typeof MESSAGE_REPOSITORY_METHODS
-  ]: (typeof MESSAGE_REPOSITORY_METHODS)[Name] extends (
-    db: DatabaseOrTransaction,
-    ...params: infer Params
-  ) => infer Result
-    ? (...params: Params) => Result
-    : never;
-};
+function createOperations(db: DatabaseOrTransaction) {
+  const bind =
+    <Params extends unknown[], Result>(
+      operation: (db: DatabaseOrTransaction, ...params: Params) => Result,
+    ) =>
+    (...params: Params): Result =>
+      operation(db, ...params);
 
-/** Binds all operations to `db`, which is either the database or a running transaction. */
-function createOperations(db: DatabaseOrTransaction): MessageOperations {
-  const bound = Object.entries(MESSAGE_REPOSITORY_METHODS).map(([name, operation]) => [
-    name,
-    (...params: unknown[]) => (operation as (...all: unknown[]) => unknown)(db, ...params),
-  ]);
-  // `Object.fromEntries` loses the types of the functions, so this needs a cast.
-  return Object.fromEntries(bound) as MessageOperations;
+  return {
+    insert: bind(insert),
+    insertBatch: bind(insertBatch),
+
+    // These functions return only visible messages.
+    getMessages: bind(getMessages),
+    getMessageWindow: bind(getMessageWindow),
+    getChatDateTargets: bind(getChatDateTargets),
+    getVisibleTransferMessages: bind(getVisibleTransferMessages),
+    getGiftMessages: bind(getGiftMessages),
+    getMemberMessages: bind(getMemberMessages),
+    getMessagesByActionType: bind(getMessagesByActionType),
+    searchMessages: bind(searchMessages),
+    /** Counts the visible messages of a chat. */
+    getCount: bind(getCount),
+
+    // These functions also return hidden messages.
+    /** Returns the message with the given id, even if it is hidden. */
+    getById: bind(getById),
+    /** Returns the messages with the given ids, including hidden ones. */
+    getByIds: bind(getByIds),
+    /** Returns all messages of a chat, including hidden ones. */
+    getAllMessages: bind(getAllMessages),
+    /** Returns the newest message of a chat, even if it is hidden. */
+    getLatest: bind(getLatest),
+    /** Returns the newest message of a chat from one sender type, even if it is hidden. */
+    getLatestByRole: bind(getLatestByRole),
+    /** Returns the oldest message of a chat, even if it is hidden. */
+    getOldest: bind(getOldest),
+    /** Returns all chats that have messages, including hidden ones. */
+    getChatList: bind(getChatList),
+    getAllChatIds: bind(getAllChatIds),
+    /** Returns the newest messages that are not uploaded yet, by default at most 50. */
+    getPendingMessages: bind(getPendingMessages),
+    /** Returns the oldest messages whose upload has failed, by default at most 50. */
+    getFailedMessages: bind(getFailedMessages),
+    getPendingCount: bind(getPendingCount),
+    getBrokenQuoteMessages: bind(getBrokenQuoteMessages),
+
+    update: bind(update),
+    updateContent: bind(updateContent),
+    replaceContentWithoutUpload: bind(replaceContentWithoutUpload),
+    updateSyncStatus: bind(updateSyncStatus),
+    batchUpdateSyncStatus: bind(batchUpdateSyncStatus),
+
+    delete: (messageId: string): Promise<void> => deleteByIds(db, [messageId]),
+    deleteByIds: bind(deleteByIds),
+    deleteAfter: bind(deleteAfter),
+    getDeletedIds: bind(getIdsOfMessagesDeletedOnDevice),
+    /** Frees space on this device. The server keeps the messages. */
+    deleteAllByChatId: bind(deleteAllByChatId),
+    /** Frees space on this device. The server keeps the messages. */
+    deleteOlderThan: bind(deleteOlderThan),
+
+    getSyncMeta: bind(getSyncMeta),
+    updateSyncMeta: bind(updateSyncMeta),
+    markMigrated: bind(markMigrated),
+    needsMigration: bind(needsMigration),
+    getCompleteRanges: bind(readFullyDownloadedTimeRanges),
+    addCompleteRange: bind(markTimeRangeAsFullyDownloaded),
+  };
 }
+
+export type MessageOperations = ReturnType<typeof createOperations>;
 
 /**
  * Reads and writes stored messages and the sync records of chats. Use this object for all access to
  * these tables. Messages are sorted by time, then by id.
- *
- * After a chat was cleared, the table may still contain its old messages.
- * `MESSAGE_REPOSITORY_METHODS` says which functions return them.
  */
 export const MessageRepository = {
   ...createOperations(databaseOpenedOnDemand),
   /**
    * Runs a callback as one transaction, which blocks all other access. In the callback, use only
-   * the operations of its parameter `messages`, because other operations would wait forever for the
-   * end of the transaction. Do not wait for the network in the callback.
+   * the operations of its parameter `messages`. Those of `MessageRepository` would wait forever for
+   * the end of the transaction, so lint reports them. Do not wait for the network in the callback.
    */
   inTransaction: <Result>(
     work: (messages: MessageOperations) => Promise<Result>,
   ): Promise<Result> =>
-    runInTransaction(databaseOpenedOnDemand, (db) => work(createOperations(db))),
+    runInTransaction(databaseOpenedOnDemand, (transaction) => work(createOperations(transaction))),
 };

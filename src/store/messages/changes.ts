@@ -8,30 +8,29 @@ import { rowToMessage } from './rows';
 import type { MessageFieldChanges, SyncStatusUpdate } from './types';
 
 /*
- * Changes and deletes stored messages. Code outside of `src/store` calls `writeMessagesToDatabase` instead,
- * which also works before the database is ready.
+ * Changes and deletes stored messages. Code outside of `src/store` calls `writeMessagesToDatabase`
+ * instead, which also works before the database is ready.
  *
- * Each change is also recorded with `recordMessageChanges`. Otherwise, a page of server messages that
- * is loading at the moment would overwrite the change, or restore a deleted message. Functions that
- * only free space are in `freeSpace.ts`.
+ * Before each change, `recordMessageChanges` records the ids of the messages. Otherwise, a page of
+ * server messages that is loading at the moment would overwrite the change, or restore a deleted
+ * message. Functions that only free space are in `freeSpace.ts`.
  */
 
-/**
- * Changes messages with an SQL statement, and first records their ids. Otherwise, messages that are
- * being loaded from the server could overwrite the change with older content.
- */
-function changeMessages(
+function changeMessage(
   db: DatabaseOrTransaction,
-  messageIds: string[],
+  messageId: string,
   statement: SqlWithParams,
 ): Promise<void> {
-  recordMessageChanges(messageIds);
+  recordMessageChanges([messageId]);
   return runStatement(db, statement);
 }
 
 /**
  * Sets the sync status. For `syncedAt` and `serverMessageId`, undefined keeps the stored value, and
  * null clears it.
+ *
+ * Does not check whether the message was edited during its upload. `storeMessageUploadResults`
+ * does, and keeps edited messages pending.
  */
 export const updateSyncStatus = (
   db: DatabaseOrTransaction,
@@ -47,16 +46,16 @@ export async function batchUpdateSyncStatus(
   updates: SyncStatusUpdate[],
 ): Promise<void> {
   if (updates.length === 0) return;
-  await runInTransaction(db, async (connection) => {
+  await runInTransaction(db, async (transaction) => {
     for (const { messageId, status, syncedAt, serverMessageId } of updates) {
-      await updateSyncStatus(connection, messageId, status, syncedAt, serverMessageId);
+      await updateSyncStatus(transaction, messageId, status, syncedAt, serverMessageId);
     }
   });
 }
 
 /**
- * Replaces the content of a message and increments its version. The message is then uploaded again,
- * unless `keepStatus` is true.
+ * Replaces the content of a message. The higher version prevents older copies of the message from
+ * overwriting the new content. The message is then uploaded again, unless `keepStatus` is true.
  */
 export function updateContent(
   db: DatabaseOrTransaction,
@@ -64,33 +63,25 @@ export function updateContent(
   content: string,
   keepStatus = false,
 ): Promise<void> {
-  if (keepStatus) return replaceContentWithoutUpload(db, messageId, content);
-  return changeMessages(
+  const syncStatus = keepStatus ? sql`sync_status` : sql`'pending'`;
+  return changeMessage(
     db,
-    [messageId],
-    sql`UPDATE messages SET content = ${content}, version = version + 1, sync_status = 'pending'
+    messageId,
+    sql`UPDATE messages SET content = ${content}, version = version + 1, sync_status = ${syncStatus}
       WHERE id = ${messageId}`,
   );
 }
 
-/**
- * Replaces the content only on this device. The higher version prevents older copies of the message
- * from overwriting the new content.
- */
+/** Replaces the content only on this device: the same as `updateContent` with `keepStatus`. */
 export const replaceContentWithoutUpload = (
   db: DatabaseOrTransaction,
   messageId: string,
   content: string,
-): Promise<void> =>
-  changeMessages(
-    db,
-    [messageId],
-    sql`UPDATE messages SET content = ${content}, version = version + 1 WHERE id = ${messageId}`,
-  );
+): Promise<void> => updateContent(db, messageId, content, true);
 
 /**
- * Changes only the given fields of a message. Null clears a field. If `content` must be uploaded
- * again, also pass a higher `version` and the `syncStatus` "pending".
+ * Changes only the given fields of a message. Null clears a field. To change only the content, use
+ * `updateContent`, which also sets the `version` and the `syncStatus` that belong to an edit.
  */
 export async function update(
   db: DatabaseOrTransaction,
@@ -107,7 +98,7 @@ export async function update(
   });
   if (columns.length === 0) return;
   const assignments = columns.map(({ column }) => `${column} = ?`).join(', ');
-  await changeMessages(db, [messageId], {
+  await changeMessage(db, messageId, {
     text: `UPDATE messages SET ${assignments} WHERE id = ?`,
     params: [...columns.map(({ value }) => value), messageId],
   });
@@ -117,10 +108,10 @@ export async function update(
 export async function deleteByIds(db: DatabaseOrTransaction, messageIds: string[]): Promise<void> {
   if (messageIds.length === 0) return;
   recordMessageChanges(messageIds);
-  await runInTransaction(db, async (connection) => {
-    await storeDeletedMessageIds(connection, messageIds);
+  await runInTransaction(db, async (transaction) => {
+    await storeDeletedMessageIds(transaction, messageIds);
     await runStatement(
-      connection,
+      transaction,
       sql`DELETE FROM messages WHERE id ${buildInCondition(messageIds)}`,
     );
   });
@@ -155,14 +146,14 @@ export async function deleteAfter(
 ): Promise<LocalMessage[]> {
   const statement: SqlWithParams = sql`DELETE FROM messages WHERE chat_id = ${chatId} AND (created_at, id) >
     (SELECT created_at, id FROM messages WHERE id = ${messageId} AND chat_id = ${chatId})`;
-  return runInTransaction(db, async (connection) => {
-    const deleted = await connection.all<MessageRow>(
+  return runInTransaction(db, async (transaction) => {
+    const deleted = await transaction.all<MessageRow>(
       `${statement.text} RETURNING ${MESSAGE_COLUMNS.join(', ')}`,
       statement.params,
     );
     const ids = deleted.map(({ id }) => id);
     recordMessageChanges(ids);
-    await storeDeletedMessageIds(connection, ids);
+    await storeDeletedMessageIds(transaction, ids);
     return deleted.map(rowToMessage);
   });
 }

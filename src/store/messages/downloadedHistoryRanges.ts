@@ -1,5 +1,5 @@
 import { sql } from '../db/sql';
-import type { DatabaseOrTransaction } from './sqlExecutor';
+import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
 
 /** A time range in a chat's history, in milliseconds. It includes `from` and excludes `to`. */
 export interface MessageTimeRange {
@@ -41,21 +41,20 @@ export async function readFullyDownloadedTimeRanges(
   return JSON.parse(row?.complete_stretches ?? '[]') as MessageTimeRange[];
 }
 
-/**
- * Records that this device has all messages of a time range. Call this in a transaction. Otherwise,
- * one of two simultaneous calls could be lost.
- */
-export async function markTimeRangeAsFullyDownloaded(
+/** Records that this device has all messages of a time range. */
+export const markTimeRangeAsFullyDownloaded = (
   db: DatabaseOrTransaction,
   chatId: string,
   added: MessageTimeRange,
-): Promise<void> {
-  const knownRanges = await readFullyDownloadedTimeRanges(db, chatId);
-  const ranges = addTimeRangeAndMergeOverlaps(knownRanges, added);
-  if (JSON.stringify(ranges) !== JSON.stringify(knownRanges)) {
-    await replaceFullyDownloadedTimeRanges(db, chatId, ranges);
-  }
-}
+): Promise<void> =>
+  // Use a transaction. Otherwise, one of two simultaneous calls could overwrite the range of the
+  // other.
+  runInTransaction(db, async (transaction) => {
+    const knownRanges = await readFullyDownloadedTimeRanges(transaction, chatId);
+    const ranges = addTimeRangeAndMergeOverlaps(knownRanges, added);
+    const isKnown = JSON.stringify(ranges) === JSON.stringify(knownRanges);
+    if (!isKnown) await replaceFullyDownloadedTimeRanges(transaction, chatId, ranges);
+  });
 
 export async function replaceFullyDownloadedTimeRanges(
   db: DatabaseOrTransaction,

@@ -13,9 +13,9 @@ import { runStatement } from './queries';
 
 /** Deletes all messages of a chat from this device, but keeps the chat's sync record. */
 export const deleteAllByChatId = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
-  runInTransaction(db, async (connection) => {
-    await runStatement(connection, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
-    await replaceFullyDownloadedTimeRanges(connection, chatId, []);
+  runInTransaction(db, async (transaction) => {
+    await runStatement(transaction, sql`DELETE FROM messages WHERE chat_id = ${chatId}`);
+    await replaceFullyDownloadedTimeRanges(transaction, chatId, []);
   });
 
 /** Deletes all messages of a chat that are older than `time`, but only on this device. */
@@ -24,14 +24,14 @@ export const deleteOlderThan = (
   chatId: string,
   time: number,
 ): Promise<void> =>
-  runInTransaction(db, async (connection) => {
+  runInTransaction(db, async (transaction) => {
     await runStatement(
-      connection,
+      transaction,
       sql`DELETE FROM messages WHERE chat_id = ${chatId} AND created_at < ${time}`,
     );
-    const ranges = await readFullyDownloadedTimeRanges(connection, chatId);
+    const ranges = await readFullyDownloadedTimeRanges(transaction, chatId);
     const remainingRanges = ranges
       .map(({ from, to }) => ({ from: Math.max(from, time), to }))
       .filter(({ from, to }) => from < to);
-    await replaceFullyDownloadedTimeRanges(connection, chatId, remainingRanges);
+    await replaceFullyDownloadedTimeRanges(transaction, chatId, remainingRanges);
   });

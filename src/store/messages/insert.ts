@@ -1,9 +1,13 @@
 import type { LocalMessage } from '@/model';
 import type { MessageRow } from '../db/schema';
-import { unhideNewMessagesAfterChatClearing } from './unhideNewMessagesAfterChatClearing';
-import { runInTransaction, type DatabaseOrTransaction } from './sqlExecutor';
+import { sql } from '../db/sql';
+import {
+  runInTransaction,
+  type DatabaseOrTransaction,
+  type RunningTransaction,
+} from './sqlExecutor';
 import { buildUpsertStatements, MAX_ROWS_PER_STATEMENT } from './insertStatements';
-import { runStatement } from './queries';
+import { buildInCondition, runStatement } from './queries';
 import { messageToRow } from './rows';
 import { writeWithRetries } from './writeWithRetries';
 
@@ -31,9 +35,8 @@ function storeMessagesWithRetries(
   subject: string,
 ): Promise<void> {
   // Do not retry a part of a transaction: only the code that started the transaction can repeat it
-  // as a whole. Inside a transaction, `db` has no `transaction` method.
-  const isInTransaction = !db.transaction;
-  if (isInTransaction) return storeMessages(db, chatId, messages);
+  // as a whole.
+  if (db.kind === 'transaction') return storeMessages(db, chatId, messages);
   return writeWithRetries(subject, () => storeMessages(db, chatId, messages));
 }
 
@@ -43,24 +46,92 @@ async function storeMessages(
   messages: LocalMessage[],
 ): Promise<void> {
   const rows = messages.map((message) => messageToRow(chatId, message));
-  const areAllSynced = rows.every((row) => row.sync_status === 'synced');
-  const fitsOneStatement = rows.length <= MAX_ROWS_PER_STATEMENT;
-  // A single statement can store these messages from the server, so skip the transaction, which is
-  // slower.
-  if (areAllSynced && fitsOneStatement) {
+  // Skip the transaction if a single statement is enough, because a transaction is slower.
+  const needsTransaction = rows.some(isUnsynced) || rows.length > MAX_ROWS_PER_STATEMENT;
+  if (!needsTransaction) {
     await upsertMessageRows(db, rows);
     return;
   }
-  // Use a transaction, because new messages are stored in two steps. If another write ran in
-  // between, two messages could get the same time, or an edit could be lost.
-  await runInTransaction(db, async (connection) => {
-    await upsertMessageRows(
-      connection,
-      await unhideNewMessagesAfterChatClearing(connection, chatId, rows),
-    );
+  await runInTransaction(db, async (transaction) => {
+    const visibleRows = await moveNewMessagesAfterLastClearing(transaction, chatId, rows);
+    await upsertMessageRows(transaction, visibleRows);
   });
 }
 
 async function upsertMessageRows(db: DatabaseOrTransaction, rows: MessageRow[]): Promise<void> {
   for (const statement of buildUpsertStatements(rows)) await runStatement(db, statement);
+}
+
+const isUnsynced = (row: MessageRow): boolean => row.sync_status !== 'synced';
+
+/**
+ * Corrects the times of unsynced messages that seem to be older than the last clearing of their
+ * chat. A slow device clock causes such times, and the chat would hide these messages. Returns all
+ * rows, some of them with a new time.
+ *
+ * The new times depend on the stored messages, so store the rows in the same transaction.
+ * Otherwise, messages that are stored at the same moment could get equal times.
+ */
+async function moveNewMessagesAfterLastClearing(
+  transaction: RunningTransaction,
+  chatId: string,
+  rows: MessageRow[],
+): Promise<MessageRow[]> {
+  const unsyncedRows = rows.filter(isUnsynced);
+  if (unsyncedRows.length === 0) return rows;
+  const earliestTime = Math.min(...unsyncedRows.map((row) => row.created_at));
+  const clearing = await readLastChatClearing(transaction, chatId, earliestTime);
+  if (!clearing) return rows;
+
+  const hiddenRows = unsyncedRows
+    .filter((row) => row.created_at <= clearing.time)
+    .sort((a, b) => a.created_at - b.created_at);
+  // Messages that are already stored keep their time.
+  const times = await readMessageTimes(transaction, hiddenRows);
+  let lastTime = Math.max(clearing.time, clearing.newestMessageTime ?? 0);
+  for (const { id } of hiddenRows) {
+    if (times.has(id)) continue;
+    lastTime += 1;
+    times.set(id, lastTime);
+  }
+  return rows.map((row) => ({ ...row, created_at: times.get(row.id) ?? row.created_at }));
+}
+
+interface LastChatClearing {
+  time: number;
+  /** The time of the newest stored message of the chat. Null if the chat has no messages. */
+  newestMessageTime: number | null;
+}
+
+/**
+ * Reads when the chat was last cleared, and the time of its newest message. Resolves to null if the
+ * chat was not cleared at or after `time`.
+ */
+const readLastChatClearing = (
+  transaction: RunningTransaction,
+  chatId: string,
+  time: number,
+): Promise<LastChatClearing | null> =>
+  transaction.first<LastChatClearing>(
+    `SELECT clear_messages_ts AS time,
+      (SELECT MAX(created_at) FROM messages WHERE chat_id = sync_meta.chat_id) AS newestMessageTime
+      FROM sync_meta WHERE chat_id = ? AND clear_messages_ts >= ?`,
+    [chatId, time],
+  );
+
+/**
+ * Returns the stored time of each message, by message id. Messages that are not in the database yet
+ * have no entry.
+ */
+async function readMessageTimes(
+  transaction: RunningTransaction,
+  rows: MessageRow[],
+): Promise<Map<string, number>> {
+  const ids = rows.map(({ id }) => id);
+  const query = sql`SELECT id, created_at FROM messages WHERE id ${buildInCondition(ids)}`;
+  const storedRows = await transaction.all<Pick<MessageRow, 'id' | 'created_at'>>(
+    query.text,
+    query.params,
+  );
+  return new Map(storedRows.map((row) => [row.id, row.created_at]));
 }

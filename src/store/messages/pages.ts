@@ -2,31 +2,27 @@ import type { LocalMessage } from '@/model';
 import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
+  buildVisibleMessagesCondition,
   joinSqlConditionsWithAnd,
   NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessage,
   selectMessages,
-  buildVisibleMessagesSqlWithoutIndex,
-  buildVisibleMessagesCondition,
 } from './queries';
 import type { MessageWindow } from './types';
 
 /**
- * Selects messages that are older or newer than a given message or time. Messages with exactly the
- * given time are excluded.
+ * Selects messages that are older or newer than a given message or time. Leaves out the given
+ * message itself, and messages of exactly the given time.
  */
 export interface GetMessagesOptions {
   /** The maximum number of messages. Default: 20. */
   limit?: number;
-  /**
-   * Returns only messages that are older than this message. Ignored if the chat has no message with
-   * this id.
-   */
+  /** Has no effect if the chat has no message with this id. */
   beforeId?: string;
   /**
-   * Returns only messages that are newer than this message. Ignored if the chat has no message with
-   * this id.
+   * Has no effect if the chat has no message with this id, so the result then begins with the
+   * oldest message. If the message may be deleted, also pass a time just before it as `afterTime`.
    */
   afterId?: string;
   beforeTime?: number;
@@ -34,55 +30,40 @@ export interface GetMessagesOptions {
 }
 
 /**
- * Returns at most `limit` visible messages of a chat, oldest first. If more messages match, returns
- * the newest ones. With only a lower bound (`afterId` or `afterTime`), returns the messages
- * directly after that bound.
+ * Returns at most `limit` visible messages of a chat, oldest first:
+ * - with only a lower bound (`afterId` or `afterTime`): the messages that directly follow this
+ *   bound,
+ * - otherwise: the newest messages between the bounds.
  */
 export async function getMessages(
   db: DatabaseOrTransaction,
   chatId: string,
-  options: GetMessagesOptions = {},
+  { limit = 20, beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions = {},
 ): Promise<LocalMessage[]> {
-  const { limit = 20, beforeId, afterId, beforeTime, afterTime } = options;
-  const hasUpperBound = !!beforeId || beforeTime !== undefined;
-  const hasLowerBound = !!afterId || afterTime !== undefined;
-  const isVisible = hasLowerBound
-    ? buildVisibleMessagesSqlWithoutIndex(chatId)
-    : buildVisibleMessagesCondition(chatId);
-  const where = sql`WHERE ${joinSqlConditionsWithAnd(isVisible, ...buildRangeConditions(chatId, options))}`;
+  const lowerBounds: SqlWithParams[] = [];
+  if (afterId) {
+    const sortKey = getSortKeySql(afterId, chatId, TIME_BEFORE_ALL_MESSAGES);
+    lowerBounds.push(sql`(created_at, id) > ${sortKey}`);
+  }
+  if (afterTime !== undefined) lowerBounds.push(sql`created_at > ${afterTime}`);
 
-  // If only a lower bound is set (`afterId` or `afterTime`), return the messages that directly
-  // follow this bound. Otherwise, return the newest messages of the range.
-  const startsAtLowerBound = hasLowerBound && !hasUpperBound;
-  if (startsAtLowerBound) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
+  const upperBounds: SqlWithParams[] = [];
+  if (beforeId) {
+    const sortKey = getSortKeySql(beforeId, chatId, TIME_AFTER_ALL_MESSAGES);
+    upperBounds.push(sql`(created_at, id) < ${sortKey}`);
+  }
+  if (beforeTime !== undefined) upperBounds.push(sql`created_at < ${beforeTime}`);
+
+  const isVisible = buildVisibleMessagesCondition(chatId, lowerBounds);
+  const where = sql`WHERE ${joinSqlConditionsWithAnd([isVisible, ...upperBounds])}`;
+  const hasOnlyLowerBound = lowerBounds.length > 0 && upperBounds.length === 0;
+  if (hasOnlyLowerBound) return selectMessages(db, sql`${where} ${OLDEST_FIRST} LIMIT ${limit}`);
   const messages = await selectMessages(db, sql`${where} ${NEWEST_FIRST} LIMIT ${limit}`);
   return messages.reverse();
 }
 
 const TIME_BEFORE_ALL_MESSAGES = Number.MIN_SAFE_INTEGER;
 const TIME_AFTER_ALL_MESSAGES = Number.MAX_SAFE_INTEGER;
-
-/**
- * Returns an SQL condition for each option that is set. Ignores `beforeId` and `afterId` if the
- * chat has no message with that id.
- */
-function buildRangeConditions(
-  chatId: string,
-  { beforeId, afterId, beforeTime, afterTime }: GetMessagesOptions,
-): SqlWithParams[] {
-  const bounds: SqlWithParams[] = [];
-  if (beforeId) {
-    const sortKey = getSortKeySql(beforeId, chatId, TIME_AFTER_ALL_MESSAGES);
-    bounds.push(sql`(created_at, id) < ${sortKey}`);
-  }
-  if (afterId) {
-    const sortKey = getSortKeySql(afterId, chatId, TIME_BEFORE_ALL_MESSAGES);
-    bounds.push(sql`(created_at, id) > ${sortKey}`);
-  }
-  if (beforeTime !== undefined) bounds.push(sql`created_at < ${beforeTime}`);
-  if (afterTime !== undefined) bounds.push(sql`created_at > ${afterTime}`);
-  return bounds;
-}
 
 /**
  * Returns SQL for the time and the id of a message, by which messages are sorted. If the chat does
@@ -106,24 +87,20 @@ export async function getMessageWindow(
   messageId: string,
   radius = 20,
 ): Promise<MessageWindow | null> {
-  const target = await selectMessage(
-    db,
-    sql`WHERE id = ${messageId} AND ${buildVisibleMessagesCondition(chatId)}`,
-  );
+  const isVisible = buildVisibleMessagesCondition(chatId);
+  const target = await selectMessage(db, sql`WHERE id = ${messageId} AND ${isVisible}`);
   if (!target) return null;
   const limit = Math.max(1, radius);
   // On each side, read one message more than needed, to find out whether there are others.
   const readLimit = limit + 1;
   const sortKey = sql`(${target.createdAt}, ${target.id})`;
+  const isAfterTarget = buildVisibleMessagesCondition(chatId, [sql`(created_at, id) > ${sortKey}`]);
   const [before, after] = await Promise.all([
     selectMessages(
       db,
-      sql`WHERE ${buildVisibleMessagesCondition(chatId)} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
+      sql`WHERE ${isVisible} AND (created_at, id) < ${sortKey} ${NEWEST_FIRST} LIMIT ${readLimit}`,
     ),
-    selectMessages(
-      db,
-      sql`WHERE ${buildVisibleMessagesSqlWithoutIndex(chatId)} AND (created_at, id) > ${sortKey} ${OLDEST_FIRST} LIMIT ${readLimit}`,
-    ),
+    selectMessages(db, sql`WHERE ${isAfterTarget} ${OLDEST_FIRST} LIMIT ${readLimit}`),
   ]);
   return {
     messages: [...before.slice(0, limit).reverse(), target, ...after.slice(0, limit)],

@@ -1,6 +1,6 @@
 import type { LocalMessage } from '@/model';
 import type { SqlValue } from '@/platform/database';
-import { MESSAGE_COLUMNS, type MessageRow } from '../db/schema';
+import { MESSAGE_COLUMNS, type ChatSyncStateRow, type MessageRow } from '../db/schema';
 import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import { rowToMessage } from './rows';
@@ -20,6 +20,7 @@ export async function selectMessages(
   return rows.map(rowToMessage);
 }
 
+/** Selects the first message that `selectMessages` would return, or null if there is none. */
 export async function selectMessage(
   db: DatabaseOrTransaction,
   clauses: SqlWithParams,
@@ -30,9 +31,9 @@ export async function selectMessage(
 
 /** Lists the columns to change. Leaves out columns whose value is undefined. */
 export const listColumnsToUpdate = (
-  values: Record<string, SqlValue | undefined>,
+  values: Partial<MessageRow> | Partial<ChatSyncStateRow>,
 ): { column: string; value: SqlValue }[] =>
-  Object.entries(values).flatMap(([column, value]) =>
+  Object.entries<SqlValue | undefined>(values).flatMap(([column, value]) =>
     value === undefined ? [] : [{ column, value }],
   );
 
@@ -45,28 +46,34 @@ export async function runStatement(
 
 /**
  * Returns an SQL condition for the visible messages of a chat: those that are newer than the last
- * clearing of the chat.
+ * clearing of the chat. `lowerBounds` are further conditions that exclude old messages, such as
+ * `created_at > …`.
  */
-export const buildVisibleMessagesCondition = (chatId: string): SqlWithParams =>
-  sql`chat_id = ${chatId} AND created_at > ${getChatClearedAtSql(chatId)}`;
+export function buildVisibleMessagesCondition(
+  chatId: string,
+  lowerBounds: SqlWithParams[] = [],
+): SqlWithParams {
+  const clearedAt = sql`COALESCE(
+    (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
+    ${Number.MIN_SAFE_INTEGER})`;
+  // SQLite looks up only one lower bound in the time index. The plus sign excludes the time of the
+  // clearing from this lookup, so that SQLite uses one of `lowerBounds`, which skips more messages.
+  const createdAt = lowerBounds.length > 0 ? sql`+created_at` : sql`created_at`;
+  return joinSqlConditionsWithAnd([
+    sql`chat_id = ${chatId}`,
+    sql`${createdAt} > ${clearedAt}`,
+    ...lowerBounds,
+  ]);
+}
+
+/** Joins one or more conditions. */
+export const joinSqlConditionsWithAnd = (conditions: SqlWithParams[]): SqlWithParams => ({
+  text: conditions.map(({ text }) => `(${text})`).join(' AND '),
+  params: conditions.flatMap(({ params }) => params),
+});
 
 /**
- * Returns the same condition as `buildVisibleMessagesCondition`, for queries that also select a
- * shorter period by `created_at`. The plus sign prevents SQLite from using the time index for this
- * condition, so that the index is used for the shorter period.
+ * An IN condition that passes all values as one parameter, so there is no limit to their number.
  */
-export const buildVisibleMessagesSqlWithoutIndex = (chatId: string): SqlWithParams =>
-  sql`chat_id = ${chatId} AND +created_at > ${getChatClearedAtSql(chatId)}`;
-
-const getChatClearedAtSql = (chatId: string): SqlWithParams => sql`COALESCE(
-  (SELECT clear_messages_ts FROM sync_meta WHERE chat_id = ${chatId} AND clear_messages_ts > 0),
-  ${Number.MIN_SAFE_INTEGER})`;
-
-export const joinSqlConditionsWithAnd = (
-  first: SqlWithParams,
-  ...others: SqlWithParams[]
-): SqlWithParams => others.reduce((joined, condition) => sql`${joined} AND ${condition}`, first);
-
-/** An IN condition that passes all values as one parameter, so there is no limit to their number. */
 export const buildInCondition = (values: readonly string[]): SqlWithParams =>
   sql`IN (SELECT value FROM json_each(${JSON.stringify(values)}))`;

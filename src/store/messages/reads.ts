@@ -11,17 +11,19 @@ import {
 } from './queries';
 import type { ChatListEntry } from './types';
 
-/* Messages from before the last clearing of their chat are hidden. */
+/*
+ * Messages from before the last clearing of their chat are hidden from the user, but may still be
+ * stored. All functions of this file also return hidden messages. Only `getCount` ignores them.
+ */
 
-/** Returns the message with the given id from any chat, even if it is hidden. */
+/** Returns the message with the given id from any chat. */
 export const getById = (
   db: DatabaseOrTransaction,
   messageId: string,
 ): Promise<LocalMessage | null> => selectMessage(db, sql`WHERE id = ${messageId}`);
 
 /**
- * Returns the messages with the given ids, including hidden ones, in no particular order. Ignores ids
- * that are not stored.
+ * Returns the messages with the given ids, in no particular order. Ignores ids that are not stored.
  */
 export const getByIds = async (
   db: DatabaseOrTransaction,
@@ -29,7 +31,7 @@ export const getByIds = async (
 ): Promise<LocalMessage[]> =>
   messageIds.length === 0 ? [] : selectMessages(db, sql`WHERE id ${buildInCondition(messageIds)}`);
 
-/** Returns all messages of a chat, including hidden ones, oldest first. */
+/** Returns all messages of a chat, oldest first. */
 export const getAllMessages = (
   db: DatabaseOrTransaction,
   chatId: string,
@@ -66,7 +68,10 @@ export const getOldest = (
  * before `created_at` keeps SQLite from reading the whole chat by time instead.
  */
 
-/** Returns messages that are not uploaded yet, newest first, from one chat or from all chats. */
+/**
+ * Returns the newest messages that are not uploaded yet, newest first, from one chat or from all
+ * chats.
+ */
 export const getPendingMessages = (
   db: DatabaseOrTransaction,
   chatId?: string,
@@ -77,7 +82,9 @@ export const getPendingMessages = (
     sql`WHERE ${buildStatusCondition('pending', chatId)} ORDER BY +created_at DESC, id DESC LIMIT ${limit}`,
   );
 
-/** Returns messages whose upload failed, oldest first, from one chat or from all chats. */
+/**
+ * Returns the oldest messages whose upload failed, oldest first, from one chat or from all chats.
+ */
 export const getFailedMessages = (
   db: DatabaseOrTransaction,
   chatId?: string,
@@ -88,14 +95,17 @@ export const getFailedMessages = (
     sql`WHERE ${buildStatusCondition('failed', chatId)} ORDER BY +created_at, id LIMIT ${limit}`,
   );
 
+/** Counts all messages that are not uploaded yet, in one chat or in all chats. */
 export const getPendingCount = (db: DatabaseOrTransaction, chatId?: string): Promise<number> =>
   count(db, buildStatusCondition('pending', chatId));
 
-/** Counts the messages since the user last cleared the chat. */
+/** Counts the visible messages of a chat, which are those since its last clearing. */
 export const getCount = (db: DatabaseOrTransaction, chatId: string): Promise<number> =>
   count(db, buildVisibleMessagesCondition(chatId));
 
-/** Returns the ids of all chats that have messages, sorted by their newest message, newest first. */
+/**
+ * Returns the ids of all chats that have messages, sorted by their newest message, newest first.
+ */
 export async function getAllChatIds(db: DatabaseOrTransaction): Promise<string[]> {
   const rows = await db.all<{ chat_id: string }>(
     'SELECT chat_id FROM messages GROUP BY chat_id ORDER BY MAX(created_at) DESC',
@@ -105,8 +115,8 @@ export async function getAllChatIds(db: DatabaseOrTransaction): Promise<string[]
 
 /**
  * Returns all chats that have messages. Runs two queries for each chat, so do not use this function
- * where the user waits. `lastMessage` is the newest message, even if it is hidden. `messageCount` does
- * not include hidden messages.
+ * where the user waits. `lastMessage` is the newest message, even if it is hidden. `messageCount`
+ * does not include hidden messages.
  */
 export async function getChatList(db: DatabaseOrTransaction): Promise<ChatListEntry[]> {
   const entries: ChatListEntry[] = [];

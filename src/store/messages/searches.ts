@@ -1,21 +1,50 @@
 import type { LocalMessage } from '@/model';
 import { messageActionTypeSql, messageGroupSenderIdSql } from '../db/schema';
-import { sql } from '../db/sql';
+import { sql, type SqlWithParams } from '../db/sql';
 import type { DatabaseOrTransaction } from './sqlExecutor';
 import {
   buildInCondition,
   buildVisibleMessagesCondition,
+  joinSqlConditionsWithAnd,
+  NEWEST_FIRST,
   OLDEST_FIRST,
   selectMessages,
 } from './queries';
-import {
-  buildSearchPage,
-  compareNewestFirst,
-  readNewestMatchingMessages,
-  readSearchPage,
-} from './searchPages';
 import { buildTextCondition } from './textCondition';
 import type { MessagePageOptions, SearchPage } from './types';
+
+const DEFAULT_PAGE_SIZE = 30;
+const MAX_PAGE_SIZE = 100;
+
+/**
+ * Reads a page of the messages that match any of the conditions, newest first. Each message must
+ * match only one of them.
+ */
+async function readSearchPage(
+  db: DatabaseOrTransaction,
+  conditions: SqlWithParams[],
+  { limit = DEFAULT_PAGE_SIZE, cursor }: MessagePageOptions,
+): Promise<SearchPage> {
+  const pageSize = Math.min(MAX_PAGE_SIZE, Math.max(1, limit));
+  const bounds = cursor ? [sql`(created_at, id) < (${cursor.createdAt}, ${cursor.id})`] : [];
+  // Run one query per condition, because SQLite can then read the newest messages from an index
+  // without sorting. Read one message more than the page shows, to find out whether there is
+  // another page.
+  const results = await Promise.all(
+    conditions.map((condition) => {
+      const where = joinSqlConditionsWithAnd([condition, ...bounds]);
+      return selectMessages(db, sql`WHERE ${where} ${NEWEST_FIRST} LIMIT ${pageSize + 1}`);
+    }),
+  );
+  const found = results.flat().sort(compareNewestFirst);
+  const messages = found.slice(0, pageSize);
+  const last = messages.at(-1);
+  if (!last || found.length === messages.length) return { messages, hasMore: false };
+  return { messages, hasMore: true, nextCursor: { createdAt: last.createdAt, id: last.id } };
+}
+
+const compareNewestFirst = (a: LocalMessage, b: LocalMessage): number =>
+  b.createdAt - a.createdAt || (a.id < b.id ? 1 : -1);
 
 /** Returns all visible transfers of a chat, oldest first. */
 export const getVisibleTransferMessages = (
@@ -35,55 +64,43 @@ export const getGiftMessages = (
 ): Promise<SearchPage> =>
   readSearchPage(
     db,
-    sql`${buildVisibleMessagesCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`,
+    [sql`${buildVisibleMessagesCondition(chatId)} AND ${messageActionTypeSql} = 'gift'`],
     options,
   );
 
-interface MessagesBySenderOptions extends MessagePageOptions {
-  /** Whether to return the user's own messages. If true, `senderIds` is ignored. */
-  isCurrentUser?: boolean;
+type GroupMember =
+  | { isCurrentUser: true }
   /** The role's ids on this device and on the server. A message may contain either id. */
-  senderIds?: string[];
-}
+  | { isCurrentUser?: false; senderIds: string[] };
 
 /** Returns a page of the visible messages that a group member or the user has sent. */
-export async function getMemberMessages(
+export function getMemberMessages(
   db: DatabaseOrTransaction,
   chatId: string,
-  { isCurrentUser, senderIds = [], ...options }: MessagesBySenderOptions = {},
+  options: GroupMember & MessagePageOptions,
 ): Promise<SearchPage> {
-  if (isCurrentUser)
-    return readSearchPage(
-      db,
-      sql`${buildVisibleMessagesCondition(chatId)} AND role = 'user'`,
-      options,
-    );
-  const ids = [...new Set(senderIds.filter(Boolean))];
-  // Run one query per id, because SQLite can then read the newest messages from the index without
-  // sorting.
-  const found = await Promise.all(
-    ids.map((id) =>
-      readNewestMatchingMessages(
-        db,
-        sql`${buildVisibleMessagesCondition(chatId)} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
-        options,
-      ),
-    ),
+  const isVisible = buildVisibleMessagesCondition(chatId);
+  if (options.isCurrentUser) {
+    return readSearchPage(db, [sql`${isVisible} AND role = 'user'`], options);
+  }
+  const ids = new Set(options.senderIds.filter(Boolean));
+  const conditions = [...ids].map(
+    (id) => sql`${isVisible} AND role = 'assistant' AND ${messageGroupSenderIdSql} = ${id}`,
   );
-  return buildSearchPage(found.flat().sort(compareNewestFirst), options);
+  return readSearchPage(db, conditions, options);
 }
 
 interface SearchOptions extends MessagePageOptions {
   /**
-   * If set, the search returns all messages of this type, such as "gift", and does not search their
-   * text for the query.
+   * If set, the search returns all messages of this type, such as "sticker", and does not search
+   * their text for the query.
    */
   actionType?: string;
 }
 
 /**
- * Returns visible messages that contain the query, or none if the query is empty. Ignores case only
- * for the letters A to Z.
+ * Returns a page of the visible messages that contain the query, or none if the query is empty.
+ * Ignores case only for the letters A to Z.
  */
 export async function searchMessages(
   db: DatabaseOrTransaction,
@@ -93,15 +110,25 @@ export async function searchMessages(
 ): Promise<SearchPage> {
   const words = query.trim();
   if (!words) return { messages: [], hasMore: false };
-  const matches = actionType
-    ? sql`${messageActionTypeSql} = ${actionType}`
-    : buildTextCondition(words);
-  return readSearchPage(
-    db,
-    sql`${buildVisibleMessagesCondition(chatId)} AND role IN ('user', 'assistant') AND ${matches}`,
-    options,
-  );
+  if (actionType) return getMessagesByActionType(db, chatId, actionType, options);
+  const matches = sql`${buildChatMessagesCondition(chatId)} AND ${buildTextCondition(words)}`;
+  return readSearchPage(db, [matches], options);
 }
+
+/** Returns a page of the visible messages with this type of content, such as "red_packet". */
+export function getMessagesByActionType(
+  db: DatabaseOrTransaction,
+  chatId: string,
+  actionType: string,
+  options: MessagePageOptions = {},
+): Promise<SearchPage> {
+  const matches = sql`${buildChatMessagesCondition(chatId)} AND ${messageActionTypeSql} = ${actionType}`;
+  return readSearchPage(db, [matches], options);
+}
+
+/** Returns an SQL condition for the visible messages of the user and the roles. */
+const buildChatMessagesCondition = (chatId: string): SqlWithParams =>
+  sql`${buildVisibleMessagesCondition(chatId)} AND role IN ('user', 'assistant')`;
 
 /**
  * Returns messages that quote one of the given messages, but lack the quoted text. The caller has

@@ -2,15 +2,16 @@ import type { DatabaseConnection, TransactionalDatabase } from '@/platform/datab
 import { createTaskQueue } from '@/platform/queue';
 import { getDatabase } from '../db/connection';
 
-/**
- * Runs SQL statements, either directly in the database or within a running transaction. Inside a
- * transaction, the method `transaction` is missing.
- */
-export type DatabaseOrTransaction = DatabaseConnection &
-  Partial<Pick<TransactionalDatabase, 'transaction'>>;
+/** Runs SQL statements as part of a running transaction. */
+export type RunningTransaction = DatabaseConnection & { readonly kind: 'transaction' };
+
+/** Runs SQL statements, either directly in the database or as part of a running transaction. */
+export type DatabaseOrTransaction =
+  (Omit<TransactionalDatabase, 'close'> & { readonly kind: 'database' }) | RunningTransaction;
 
 /** Runs each statement in the current database. Opens the database if necessary. */
 export const databaseOpenedOnDemand: DatabaseOrTransaction = {
+  kind: 'database',
   execute: async (script) => (await getDatabase()).execute(script),
   run: async (text, params) => (await getDatabase()).run(text, params),
   first: async (text, params) => (await getDatabase()).first(text, params),
@@ -18,22 +19,29 @@ export const databaseOpenedOnDemand: DatabaseOrTransaction = {
   transaction: async (work) => (await getDatabase()).transaction(work),
 };
 
-/** Runs the work in a new transaction, or as part of the transaction that is already running. */
+/**
+ * Runs the work in a new transaction, or as part of the transaction that is already running.
+ *
+ * `work` must use only its parameter `transaction`: all other access to the database waits for the
+ * end of the transaction, so `work` would wait forever. Let errors of `work` pass. If an outer
+ * transaction caught them, it would commit the statements that had already succeeded.
+ */
 export function runInTransaction<Result>(
   db: DatabaseOrTransaction,
-  work: (db: DatabaseOrTransaction) => Promise<Result>,
+  work: (transaction: RunningTransaction) => Promise<Result>,
 ): Promise<Result> {
-  if (!db.transaction) return work(db);
-  return db.transaction((connection) => work(wrapConnectionWithStatementQueue(connection)));
+  if (db.kind === 'transaction') return work(db);
+  return db.transaction((connection) => work(queueStatements(connection)));
 }
 
 /**
  * Queues the calls to a connection, because a connection accepts only one call at a time, and some
  * operations start two reads in parallel.
  */
-function wrapConnectionWithStatementQueue(connection: DatabaseConnection): DatabaseConnection {
+function queueStatements(connection: DatabaseConnection): RunningTransaction {
   const enqueue = createTaskQueue();
   return {
+    kind: 'transaction',
     execute: (script) => enqueue(() => connection.execute(script)),
     run: (text, params) => enqueue(() => connection.run(text, params)),
     first: (text, params) => enqueue(() => connection.first(text, params)),

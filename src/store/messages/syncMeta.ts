@@ -23,8 +23,9 @@ export async function getSyncMeta(
 }
 
 /**
- * Updates the given fields of a chat's sync record, or creates the record. Undefined and null keep
- * the stored value. Uses a single statement, so that concurrent calls lose no updates.
+ * Updates the given fields of a chat's sync record, or creates the record. Fields cannot be
+ * cleared: undefined and null both keep the stored value. Uses a single statement, so that
+ * concurrent calls lose no updates.
  */
 export async function updateSyncMeta(
   db: DatabaseOrTransaction,
@@ -33,7 +34,6 @@ export async function updateSyncMeta(
 ): Promise<void> {
   const values = listColumnsToUpdate({
     last_synced_at: changes.lastSyncedAt,
-    oldest_message_id: changes.oldestMessageId,
     newest_message_id: changes.newestMessageId,
     server_cursor: changes.serverCursor,
     is_migrated: changes.isMigrated == null ? null : Number(changes.isMigrated),
@@ -50,14 +50,14 @@ export async function updateSyncMeta(
   );
 }
 
-/*
- * The flag `isMigrated` of a sync record. The app itself does not read it: `isChatMigrated` tells
- * whether the messages of earlier app versions were copied.
+/**
+ * Sets the flag `isMigrated` of a sync record. The app only stores this flag. `isChatMigrated`
+ * tells whether the messages of earlier app versions were copied into the database.
  */
-
 export const markMigrated = (db: DatabaseOrTransaction, chatId: string): Promise<void> =>
   updateSyncMeta(db, chatId, { isMigrated: true });
 
+/** Whether the flag `isMigrated` is missing. Use `isChatMigrated` for decisions of the app. */
 export async function needsMigration(db: DatabaseOrTransaction, chatId: string): Promise<boolean> {
   const { isMigrated } = await getSyncMeta(db, chatId);
   return !isMigrated;

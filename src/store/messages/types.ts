@@ -71,10 +71,10 @@ export interface MessageFieldChanges {
 export type SyncMetaWithOldestMessageTime = SyncMeta & { oldestMessageCreatedAt?: number };
 
 /**
- * Changes of a chat's sync state. Undefined and null keep the stored value. Do not set
- * `oldestMessageId`: this field marks chats whose old messages were already copied to the database.
- * If the field were set too early, the old messages would never be copied.
+ * Changes of a chat's sync state. Undefined and null keep the stored value. `oldestMessageId` cannot
+ * be changed: this field marks chats whose old messages were already copied to the database. If the
+ * field were set too early, the old messages would never be copied.
  */
 export type SyncMetaUpdate = {
-  [Field in keyof Omit<SyncMeta, 'chatId'>]?: SyncMeta[Field] | null;
+  [Field in keyof Omit<SyncMeta, 'chatId' | 'oldestMessageId'>]?: SyncMeta[Field] | null;
 };

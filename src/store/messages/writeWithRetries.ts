@@ -6,7 +6,8 @@ const FIRST_RETRY_DELAY_MS = 100;
 
 /**
  * Writes to the database, and retries after a failure, which is often temporary. Rejects with the
- * last error. `subject` describes the data in the log, for example "message 1".
+ * last error. `write` must change nothing if it fails, so use a transaction for several statements.
+ * `subject` describes the data in the log, for example "message 1".
  */
 export async function writeWithRetries<Result>(
   subject: string,

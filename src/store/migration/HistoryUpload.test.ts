@@ -122,6 +122,26 @@ it('stays paused when a batch ends after the upload was stopped', async () => {
   expect(getMigrationState().status).toBe('paused');
 });
 
+it('stays paused if a batch fails before or after the pause', async () => {
+  expectLogs('[SyncService] syncPendingMessages: AxiosError: Network Error');
+  await store('a', 1);
+  server.getFault = () => {
+    migration.pause();
+    return 'down';
+  };
+  migration.startMigration();
+  await seconds(60);
+  expect(server.requests).toHaveLength(1);
+
+  server.getFault = () => 'down';
+  migration.resume();
+  await seconds(1);
+  migration.pause();
+  await seconds(60);
+  expect(server.requests).toHaveLength(2);
+  expect(getMigrationState().status).toBe('paused');
+});
+
 it('stays paused when the current chat is completed after the pause', async () => {
   migration.startMigration();
   jest.advanceTimersByTime(500);
@@ -140,5 +160,5 @@ it('keeps the progress of a running migration when it starts again', () => {
     failedChatIds: ['a'],
   });
   moveToNextChat();
-  expect(getMigrationProgress()).toEqual({ percent: 25, completedChats: 1, totalChats: 4 });
+  expect(getMigrationProgress()).toEqual({ percent: 33, completedChats: 1, totalChats: 3 });
 });

@@ -48,8 +48,6 @@ type UploadPhase =
   /** A batch has failed. The upload continues when the timer ends. */
   | { kind: 'waitingForRetry'; timer: Timer };
 
-type BatchState = { kind: 'none' } | { kind: 'scheduled'; timer: Timer } | { kind: 'inFlight' };
-
 type BatchOutcome =
   | { kind: 'uploaded'; syncedCount: number; pendingCount: number }
   | { kind: 'nothingToUpload' }
@@ -57,15 +55,15 @@ type BatchOutcome =
 
 /**
  * Uploads the whole chat history of this device once, in batches. The progress is stored, so that
- * the upload continues after a restart.
+ * the upload continues after a restart. Like the stored state, some methods call this upload a
+ * "migration".
  *
- * While the stored status is "running", the sync service leaves pending messages to this class. So
- * `updateStatus` must change the status to "paused" while this class uploads nothing. Otherwise,
- * new messages would stay on the device.
+ * While the stored status is "running", the sync service leaves pending messages to this class.
  */
 export class HistoryUpload {
   private phase: UploadPhase = { kind: 'stopped' };
-  private batch: BatchState = { kind: 'none' };
+  private nextBatchTimer?: Timer;
+  private isUploadingBatch = false;
   /** How many batches have failed since the last successful one. */
   private failureCount = 0;
   private snapshot: HistoryUploadSnapshot = { state: getMigrationState(), isOnline: true };
@@ -97,6 +95,7 @@ export class HistoryUpload {
     };
   }
 
+  /** Starts the upload of all chats, or continues the upload that an earlier start has begun. */
   readonly startMigration = (): void => {
     const chatIds = getContacts()
       .map(({ id }) => id)
@@ -114,9 +113,7 @@ export class HistoryUpload {
    * continues.
    */
   readonly pause = (): void => {
-    if (this.phase.kind === 'started') this.phase = { kind: 'paused' };
-    pauseMigration();
-    this.refreshState();
+    if (this.phase.kind !== 'stopped') this.changePhase({ kind: 'paused' });
   };
 
   /**
@@ -127,12 +124,9 @@ export class HistoryUpload {
     if (this.phase.kind !== 'stopped') this.changePhase({ kind: 'started' });
   };
 
-  /**
-   * Reads the stored state again, schedules the next batch accordingly, and notifies the listeners.
-   */
+  /** Reads the stored state again, and notifies the listeners. */
   readonly refreshState = (): void => {
     this.snapshot = { ...this.snapshot, state: getMigrationState() };
-    this.scheduleNextBatch();
     this.listeners.forEach((listener) => listener());
   };
 
@@ -143,62 +137,60 @@ export class HistoryUpload {
 
   private setOnline(isOnline: boolean): void {
     this.snapshot = { ...this.snapshot, isOnline };
-    if (isOnline && this.phase.kind === 'paused') this.phase = { kind: 'started' };
-    this.updateStatus();
+    if (isOnline && this.phase.kind === 'paused') this.resume();
+    else this.startOrStopUploading();
   }
 
   private changePhase(phase: UploadPhase): void {
     if (this.phase.kind === 'waitingForRetry') clearTimeout(this.phase.timer);
     this.phase = phase;
-    this.updateStatus();
-  }
-
-  private canUpload(): boolean {
-    return this.phase.kind === 'started' && this.snapshot.isOnline;
+    this.startOrStopUploading();
   }
 
   /**
-   * Stores the status "running" or "paused", depending on `canUpload`. Call this after each change of
-   * the phase, the network or the current chat.
+   * Starts the timer of the next batch, or stops it if no batch may be uploaded now. The stored
+   * status changes to "running" or "paused" accordingly: if it stayed "running" during a pause, no
+   * messages would be uploaded at all.
    */
-  private updateStatus(): void {
-    const isRunning = getMigrationState().status === 'running';
-    if (this.canUpload()) resumeMigration();
-    else if (isRunning) pauseMigration();
+  private startOrStopUploading(): void {
+    const canUpload = this.phase.kind === 'started' && this.snapshot.isOnline;
+    if (canUpload) resumeMigration();
+    else if (getMigrationState().status === 'running') pauseMigration();
     this.refreshState();
-  }
 
-  /** Starts the timer of the next batch, unless the upload is paused or complete. */
-  private scheduleNextBatch(): void {
-    // While a batch is being uploaded, start no timer. `uploadNextBatch` starts the next timer
-    // after the upload.
-    if (this.batch.kind === 'inFlight') return;
-    if (this.batch.kind === 'scheduled') clearTimeout(this.batch.timer);
-    const isRunning = this.canUpload() && this.snapshot.state.status === 'running';
-    if (!isRunning) {
-      this.batch = { kind: 'none' };
+    if (this.snapshot.state.status === 'running') {
+      this.scheduleNextBatch();
       return;
     }
-    const timer = setTimeout(() => void this.uploadNextBatch(), BATCH_DELAY_MS);
-    this.batch = { kind: 'scheduled', timer };
+    clearTimeout(this.nextBatchTimer);
+    this.nextBatchTimer = undefined;
+  }
+
+  private scheduleNextBatch(): void {
+    // `uploadNextBatch` schedules the next batch itself when the current batch ends.
+    if (this.isUploadingBatch) return;
+    this.nextBatchTimer ??= setTimeout(() => void this.uploadNextBatch(), BATCH_DELAY_MS);
   }
 
   /** Uploads the next batch of the current chat, and schedules the following one. Never rejects. */
   private async uploadNextBatch(): Promise<void> {
+    this.nextBatchTimer = undefined;
     const { currentChatId: chatId } = getMigrationState();
     // Upload the chat only after its messages from earlier app versions were copied into the
     // database. After a damaged database was replaced, these messages must be copied again, even if
     // the upload has already begun.
     const isReady = chatId && isDatabaseInitialized() && isChatMigrated(chatId);
-    if (isReady) {
-      this.batch = { kind: 'inFlight' };
-      const outcome = await uploadHistoryBatch(chatId);
-      this.batch = { kind: 'none' };
-      // If the user has signed out during the upload, ignore the outcome, because the stored state
-      // is deleted.
-      if (getMigrationState().currentChatId === chatId) this.handleOutcome(outcome);
+    if (!isReady) {
+      this.scheduleNextBatch();
+      return;
     }
-    this.scheduleNextBatch();
+    this.isUploadingBatch = true;
+    const outcome = await uploadHistoryBatch(chatId);
+    this.isUploadingBatch = false;
+    // If the user has signed out during the upload, ignore the outcome, because the stored state is
+    // deleted.
+    if (getMigrationState().currentChatId === chatId) this.handleOutcome(outcome);
+    this.startOrStopUploading();
   }
 
   private handleOutcome(outcome: BatchOutcome): void {
@@ -213,9 +205,6 @@ export class HistoryUpload {
     } else {
       moveToNextChat();
     }
-    // `moveToNextChat` can set the status "running" although the upload is paused, so correct the
-    // status.
-    this.updateStatus();
   }
 
   /**
@@ -223,8 +212,8 @@ export class HistoryUpload {
    * messages.
    */
   private retryLater(): void {
-    // If `stop` was called while the batch was in flight, do not retry.
-    if (this.phase.kind === 'stopped') return;
+    // The upload may have been paused or stopped while the batch was in flight.
+    if (this.phase.kind !== 'started') return;
     this.failureCount += 1;
     if (this.failureCount >= MAX_BATCH_FAILURES) {
       this.failureCount = 0;

@@ -35,11 +35,10 @@ export async function copyLegacyChat(chatId: string, signal: AbortSignal): Promi
 
 /**
  * Reads a chat that an earlier version of the app has stored in the key-value store. If the chat is
- * corrupt, returns no messages, so that the migration can continue.
+ * corrupt, reports that and returns no messages, so that the other chats can still be copied.
  */
-export function readLegacyMessages(chatId: string): LocalMessage[] {
-  return convertLegacyMessages(chatId, readLegacyChat(chatId));
-}
+export const readLegacyMessages = (chatId: string): LocalMessage[] =>
+  convertLegacyMessages(chatId, readLegacyChat(chatId));
 
 function readLegacyChat(chatId: string): LocalMessage[] {
   try {
@@ -53,8 +52,8 @@ function readLegacyChat(chatId: string): LocalMessage[] {
 }
 
 /**
- * Whether a chat was copied before. Only `markChatCopied` may set `oldest_message_id`, because this
- * field marks the copied chats.
+ * Whether a chat was copied before. `oldest_message_id` is set only in copied chats: the type
+ * `SyncMetaUpdate` does not let other code change this field.
  */
 const isChatCopied = async (connection: DatabaseConnection, chatId: string): Promise<boolean> =>
   Boolean(
@@ -102,8 +101,8 @@ async function findIdsInOtherChats(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<Set<string>> {
-  const ids = buildInCondition(messages.map(({ id }) => id));
-  const query = sql`SELECT id FROM messages WHERE id ${ids} AND chat_id <> ${chatId}`;
+  const ids = messages.map(({ id }) => id);
+  const query = sql`SELECT id FROM messages WHERE id ${buildInCondition(ids)} AND chat_id <> ${chatId}`;
   const taken = await connection.all<{ id: string }>(query.text, query.params);
   return new Set(taken.map(({ id }) => id));
 }

@@ -11,8 +11,7 @@ import { markImportedToServer } from '../sync/chatMessagesApi';
  * The path of a chat: pendingChatIds → currentChatId → completedChatIds or failedChatIds
  * The status:         idle → running ⇄ paused → completed
  *
- * The next call of `initMigration` queues failed chats again. Functions that return a
- * `MigrationState` make one change, store the new state with `updateMigrationState`, and return it.
+ * Functions that return a `MigrationState` make one change, store the new state, and return it.
  */
 
 export interface ChatMigrationProgress {
@@ -32,7 +31,10 @@ export interface MigrationState {
   /** The queue: the chats that follow the current one, in the order of their upload. */
   pendingChatIds: string[];
   completedChatIds: string[];
-  /** Chats whose upload has failed, including those that are queued again. */
+  /**
+   * Chats that were given up. `initMigration` queues them again, and they leave this list when their
+   * upload is complete.
+   */
   failedChatIds: string[];
   /** The message counts of each chat, for the progress that testers see. */
   chatProgress: Record<string, ChatMigrationProgress>;
@@ -67,8 +69,9 @@ export function isHistoryUploading(): boolean {
  * Stores the progress of the upload. If the disk is full, the progress stays in memory, so that the
  * upload can continue.
  */
-export const saveMigrationState = (state: MigrationState): void =>
+export function saveMigrationState(state: MigrationState): void {
   writeToStorageNow(STORAGE_KEYS.MIGRATION_STATE, { ...state, lastUpdatedAt: Date.now() });
+}
 
 export function updateMigrationState(changes: Partial<MigrationState>): MigrationState {
   const state = { ...getMigrationState(), ...changes };
@@ -86,7 +89,7 @@ export function initMigration(chatIds: string[]): MigrationState {
   const isUnfinished = state.status === 'running' || state.status === 'paused';
   return isUnfinished && state.currentChatId
     ? queueFailedChats(state, incompleteChatIds)
-    : initializeMigrationState(state, incompleteChatIds);
+    : startNewUpload(state, incompleteChatIds);
 }
 
 function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): MigrationState {
@@ -102,10 +105,7 @@ function queueFailedChats(state: MigrationState, incompleteChatIds: string[]): M
   });
 }
 
-function initializeMigrationState(
-  state: MigrationState,
-  incompleteChatIds: string[],
-): MigrationState {
+function startNewUpload(state: MigrationState, incompleteChatIds: string[]): MigrationState {
   const [firstId, ...otherIds] = incompleteChatIds;
   if (!firstId) return updateMigrationState({ status: 'completed' });
   const chatProgress = { ...state.chatProgress };
@@ -124,22 +124,24 @@ function initializeMigrationState(
 }
 
 /**
- * Marks the current chat as completed, and makes the next chat the current one. The stored status
- * becomes "running", even if it was "paused". After the last chat, reports to the server that the
- * upload is complete.
+ * Marks the current chat as completed, and makes the next chat the current one. If all chats are
+ * uploaded now, reports that to the server.
  */
 export function moveToNextChat(): MigrationState {
   const state = getMigrationState();
-  if (!state.currentChatId) return state;
+  const { currentChatId } = state;
+  if (!currentChatId) return state;
   const newState = updateMigrationState({
     ...getUploadStateForNextChat(state),
-    completedChatIds: [...state.completedChatIds, state.currentChatId],
+    completedChatIds: [...state.completedChatIds, currentChatId],
     chatProgress: updateUploadingChatProgress(state, {
       status: 'completed',
       lastSyncedAt: Date.now(),
     }),
   });
-  if (newState.status === 'completed') void reportCompletion();
+  const isEverythingUploaded =
+    newState.status === 'completed' && newState.failedChatIds.length === 0;
+  if (isEverythingUploaded) void reportCompletion();
   return newState;
 }
 
@@ -152,13 +154,15 @@ async function reportCompletion(): Promise<void> {
   }
 }
 
-/** Marks the current chat as failed, and continues with the next chat. */
+/** Gives up the current chat, and makes the next chat the current one. */
 export function markCurrentFailed(): MigrationState {
   const state = getMigrationState();
-  if (!state.currentChatId) return state;
+  const { currentChatId } = state;
+  if (!currentChatId) return state;
+  const stateForNextChat = getUploadStateForNextChat(state);
   return updateMigrationState({
-    ...getUploadStateForNextChat(state),
-    failedChatIds: [...state.failedChatIds, state.currentChatId],
+    ...stateForNextChat,
+    failedChatIds: [...stateForNextChat.failedChatIds, currentChatId],
     chatProgress: updateUploadingChatProgress(state, { status: 'failed' }),
   });
 }
@@ -194,10 +198,7 @@ export function updateCurrentProgress(offset: number, total?: number): Migration
   });
 }
 
-/**
- * Pauses the upload of the chat history until `resumeMigration` is called. Stores the status
- * "paused" even if no upload is running.
- */
+/** Stores the status "paused", which only `resumeMigration` and `initMigration` change again. */
 export const pauseMigration = (): MigrationState => updateMigrationState({ status: 'paused' });
 
 /** Continues the upload of the chat history if the upload is paused. */
@@ -209,38 +210,35 @@ export function resumeMigration(): MigrationState {
 
 export const resetMigration = (): void => SyncStorage.removeItem(STORAGE_KEYS.MIGRATION_STATE);
 
-/**
- * Returns how many chats are uploaded. Chats that are retried after a failure count twice in
- * `totalChats`, so `percent` is then too low.
- */
+/** Returns how many chats are uploaded. */
 export function getMigrationProgress(): {
   percent: number;
   completedChats: number;
   totalChats: number;
 } {
-  const state = getMigrationState();
-  const completedChats = state.completedChatIds.length;
-  const totalChats =
-    completedChats +
-    state.pendingChatIds.length +
-    state.failedChatIds.length +
-    (state.currentChatId ? 1 : 0);
+  const { completedChatIds, pendingChatIds, failedChatIds, currentChatId } = getMigrationState();
+  const completedChats = completedChatIds.length;
+  // A failed chat can also be in the queue, so count each id once.
+  const chatIds = new Set([...completedChatIds, ...pendingChatIds, ...failedChatIds]);
+  if (currentChatId) chatIds.add(currentChatId);
+  const totalChats = chatIds.size;
   const percent = totalChats ? Math.round((completedChats / totalChats) * 100) : 100;
   return { percent, completedChats, totalChats };
 }
 
 /**
- * Returns the changes of the state that start the upload of the next chat. If no chat is left,
- * returns the changes that mark the upload as completed.
+ * Returns the state in which the next chat is the current one. A paused upload stays paused. If no
+ * chat is left, the upload is completed.
  */
-function getUploadStateForNextChat({
-  pendingChatIds: [nextId, ...otherIds],
-}: MigrationState): Partial<MigrationState> {
+function getUploadStateForNextChat(state: MigrationState): MigrationState {
+  const [nextId, ...otherIds] = state.pendingChatIds;
   return {
-    status: nextId ? 'running' : 'completed',
+    ...state,
+    status: nextId ? state.status : 'completed',
     currentChatId: nextId || null,
     currentOffset: 0,
     pendingChatIds: otherIds,
+    failedChatIds: state.failedChatIds.filter((id) => id !== state.currentChatId),
   };
 }
 

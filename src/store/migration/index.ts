@@ -15,5 +15,8 @@ export {
   type ChatMigrationProgress,
   type MigrationState,
 } from './historyUploadState';
-export { useGlobalMigration } from './useGlobalMigration';
-export { useChatHistoryUpload, type ChatHistoryUploadState } from './useChatHistoryUpload';
+export {
+  useChatHistoryUpload,
+  useGlobalMigration,
+  type ChatHistoryUploadState,
+} from './useChatHistoryUpload';

@@ -89,11 +89,13 @@ it('continues after a failure without copying a chat twice', async () => {
   });
 });
 
-it('counts no chat as copied if the user signs out while it is copied', async () => {
+it.each([
+  ['the user signs out', [abortAllRunningTasksOfSession, resetMigrationFlag]],
+  ['the database is replaced', [resetMigrationFlag]],
+])('counts no chat as copied if %s while it is copied', async (_, steps) => {
   writeLegacyChat('a', createLegacyTexts(1));
   const copying = migrateFromKVStore();
-  abortAllRunningTasksOfSession();
-  resetMigrationFlag();
+  steps.forEach((run) => run());
   await copying;
   expect([isMigrated(), isChatMigrated('a')]).toEqual([false, false]);
   expect(await contentsOf('a')).toEqual([]);

@@ -1,5 +1,5 @@
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal } from '@/core/events';
+import { createChildAbortController, getSessionSignal } from '@/core/events';
 import { getContacts, STORAGE_KEYS, SyncStorage } from '@/core/state';
 import type { MessageRow } from '../db/schema';
 import { messageToRow } from '../messages/rows';
@@ -27,12 +27,23 @@ const INITIAL_PROGRESS: KVMigrationProgress = {
   status: 'idle',
 };
 
-/** The latest progress that any call of `migrateFromKVStore` has reported. */
-let latestProgress = INITIAL_PROGRESS;
-/** Ids of the chats that were copied to the database since the app was started. */
-const copiedChatIds = new Set<string>();
+/** The copying of the legacy chats into the current database file. Each file has its own object. */
+class LegacyChatCopying {
+  private readonly controller = createChildAbortController(getSessionSignal());
+  /** Aborted when the session ends or the file is deleted. */
+  readonly signal = this.controller.signal;
+  /** Ids of the chats that were copied since the app was started. */
+  readonly copiedChatIds = new Set<string>();
+  progress = INITIAL_PROGRESS;
 
-export const getMigrationProgress = (): KVMigrationProgress => ({ ...latestProgress });
+  abort(): void {
+    this.controller.abort();
+  }
+}
+
+let currentCopying = new LegacyChatCopying();
+
+export const getMigrationProgress = (): KVMigrationProgress => ({ ...currentCopying.progress });
 
 /** Whether all legacy chats are in the database. */
 export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIGRATED) === 'true';
@@ -42,16 +53,16 @@ export const isMigrated = (): boolean => SyncStorage.getItem(STORAGE_KEYS.DB_MIG
  * the chat must not be uploaded, because these messages would be missing on the server.
  */
 export const isChatMigrated = (chatId: string): boolean =>
-  isMigrated() || copiedChatIds.has(chatId);
+  isMigrated() || currentCopying.copiedChatIds.has(chatId);
 
 /**
- * Call this when the message database is deleted. The app then copies the chats of earlier app
- * versions into the new database again.
+ * Call this when the message database is deleted. Stops the copying into the old database, and lets
+ * `migrateFromKVStore` copy all chats into the new one.
  */
 export function resetMigrationFlag(): void {
+  currentCopying.abort();
+  currentCopying = new LegacyChatCopying();
   SyncStorage.removeItem(STORAGE_KEYS.DB_MIGRATED);
-  copiedChatIds.clear();
-  latestProgress = INITIAL_PROGRESS;
 }
 
 /**
@@ -59,7 +70,7 @@ export function resetMigrationFlag(): void {
  * so calling this function twice does no harm.
  *
  * Rejects if a chat cannot be copied, but copies all others first. Resolves early if the user signs
- * out, so call `isMigrated` to find out whether all chats are copied.
+ * out or the database is deleted, so call `isMigrated` to find out whether all chats are copied.
  */
 export async function migrateFromKVStore(
   onProgress?: (progress: KVMigrationProgress) => void,
@@ -69,23 +80,24 @@ export async function migrateFromKVStore(
     logger.log('[Migration] Already migrated, skipping');
     return;
   }
-  const signal = getSessionSignal();
   const chatIds = getContacts().map(({ id }) => id);
   if (!chatIds.length) {
+    // There are no legacy chats either: this device stores their contacts, and reads them before
+    // anything else runs.
     logger.log('[Migration] No chats to migrate');
     SyncStorage.setItem(STORAGE_KEYS.DB_MIGRATED, 'true');
     return;
   }
 
-  let progress = INITIAL_PROGRESS;
+  const copying = currentCopying;
+  copying.progress = INITIAL_PROGRESS;
   const report = (changes: Partial<KVMigrationProgress>) => {
-    progress = { ...progress, ...changes };
-    latestProgress = progress;
-    onProgress?.(progress);
+    copying.progress = { ...copying.progress, ...changes };
+    onProgress?.(copying.progress);
   };
   report({ totalChats: chatIds.length, status: 'running' });
   logger.log(`[Migration] Starting migration of ${chatIds.length} chats`);
-  const outcome = await copyChats(chatIds, signal, report);
+  const outcome = await copyChats(chatIds, copying, report);
   if (outcome.kind === 'aborted') return;
   if (outcome.kind === 'failed') {
     const { error } = outcome;
@@ -100,7 +112,7 @@ export async function migrateFromKVStore(
 
 type CopyOutcome =
   | { kind: 'copied' }
-  /** The user has signed out. */
+  /** The user has signed out, or the database was deleted. */
   | { kind: 'aborted' }
   /** Some chats could not be copied. `error` is the first error. */
   | { kind: 'failed'; error: unknown };
@@ -108,7 +120,7 @@ type CopyOutcome =
 /** Copies the chats one after another. Continues with the next chat if one fails. Never rejects. */
 async function copyChats(
   chatIds: string[],
-  signal: AbortSignal,
+  { signal, copiedChatIds }: LegacyChatCopying,
   report: (changes: Partial<KVMigrationProgress>) => void,
 ): Promise<CopyOutcome> {
   let failure: CopyOutcome | undefined;
@@ -116,7 +128,6 @@ async function copyChats(
     report({ currentChat: chatId });
     try {
       await copyLegacyChat(chatId, signal);
-      // Skip this after a sign-out, which deletes the database and the copied chat with it.
       if (!signal.aborted) copiedChatIds.add(chatId);
     } catch (error) {
       failure ??= { kind: 'failed', error };

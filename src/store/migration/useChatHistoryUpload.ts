@@ -2,9 +2,44 @@ import { useEffect, useSyncExternalStore } from 'react';
 import { apiClient } from '@/core/api';
 import { EVENTS, listenToEvent } from '@/core/events';
 import { getBindCidReadyEmitted } from '@/core/state';
-import { isMigrated } from './keyValueMigration';
+import { historyUpload } from './HistoryUpload';
 import { getMigrationState } from './historyUploadState';
-import { useGlobalMigration } from './useGlobalMigration';
+import { isMigrated } from './keyValueMigration';
+
+/**
+ * Returns the progress of uploading the whole chat history, and functions to control it. The upload
+ * runs only while a component uses this hook.
+ */
+export function useGlobalMigration() {
+  const { state, isOnline } = useSyncExternalStore(
+    historyUpload.subscribe,
+    historyUpload.getSnapshot,
+    historyUpload.getSnapshot,
+  );
+  useEffect(() => {
+    const stopUpload = historyUpload.attach();
+    return stopUpload;
+  }, []);
+
+  const { status, currentChatId, currentOffset, chatProgress } = state;
+  return {
+    state,
+    isOnline,
+    status,
+    currentChatId,
+    currentOffset,
+    progress: {
+      completedChats: state.completedChatIds.length,
+      pendingChats: state.pendingChatIds.length,
+      failedChats: state.failedChatIds.length,
+      currentChatProgress: (currentChatId && chatProgress[currentChatId]) || null,
+    },
+    startMigration: historyUpload.startMigration,
+    pause: historyUpload.pause,
+    resume: historyUpload.resume,
+    refreshState: historyUpload.refreshState,
+  };
+}
 
 /**
  * Calls `onChange` when the app has fetched the server's ids of the chats, and when the user signs
@@ -38,19 +73,19 @@ export type ChatHistoryUploadState = ReturnType<typeof useChatHistoryUpload>;
  * on the server are known.
  */
 export function useChatHistoryUpload() {
-  const migration = useGlobalMigration();
-  const { startMigration } = migration;
+  const upload = useGlobalMigration();
+  const startUpload = upload.startMigration;
   const areLegacyChatsCopied = useSyncExternalStore(subscribeToLegacyChatCopying, isMigrated);
   const hasConversations = useSyncExternalStore(subscribeToConversationIds, getBindCidReadyEmitted);
 
   useEffect(() => {
     if (!areLegacyChatsCopied || !hasConversations) return;
     const isCompleted = getMigrationState().status === 'completed';
-    // Do nothing if no user is signed in. The next sign-in fetches the conversations, which runs
-    // this effect again.
+    // Each sign-in fetches the conversations, which changes `hasConversations` and runs this effect
+    // again. So it is enough to check here whether a user is signed in.
     const isSignedIn = Boolean(apiClient.getToken());
-    if (isSignedIn && !isCompleted) startMigration();
-  }, [areLegacyChatsCopied, hasConversations, startMigration]);
+    if (isSignedIn && !isCompleted) startUpload();
+  }, [areLegacyChatsCopied, hasConversations, startUpload]);
 
-  return migration;
+  return upload;
 }

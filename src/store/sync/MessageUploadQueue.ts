@@ -44,6 +44,10 @@ export class MessageUploadQueue {
     this.batchSize = maxBatchSize;
   }
 
+  /**
+   * Returns the messages to upload next. Do not call this in a loop until no messages are left: if
+   * the server cannot process a message, each round ends with this message.
+   */
   async getNextBatch(): Promise<LocalMessage[]> {
     const batch = await getUploadableMessages(this.chatId, this.batchSize, this.postponedIds);
     if (batch.length > 0 || this.postponedIds.size === 0) return batch;

@@ -5,7 +5,7 @@ import { OFFICIAL_ASSISTANT_ID, type LocalMessage } from '@/model';
 import { isConnected, subscribeToConnectionChanges } from '@/platform/network';
 import { MessageRepository } from '../messages/MessageRepository';
 import { isHistoryUploading } from '../migration/historyUploadState';
-import { ChatUploader, EMPTY_SYNC_RESULT, type SyncResult } from './ChatUploader';
+import { ChatUploader, NOTHING_UPLOADED, type UploadedBatch } from './ChatUploader';
 import { replayOfflineQueue } from './replayOfflineQueue';
 import { recordChatUpload } from './storeMessageUploadResults';
 import { storeUnsentMessagesInDatabase } from './unsentMessages';
@@ -13,6 +13,11 @@ import { uploadMessageNow } from './uploadMessageNow';
 
 export type SyncServiceStatus = 'idle' | 'syncing' | 'error';
 export type SyncStatusListener = (status: SyncServiceStatus, chatId?: string) => void;
+
+export interface SyncResult extends UploadedBatch {
+  /** Whether the batch could not be uploaded. Its messages stay pending. */
+  hasError?: boolean;
+}
 
 const DEFAULT_SYNC_CONFIG = {
   /** Max messages of a chat in one request. */
@@ -26,8 +31,8 @@ const DEFAULT_SYNC_CONFIG = {
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /**
- * The state of the sync service until the next call of `stop`. Each run has its own object, so that
- * an upload that continues after `stop` cannot change the state of the next run.
+ * What the sync service remembers until the next call of `stop`. After that, the next user may sign
+ * in, so the service begins again with a new object.
  */
 class SyncRun {
   private readonly controller = new AbortController();
@@ -62,6 +67,7 @@ export class SyncServiceImpl {
 
   private readonly config: typeof DEFAULT_SYNC_CONFIG;
   private readonly listeners = new Set<SyncStatusListener>();
+  /** Includes chats whose upload has continued after `stop`. */
   private readonly syncingChatIds = new Set<string>();
   /** The status of the latest upload. All chats share this status. */
   private status: SyncServiceStatus = 'idle';
@@ -142,7 +148,12 @@ export class SyncServiceImpl {
     if (!isOnline || run.signal.aborted) return;
     const includesRejected = run.shouldRetryRejected;
     run.shouldRetryRejected = false;
-    await replayOfflineQueue({ includesRejected });
+    try {
+      await replayOfflineQueue({ includesRejected });
+    } catch (error) {
+      if (includesRejected) run.shouldRetryRejected = true;
+      throw error;
+    }
     if (!isHistoryUploading()) await this.uploadEachChat(run.signal);
   }
 
@@ -169,25 +180,26 @@ export class SyncServiceImpl {
    * uploaded.
    */
   async syncPendingMessages(chatId: string): Promise<SyncResult> {
-    if (this.syncingChatIds.has(chatId)) return EMPTY_SYNC_RESULT;
+    if (this.syncingChatIds.has(chatId)) return NOTHING_UPLOADED;
     this.syncingChatIds.add(chatId);
+    const { uploader } = this.run;
     // Use the session's signal, which only a sign-out aborts. `stop` must not abort this upload,
     // because the result of a request in flight must still be stored.
     const signal = getSessionSignal();
     try {
       const isOfficial = chatId === OFFICIAL_ASSISTANT_ID;
       const canSync = isOfficial || (await isConnected());
-      if (!canSync) return EMPTY_SYNC_RESULT;
+      if (!canSync) return NOTHING_UPLOADED;
       this.setStatus('syncing', chatId);
       const result = isOfficial
         ? await skipUploadOfAppAssistantMessages(this.config.batchSize)
-        : await this.run.uploader.uploadNextBatch(chatId, signal);
+        : await uploader.uploadNextBatch(chatId, signal);
       this.setStatus('idle', chatId);
       return result;
     } catch (error) {
       reportError(error, { module: 'SyncService', operation: 'syncPendingMessages', chatId });
       this.setStatus('error', chatId);
-      return { ...EMPTY_SYNC_RESULT, hasError: true };
+      return { ...NOTHING_UPLOADED, hasError: true };
     } finally {
       this.syncingChatIds.delete(chatId);
     }
@@ -210,9 +222,9 @@ export class SyncServiceImpl {
 }
 
 /** Messages to the official assistant are never uploaded, so mark them as synced. */
-async function skipUploadOfAppAssistantMessages(limit: number): Promise<SyncResult> {
+async function skipUploadOfAppAssistantMessages(limit: number): Promise<UploadedBatch> {
   const pending = await MessageRepository.getPendingMessages(OFFICIAL_ASSISTANT_ID, limit);
-  if (pending.length === 0) return EMPTY_SYNC_RESULT;
+  if (pending.length === 0) return NOTHING_UPLOADED;
   const syncedAt = Date.now();
   await MessageRepository.batchUpdateSyncStatus(
     pending.map(({ id }) => ({ messageId: id, status: 'synced', syncedAt })),

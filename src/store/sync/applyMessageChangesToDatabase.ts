@@ -11,7 +11,8 @@ export type MessageDatabaseChange = { chatId: string; messageId: string } & (
 );
 
 /**
- * Applies writes from the offline queue to the database. Call this in a transaction.
+ * Applies writes from the offline queue to the database. Call this in a transaction. Applying the
+ * same writes twice does no harm, so the caller can repeat them after a crash.
  *
  * - A deleted message stays deleted, even if the queue also contains an insert or an edit.
  * - An insert replaces a stored message only if the text was moderated in the meantime.
@@ -28,6 +29,7 @@ export async function applyMessageChangesToDatabase(
   await repository.deleteByIds(deletions.map(({ messageId }) => messageId));
 
   const ids = [...new Set(writes.map(({ messageId }) => messageId))];
+  // `deleteByIds` also records the ids of messages that were never stored.
   const deletedIds = await repository.getDeletedIds(ids);
   const remainingWrites = writes.filter(({ messageId }) => !deletedIds.has(messageId));
   const storedMessages = await repository.getByIds(ids);
@@ -37,8 +39,8 @@ export async function applyMessageChangesToDatabase(
 }
 
 /**
- * Inserts the queued messages, except those whose stored version is newer. Returns the inserted
- * messages.
+ * Inserts the queued messages that are not stored yet, or whose text was moderated since they were
+ * stored. Returns the inserted messages.
  */
 async function insertMessages(
   repository: MessageOperations,
@@ -90,12 +92,11 @@ async function applyMessageEdits(
     if (message) editedById.set(messageId, applyMessageChange(message, change));
   }
   for (const message of editedById.values()) {
-    const { id, content, version, syncStatus } = message;
     // `applyMessageChange` returns the same object if an edit has no effect.
-    const isUnchanged = message === currentById.get(id);
+    const isUnchanged = message === currentById.get(message.id);
     if (isUnchanged) continue;
     // eslint-disable-next-line no-restricted-syntax -- only called by `writeMessagesToDatabase`, which the rule recommends
-    await repository.update(id, { content, version, syncStatus });
+    await repository.update(message.id, message);
   }
   return [...editedById.values()];
 }

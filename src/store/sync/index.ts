@@ -7,7 +7,7 @@ export {
 } from './messageConversion';
 export { deleteAllChatMessages } from './deleteAllChatMessages';
 export { deleteMessages } from './deleteMessages';
-export { fetchAndStoreNewestMessages } from './history/fetchAndStoreNewestMessages';
+export { fetchMessagesIfChatIsEmpty } from './history/fetchMessagesIfChatIsEmpty';
 export { ChatHistoryFetcher, type HistoryPage } from './history/ChatHistoryFetcher';
 export type { ServerChat, StoredMessagePage } from './history/storeServerMessagePage';
 export { clearAllSyncMeta, deleteSyncMeta } from './legacySyncMeta';
@@ -24,10 +24,10 @@ export * from './roleRecall';
 export * from './roleRecallThoughts';
 export * from './sendRoleRecalls';
 export { normalizeServerMessages, repairBrokenMessages } from './serverMessages';
-export type { SyncResult } from './ChatUploader';
 export {
   SyncService,
   SyncServiceImpl,
+  type SyncResult,
   type SyncServiceStatus,
   type SyncStatusListener,
 } from './SyncService';

@@ -91,6 +91,16 @@ it('repeats failed uploads and deletions after a restart, then removes them', as
   expect(OfflineQueue.getQueue()).toEqual([]);
 });
 
+it('retries all rejected messages after a restart, even if the database fails at first', async () => {
+  expectLogs('[SyncService] syncAllPending');
+  for (let i = 0; i < 60; i += 1) await addFailedMessage(`m${i}`);
+  OfflineQueue.incrementRetryCount(OfflineQueue.getQueue());
+  const update = jest.spyOn(MessageRepository, 'batchUpdateSyncStatus');
+  for (let i = 0; i < 4; i += 1) update.mockRejectedValueOnce(new Error('disk is full'));
+  await restart(8);
+  expect(server.arrivedIds).toHaveLength(60);
+});
+
 /** Signs out in the same order as the app: first deletes the user's id, then the messages. */
 async function signOut(options?: { keepsUnsent: boolean }): Promise<void> {
   storeSignedInUserAsDatabaseOwner();

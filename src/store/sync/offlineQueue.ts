@@ -48,7 +48,7 @@ export type OfflineAction = QueueItemBase &
 export type OfflineQueueItem = OfflineAction & {
   id: string;
   createdAt: number;
-  /** How often the server has rejected this item. */
+  /** How often the server has rejected this item since it was queued. */
   retryCount: number;
 };
 
@@ -72,8 +72,8 @@ export const OfflineQueue = {
   saveQueue(items: OfflineQueueItem[]): void {
     // Store the queue twice, because a browser crash can undo the first write, but not the second
     // one. The second write also works if the storage of the first one is full.
-    writeToStorageNow(OFFLINE_QUEUE_KEY, items);
-    void offlineQueueBackupStore.write(JSON.stringify(items));
+    const isOriginalStored = writeToStorageNow(OFFLINE_QUEUE_KEY, items);
+    void offlineQueueBackupStore.writeCopy(JSON.stringify(items), { isOriginalStored });
   },
 
   enqueue: (action: OfflineAction): void => OfflineQueue.replace(() => false, [action]),
@@ -123,12 +123,12 @@ export const OfflineQueue = {
 };
 
 /**
- * The offline queue as it was stored when the app started. After a browser crash, this queue can be
- * outdated. `newer` then resolves to the latest queue, as JSON text.
+ * The offline queue as it was stored when the app started. If a browser crash has reverted this
+ * queue, or if the storage was full, `newerCopy` resolves to the latest queue, as JSON text.
  */
 export const offlineQueueAtAppStart = {
   items: OfflineQueue.getQueue(),
-  newer: offlineQueueBackupStore.readNewer(),
+  newerCopy: offlineQueueBackupStore.readNewerCopy(),
 };
 
 /**
@@ -152,10 +152,10 @@ export const queueSendMessage = (chatId: string, message: LocalMessage): void =>
     isOnlyCopy: !isDatabaseInitialized(),
   });
 
-/** Returns the ids of deleted messages of a chat that the server may still have. */
+/** Returns the ids of deleted messages of a chat that the server or the database may still have. */
 export function getQueuedDeletionIds(chatId: string): ReadonlySet<string> {
   const queuedDeletions = OfflineQueue.getQueue().filter(
-    (item) => item.chatId === chatId && item.type === 'delete',
+    (item) => item.chatId === chatId && (item.type === 'delete' || item.type === 'remove'),
   );
   return new Set(queuedDeletions.map(({ payload }) => payload.messageId));
 }

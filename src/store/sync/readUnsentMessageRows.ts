@@ -23,9 +23,9 @@ const MAX_QUERIES_ON_CORRUPT_DATABASE = 5000;
 const MAX_ROW_ID_TO_SEARCH = 2 ** 24;
 
 /**
- * Reads the messages that are not uploaded yet. If the file is damaged, reads as many messages as
- * possible. If the file comes from an earlier app version, columns can be missing in the rows.
- * Never rejects.
+ * Reads the messages that are not uploaded yet, before the database is deleted. If the file is
+ * damaged, reads as many messages as possible. If the file comes from an earlier app version,
+ * columns can be missing in the rows. Never rejects.
  */
 export async function readUnsentMessageRows(
   database: TransactionalDatabase,
@@ -40,6 +40,7 @@ export async function readUnsentMessageRows(
     const rows = unsentRows.filter(isCompleteRow);
     return { rows, lostCount: unsentRows.length - rows.length };
   } catch {
+    // Whatever the reason, queries for fewer rows may still succeed.
     return readUndamagedMessageRows(database);
   }
 }
@@ -51,22 +52,16 @@ export async function readUnsentMessageRows(
 async function readUndamagedMessageRows(
   database: TransactionalDatabase,
 ): Promise<UnsentMessageRows> {
-  // By default, SQLite refuses to read a file whose end is missing. This setting prevents that.
+  // By default, SQLite refuses to read a file whose end is missing. This setting prevents that. It
+  // stays on until the connection is closed, but the file is deleted then.
   await database.execute('PRAGMA writable_schema = ON;').catch(() => undefined);
   const indexedRows = await database
     .all<{ rowid: number }>(
       `SELECT rowid FROM messages INDEXED BY idx_sync_status WHERE ${IS_UNSENT_SQL} ORDER BY rowid`,
     )
     .catch(() => null);
-  const firstId = indexedRows?.[0]?.rowid;
-  const lastId = indexedRows?.at(-1)?.rowid;
-  // The file is damaged, and each damaged row takes several queries, so read only the rows between
-  // the first and the last unsent message. If the ids of these messages are unknown, read the whole
-  // table.
-  const rows = await readRowsInRange(database, {
-    from: firstId ?? 1,
-    to: lastId ?? (await findLastRowId(database)),
-  });
+  const lastId = await findLastRowId(database, indexedRows?.at(-1)?.rowid);
+  const rows = await readRowsUpTo(database, lastId);
   // The index lists all unsent messages, including the unreadable ones. If the index is damaged,
   // the number of lost messages is unknown.
   const lostCount = indexedRows ? Math.max(0, indexedRows.length - rows.length) : 'unknown';
@@ -74,45 +69,39 @@ async function readUndamagedMessageRows(
 }
 
 /**
- * Returns the id of the last row. If this row is damaged, returns `MAX_ROW_ID_TO_SEARCH`, so that the caller
- * searches all possible ids. Returns 0 if nothing can be read, so that the caller does not search
- * at all.
+ * Returns the id of the last row. If this row is damaged, returns the last id in the index, or else
+ * `MAX_ROW_ID_TO_SEARCH`, so that the caller searches all possible ids. Returns 0 if nothing can be
+ * read, so that the caller does not search at all.
  */
-async function findLastRowId(database: TransactionalDatabase): Promise<number> {
+async function findLastRowId(
+  database: TransactionalDatabase,
+  lastIndexedId: number | undefined,
+): Promise<number> {
   try {
     const row = await database.first<{ last: number | null }>(
       'SELECT MAX(rowid) AS last FROM messages NOT INDEXED',
     );
     return row?.last ?? 0;
   } catch {
+    if (lastIndexedId !== undefined) return lastIndexedId;
     const table = await database.first(FIND_MESSAGES_TABLE_SQL).catch(() => null);
     return table ? MAX_ROW_ID_TO_SEARCH : 0;
   }
 }
 
 /**
- * Reads the unsent messages between two row ids. If that fails, reads the two halves of the range
- * separately, and so on, until only the damaged rows are left out.
- *
- * The number of queries is limited, so their order matters. The first half of the queries reads the
- * lowest ids first, because there may be no rows with high ids. If damaged rows have used up these
- * queries, the others read the largest ranges first, which may contain the most messages.
+ * Reads the unsent messages up to a row id. If that fails, reads the two halves of the range
+ * separately, and so on, until only the damaged rows are left out, or until the maximum number of
+ * queries is reached.
  */
-async function readRowsInRange(
+async function readRowsUpTo(
   database: TransactionalDatabase,
-  wholeRange: { from: number; to: number },
+  lastId: number,
 ): Promise<MessageRow[]> {
   const rows: MessageRow[] = [];
-  /**
-   * The ranges of row ids that must still be read. If a range is damaged, its two halves are added
-   * to the end of this list, so the ranges at the start are usually larger.
-   */
-  const remainingRanges = [wholeRange];
-  for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
-    const readsLowestIdsFirst = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
-    const range = readsLowestIdsFirst ? remainingRanges.pop() : remainingRanges.shift();
-    if (!range) break;
-    const { from, to } = range;
+  /** The ranges of row ids that must still be read. */
+  const unreadRanges = [{ from: 1, to: lastId }];
+  const readOrSplit = async ({ from, to }: { from: number; to: number }) => {
     try {
       const found = await database.all<MessageRow>(
         `SELECT * FROM messages NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${IS_UNSENT_SQL}`,
@@ -121,8 +110,17 @@ async function readRowsInRange(
       for (const row of found) if (isCompleteRow(row)) rows.push(row);
     } catch {
       const middle = Math.floor((from + to) / 2);
-      if (from < to) remainingRanges.push({ from: middle + 1, to }, { from, to: middle });
+      if (from < to) unreadRanges.push({ from: middle + 1, to }, { from, to: middle });
     }
+  };
+  for (let queryCount = 0; queryCount < MAX_QUERIES_ON_CORRUPT_DATABASE; queryCount += 1) {
+    // Begin with the lowest ids, which are at the end of the list, because there may be no rows with
+    // high ids. If damaged rows use up half of the queries, continue at the start of the list: it
+    // has the largest ranges, which may contain the most messages.
+    const isFirstHalf = queryCount <= MAX_QUERIES_ON_CORRUPT_DATABASE / 2;
+    const range = isFirstHalf ? unreadRanges.pop() : unreadRanges.shift();
+    if (!range) break;
+    await readOrSplit(range);
   }
   return rows;
 }

@@ -1,10 +1,10 @@
 import { getSessionSignal } from '@/core/events';
 import { getUserId } from '@/core/profile';
+import type { SyncStatus } from '@/model';
 import { MessageRepository } from '../messages/MessageRepository';
 import { OfflineQueue, type OfflineQueueItem, type QueuedMessage } from './offlineQueue';
 import { sendQueuedDeletions } from './sendDeletions';
 
-const MAX_UPLOADS_PER_PASS = 50;
 const MAX_RETRIES = 5;
 
 /**
@@ -31,44 +31,39 @@ interface ReplayOptions {
 export async function replayOfflineQueue({ includesRejected }: ReplayOptions): Promise<void> {
   const userId = getUserId();
   if (!userId) return;
+  const signal = getSessionSignal();
   if (includesRejected) OfflineQueue.remove(OfflineQueue.getItemsOf(userId).filter(canDiscard));
   const items = OfflineQueue.getItemsOf(userId);
   const isDue = ({ retryCount }: OfflineQueueItem) => retryCount === 0 || includesRejected;
-  await requeueFailedUploads(
-    items.filter((item) => item.type === 'send'),
-    isDue,
-  );
-  await sendQueuedDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
-}
 
-/**
- * Lets the app upload failed messages again, if `isDue` allows it. Also removes messages from the
- * queue that were uploaded or deleted in the meantime.
- */
-async function requeueFailedUploads(
-  sends: QueuedMessage[],
-  isDue: (send: QueuedMessage) => boolean,
-): Promise<void> {
-  const signal = getSessionSignal();
+  const sends = items.filter((item) => item.type === 'send');
   const messages = await MessageRepository.getByIds(sends.map(({ payload }) => payload.messageId));
   if (signal.aborted) return;
   const statusById = new Map(messages.map(({ id, syncStatus }) => [id, syncStatus]));
   const getStatus = ({ payload }: QueuedMessage) => statusById.get(payload.messageId);
+  OfflineQueue.remove(sends.filter((send) => isFinished(send, getStatus(send))));
+  await markForUpload(sends.filter((send) => getStatus(send) === 'failed' && isDue(send)));
+  if (signal.aborted) return;
+  await sendQueuedDeletions(items.filter((item) => item.type === 'delete' && isDue(item)));
+}
 
-  const isDone = (send: QueuedMessage) => {
-    // Keep this message in the queue, because the database does not have it yet.
-    if (send.isOnlyCopy) return false;
-    const status = getStatus(send);
-    const isDeleted = status === undefined;
-    return isDeleted || status === 'synced';
-  };
-  OfflineQueue.remove(sends.filter(isDone));
+/**
+ * Whether the queued message was uploaded or deleted in the meantime. `status` is undefined if the
+ * database does not have the message.
+ */
+function isFinished(send: QueuedMessage, status: SyncStatus | undefined): boolean {
+  // This message is missing in the database only because it is not stored there yet.
+  if (send.isOnlyCopy) return false;
+  return status === undefined || status === 'synced';
+}
 
-  const failedSends = sends.filter((send) => getStatus(send) === 'failed' && isDue(send));
-  const batch = failedSends.slice(0, MAX_UPLOADS_PER_PASS);
-  if (batch.length === 0) return;
-  OfflineQueue.incrementRetryCount(batch);
+/** Lets the sync service upload messages again that the server has rejected. */
+async function markForUpload(rejected: QueuedMessage[]): Promise<void> {
+  if (rejected.length === 0) return;
   await MessageRepository.batchUpdateSyncStatus(
-    batch.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
+    rejected.map(({ payload }) => ({ messageId: payload.messageId, status: 'pending' })),
   );
+  // Count this attempt as rejected. If the upload succeeds, the message leaves the queue anyway. Do
+  // this last, because a failure of the database is no rejection by the server.
+  OfflineQueue.incrementRetryCount(rejected);
 }

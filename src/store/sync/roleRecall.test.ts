@@ -54,6 +54,8 @@ it('counts messages that are already recalled as successes, but no other failure
   expect(await recall()).toBe(1);
   server.getFault = () => 400;
   expect(await recall()).toBe(0);
+  server.errorMessage = 'This message cannot be recalled';
+  expect(await recall()).toBe(0);
   server.errorMessage = 'Message Already recalled';
   expect(await recall()).toBe(1);
   server.getFault = () => 500;

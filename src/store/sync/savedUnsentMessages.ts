@@ -17,6 +17,7 @@ const enqueueChange = createTaskQueue();
 
 const getStorageKey = (userId: string): string => `unsent_messages:${userId}`;
 
+/** Leaves out incomplete rows. Otherwise, the database would reject all restored rows. */
 function parseMessageRows(text: string | null): MessageRow[] {
   const rows = tryParse(text ?? '[]');
   return Array.isArray(rows) ? rows.filter(isCompleteRow) : [];
@@ -48,18 +49,17 @@ export const deleteSavedUnsentMessages = (userId: string): Promise<void> =>
   enqueueChange(() => removeFromStorage(userId));
 
 /**
- * Deletes the saved messages after `restoredRows` were restored. Keeps all of them if more messages
- * were saved in the meantime. The next restore then handles these messages.
+ * Deletes the saved messages after `restoredRows` were restored. Keeps all of them if they have
+ * changed since they were read. The next restore then handles them.
  */
 export const deleteSavedCopiesIfRestored = (
   userId: string,
   restoredRows: readonly MessageRow[],
 ): Promise<void> =>
   enqueueChange(async () => {
-    const restoredIds = new Set(restoredRows.map(({ id }) => id));
     const savedRows = await readSavedUnsentMessages(userId);
-    const areAllRestored = savedRows.every(({ id }) => restoredIds.has(id));
-    if (areAllRestored) await removeFromStorage(userId);
+    const isUnchanged = JSON.stringify(savedRows) === JSON.stringify(restoredRows);
+    if (isUnchanged) await removeFromStorage(userId);
   });
 
 /**

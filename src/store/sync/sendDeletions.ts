@@ -20,8 +20,8 @@ interface DeletionBatch {
  */
 export async function sendQueuedDeletions(deletions: OfflineQueueItem[]): Promise<void> {
   for (const { chat, items } of groupIntoBatches(deletions)) {
-    const hasResponse = await deleteMessagesOnServer(chat, items);
-    if (!hasResponse) return;
+    const outcome = await deleteMessagesOnServer(chat, items);
+    if (outcome === 'unavailable') return;
   }
 }
 
@@ -47,27 +47,30 @@ function groupIntoBatches(deletions: OfflineQueueItem[]): DeletionBatch[] {
   return [...batches.values()];
 }
 
+/** "unavailable": the server has not responded, so send no more requests for now. */
+type DeletionOutcome = 'deleted' | 'rejected' | 'unavailable';
+
 /**
- * Deletes messages of a chat on the server. Resolves to false if the server is unavailable, so that
- * the caller sends no more requests for now.
+ * Deletes messages of a chat on the server, and removes the deletions from the queue. Rejected
+ * deletions stay in the queue, with a higher `retryCount`. Never rejects.
  */
 export async function deleteMessagesOnServer(
   { chatId, cid }: ServerChat,
-  batch: OfflineQueueItem[],
-): Promise<boolean> {
-  const messageIds = batch.map(({ payload }) => payload.messageId);
+  deletions: OfflineQueueItem[],
+): Promise<DeletionOutcome> {
+  const messageIds = deletions.map(({ payload }) => payload.messageId);
   try {
     // Wait for uploads in flight, which would create the messages again after their deletion.
     await runRequestWithMessageLocks(messageIds, () =>
       deleteMessagesApi(cid, messageIds, WITHOUT_ERROR_TOASTS),
     );
-    recordMessageChanges(messageIds);
-    OfflineQueue.remove(batch);
-    return true;
   } catch (error) {
     logger.warning(`[OfflineQueue] Failed to delete messages of chat ${chatId}:`, error);
-    const isFinal = isRejectedByServer(error, PERMANENT_ERROR_STATUSES);
-    if (isFinal) OfflineQueue.incrementRetryCount(batch);
-    return isFinal;
+    if (!isRejectedByServer(error, PERMANENT_ERROR_STATUSES)) return 'unavailable';
+    OfflineQueue.incrementRetryCount(deletions);
+    return 'rejected';
   }
+  recordMessageChanges(messageIds);
+  OfflineQueue.remove(deletions);
+  return 'deleted';
 }

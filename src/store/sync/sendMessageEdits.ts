@@ -18,11 +18,11 @@ export async function sendMessageEdits(
   const results = await Promise.all(
     uploadResults.map(async (result) => {
       const content = editedContents.get(result.clientMessageId);
-      if (!content || result.status !== 'exists') return result;
+      if (content === undefined || result.status !== 'exists') return result;
       return sendMessageEdit(cid, result, content, options);
     }),
   );
-  return results.flatMap((result) => result ?? []);
+  return results.filter((result) => result !== null);
 }
 
 /**

@@ -11,19 +11,22 @@ import type { MessageUploadResult } from './serverTypes';
  * second request.
  */
 
-const ALREADY_RECALLED_PATTERN = /already|recalled|已撤回|已收回|重复/i;
+/**
+ * Matches texts such as "Message already recalled", but not "Message cannot be recalled", which is a
+ * real failure.
+ */
+const ALREADY_RECALLED_PATTERN = /already|(?<!\bbe )recalled|已撤回|已收回|重复/i;
 
 /**
- * Whether the server has refused to recall a message because the message is already recalled. The
- * server has no error code for this case, so search the text of the error, such as "Message already
- * recalled". Any other text with the word "recalled" would match, too.
+ * Whether the server has refused to recall a message because the message is already recalled. Reads
+ * the text of the error, because the server has no error code for this case.
  */
 export function isAlreadyRecalledError(error: unknown): boolean {
   const { status, message, toast = '' } = getServerError(error);
   return status === 400 && ALREADY_RECALLED_PATTERN.test(message ?? toast);
 }
 
-export interface IdsOfMessagesRecalledByRoles {
+export interface RoleRecallResult {
   /** The ids of all messages that a role has recalled on this device. */
   roleRecalledMessageIds: ReadonlySet<string>;
   /** The ids of those messages whose recall has also reached the server. */
@@ -31,15 +34,16 @@ export interface IdsOfMessagesRecalledByRoles {
 }
 
 /**
- * Recalls messages on the server that a role has recalled on this device. Skips messages whose
- * upload has failed according to `results`, because the server does not have them. Never rejects.
+ * Sends the recalls of `messages` to the server. Skips messages that no role has recalled, and
+ * messages whose upload has failed according to `results`, because the server does not have them.
+ * Never rejects.
  */
 export async function finalizeRoleRecalledMessageSync(
   cid: string,
   messages: LocalMessage[],
   results: MessageUploadResult[],
   { errorLogLabel }: { errorLogLabel?: string } = {},
-): Promise<IdsOfMessagesRecalledByRoles> {
+): Promise<RoleRecallResult> {
   const roleRecalledMessageIds = getRoleRecalledMessageIds(messages);
   const recalledMessageIds = new Set<string>();
   const uploadedIds = results
@@ -73,8 +77,8 @@ async function recallMessageOnServer(
 }
 
 /**
- * Whether a role has recalled (taken back) the message, but the message is not recalled on the
- * server yet. Both sets of ids come from the result of `finalizeRoleRecalledMessageSync`.
+ * Whether a role has recalled the message on this device, but the server lacks the recall. Both sets
+ * of ids come from the result of `finalizeRoleRecalledMessageSync`.
  */
 export const isRoleRecalledSyncRecallFailed = (
   messageId: string,

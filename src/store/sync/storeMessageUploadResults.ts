@@ -5,9 +5,9 @@ import type { SyncStatusUpdate } from '../messages/types';
 import { OfflineQueue, queueSendMessage } from './offlineQueue';
 
 /**
- * Stores the results of an upload, and queues failed messages for a retry. If a message was edited
- * during the upload, it stays pending, so that the edit is uploaded, too. Rejects if the server has
- * returned no results.
+ * Stores the results of an upload, and queues failed messages for a retry. Messages without a result
+ * stay pending, so that the next sync uploads them again. Rejects if the server has returned no
+ * results at all.
  */
 export async function storeMessageUploadResults(
   chatId: string,
@@ -27,6 +27,8 @@ export async function storeMessageUploadResults(
       const stored = storedById.get(update.messageId);
       const isEdited = stored && stored.content !== uploadedContents.get(stored.id);
       if (isEdited) {
+        // Store the server's id of the message, but keep its status, so that the edit is uploaded,
+        // too.
         statusUpdates.push({ ...update, status: stored.syncStatus ?? 'pending' });
       } else {
         statusUpdates.push(update);

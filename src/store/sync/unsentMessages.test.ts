@@ -99,13 +99,14 @@ it('restores messages with high row ids if the last page is damaged', async () =
   expect(lostCount).toBe('unknown');
 });
 
-it('restores the messages after thousands of damaged rows', async () => {
+it('restores the messages after thousands of damaged rows, even if the index lacks most', async () => {
   const DAMAGED_COUNT = 6000;
   const row = messageToRow('chat', createUserTextMessage('m'));
   const database = {
     execute: async () => undefined,
     first: async () => ({ last: 2 * DAMAGED_COUNT }),
-    all: async (_sql: string, [from, to] = [0, 0]) => {
+    all: async (sql: string, [from, to] = [0, 0]) => {
+      if (sql.includes('INDEXED BY')) return [{ rowid: DAMAGED_COUNT + 1 }];
       if (from <= DAMAGED_COUNT) throw new Error('database disk image is malformed');
       return Array.from({ length: to - from + 1 }, () => row);
     },

@@ -22,27 +22,29 @@ import { storeQueuedChangesInDatabase } from './writeMessagesToDatabase';
 
 /*
  * Keeps messages that are not uploaded yet when the message database is deleted, which happens when
- * the user signs out or the database is damaged. The messages are saved in the durable store, and
- * restored when the same user signs in again.
+ * the user signs out or the database is damaged.
+ *
+ * | where an unsent message is stored | from | until |
+ * |---|---|---|
+ * | offline queue, as the only copy | the user sends it | the database has stored it |
+ * | database | the database has stored it | the database is deleted |
+ * | offline queue, as a second copy | the server rejects it | a retry succeeds |
+ * | durable store (`savedUnsentMessages.ts`) | the database is deleted | the user's next sign-in |
  */
-
-/**
- * Returns the user whose messages the database contains. If no owner is recorded, returns `userId`,
- * which is the user who is signed in or is signing out.
- */
-const getUnsentMessagesOwnerId = async (userId: string | undefined): Promise<string | undefined> =>
-  (await readDatabaseOwnerId()) ?? userId;
 
 /**
  * Saves the unsent messages before the database is deleted. Shows an error if some of them are
  * lost. `database` is null if the file cannot be opened. Never rejects, because nothing may block
  * the deletion.
+ *
+ * The messages belong to the recorded owner of the database. `fallbackOwnerId` is only used if there
+ * is no such record.
  */
 export async function backUpUnsentMessages(
   database: TransactionalDatabase | null,
-  userId = getUserId(),
+  fallbackOwnerId = getUserId(),
 ): Promise<DataBackupResult> {
-  const ownerId = await getUnsentMessagesOwnerId(userId);
+  const ownerId = (await readDatabaseOwnerId()) ?? fallbackOwnerId;
   if (!ownerId) return { kind: 'done' };
   const rows = await recoverUnsentRows(database, ownerId);
   try {
@@ -87,12 +89,15 @@ function showLostMessagesError(lostCount: number | 'unknown'): void {
   toast.error(message, { id: 'lost-messages', duration: 10_000 });
 }
 
-/** Deletes the saved messages and the queue of a user whose account is deleted. */
+/**
+ * Deletes the saved messages and the queue of a user whose account is deleted. If the user is
+ * unknown, deletes those of the database's owner.
+ */
 export async function deleteUnsentMessages(userId = getUserId()): Promise<void> {
-  const ownerId = await getUnsentMessagesOwnerId(userId);
-  if (!ownerId) return;
-  await deleteSavedUnsentMessages(ownerId);
-  OfflineQueue.remove(OfflineQueue.getItemsOf(ownerId));
+  const deletedUserId = userId ?? (await readDatabaseOwnerId());
+  if (!deletedUserId) return;
+  await deleteSavedUnsentMessages(deletedUserId);
+  OfflineQueue.remove(OfflineQueue.getItemsOf(deletedUserId));
 }
 
 /**

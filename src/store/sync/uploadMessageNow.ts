@@ -47,8 +47,8 @@ export async function uploadMessageNow(
     if (signal.aborted) return 'later';
     const isDeleted = !stored;
     if (isDeleted) return 'unnecessary';
-    const isUploadedMeanwhile = stored.syncStatus === 'synced' && message.syncStatus !== 'synced';
-    if (isUploadedMeanwhile || !canSyncMessage(stored)) return 'unnecessary';
+    const isUploaded = stored.syncStatus === 'synced';
+    if (isUploaded || !canSyncMessage(stored)) return 'unnecessary';
     return uploadStoredMessage(chatId, cid, stored, signal);
   });
 }
@@ -61,14 +61,16 @@ async function uploadStoredMessage(
 ): Promise<MessageUploadOutcome> {
   try {
     const updates = await uploadMessages(chatId, cid, [message]);
+    // After a sign-out, store nothing, because the database belongs to the next user.
     if (signal.aborted) return 'later';
     await storeMessageUploadResults(chatId, [message], updates);
     if (updates.some(({ status }) => status === 'failed')) return 'rejected';
-    await recordChatUpload(chatId, message.id);
+    if (!signal.aborted) await recordChatUpload(chatId, message.id);
     return 'uploaded';
   } catch (error) {
     logger.warning(`[SyncService] Failed to sync message ${message.id} for chat ${chatId}:`, error);
-    // After a sign-out, do not change the status, because the database belongs to the next user.
+    // Upload the message again later, even if only storing the results has failed. This is safe,
+    // because the server recognises the message by its id.
     if (!signal.aborted) await MessageRepository.updateSyncStatus(message.id, 'pending');
     return 'later';
   }

@@ -14,6 +14,9 @@ import type { BackendMessage, MessageUploadResult } from './serverTypes';
  * Uploads messages of a chat, and resolves to their new sync statuses. If a status is missing or
  * the function rejects, upload the messages again: this is safe, because the server recognises
  * messages by their ids.
+ *
+ * Also saves the thoughts of roles that have recalled (taken back) a message on this device, because
+ * the server does not store them.
  */
 export async function uploadMessages(
   chatId: string,
@@ -21,8 +24,6 @@ export async function uploadMessages(
   messages: LocalMessage[],
   options?: ApiRequestOptions,
 ): Promise<SyncStatusUpdate[]> {
-  // When a role recalls (takes back) a message, the model also writes what the role thinks. Save
-  // these thoughts on the device, because the server does not store them.
   persistRoleRecallThoughts(chatId, messages);
   const { uploads, unconvertible } = convertMessagesToServerFormat(chatId, messages);
   if (uploads.length === 0) return unconvertible;
@@ -30,9 +31,6 @@ export async function uploadMessages(
   // 1. Upload new messages first, because the server can edit and recall only messages that it has.
   // Skip messages that were uploaded before: a second upload would restore messages that another
   // device has deleted.
-  const knownResults = uploads.flatMap(
-    ({ message }) => getUploadResultIfAlreadyOnServer(message) ?? [],
-  );
   const newMessages = uploads.filter(({ message }) => !message.serverMessageId);
   const newResults = await uploadInOneRequest(
     cid,
@@ -43,11 +41,11 @@ export async function uploadMessages(
   // server already has.
   const results = await sendMessageEdits(
     cid,
-    [...knownResults, ...newResults],
+    [...getEarlierUploadResults(uploads), ...newResults],
     getEditedMessageContents(uploads),
     options,
   );
-  // 3. Roles can recall their own messages. Recall these messages on the server, too.
+  // 3. If a role has recalled a message on this device, recall it on the server, too.
   const { roleRecalledMessageIds, recalledMessageIds } = await finalizeRoleRecalledMessageSync(
     cid,
     messages,
@@ -67,18 +65,6 @@ export async function uploadMessages(
       : { messageId, serverMessageId, status: 'synced', syncedAt: Date.now() };
   });
   return [...updates, ...unconvertible];
-}
-
-/**
- * Returns the upload result of a message that is already on the server, so that the message is not
- * uploaded again. Returns undefined if the message must still be uploaded.
- */
-function getUploadResultIfAlreadyOnServer({
-  id,
-  serverMessageId,
-}: LocalMessage): MessageUploadResult | undefined {
-  if (!serverMessageId) return undefined;
-  return { clientMessageId: id, messageId: serverMessageId, status: 'exists' };
 }
 
 /** A message as this device stores it, and the same message in the server's format. */
@@ -110,6 +96,17 @@ function convertMessagesToServerFormat(
   }
   return { uploads, unconvertible };
 }
+
+/**
+ * Returns the results of messages that were uploaded before. They equal those that the server would
+ * return if the messages were uploaded again.
+ */
+const getEarlierUploadResults = (uploads: MessageUpload[]): MessageUploadResult[] =>
+  uploads.flatMap(({ message: { id, serverMessageId } }) =>
+    serverMessageId
+      ? [{ clientMessageId: id, messageId: serverMessageId, status: 'exists' as const }]
+      : [],
+  );
 
 /**
  * Returns the contents of messages that may have been edited since their first upload. Uploading

@@ -68,3 +68,21 @@ test('an older copy does not replace the queue', async () => {
   await queue.waitUntilOfflineQueueIsRestored();
   expect(idsIn(queue)).toEqual(['just written']);
 });
+
+test('a restart keeps the items for which the key-value store was too full', async () => {
+  let queue = restart();
+  write(queue, 'small');
+  const { setItem } = Storage.prototype;
+  const fullStorage = jest.spyOn(Storage.prototype, 'setItem');
+  fullStorage.mockImplementation(function (this: Storage, key, value) {
+    if (value.includes('large')) throw new DOMException('Full', 'QuotaExceededError');
+    setItem.call(this, key, value);
+  });
+  write(queue, 'large');
+  await waitForCopy();
+  fullStorage.mockRestore();
+
+  queue = restart();
+  await queue.waitUntilOfflineQueueIsRestored();
+  expect(idsIn(queue)).toEqual(['small', 'large']);
+});

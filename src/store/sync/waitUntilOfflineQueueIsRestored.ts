@@ -10,7 +10,8 @@ import { OfflineQueue, offlineQueueAtAppStart, type OfflineQueueItem } from './o
 const itemIdsAtStart = new Set(offlineQueueAtAppStart.items.map(({ id }) => id));
 
 async function restoreOfflineQueueFromBackup(): Promise<void> {
-  const newerItems = tryParse(await offlineQueueAtAppStart.newer);
+  const newerCopy = await offlineQueueAtAppStart.newerCopy;
+  const newerItems = tryParse(newerCopy?.value);
   if (!Array.isArray(newerItems)) return;
   // After a browser crash, the app has loaded an old version of the queue. Replace the loaded items
   // with `newerItems`, but keep the items that were added since the start.

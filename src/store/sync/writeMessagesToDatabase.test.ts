@@ -4,7 +4,9 @@ import { getDatabase, markDatabaseInitialized } from '../db/connection';
 import * as connection from '../db/connection';
 import { buildMessageFieldChange, type MessageChange } from '../messages/messageChange';
 import { MessageRepository } from '../messages/MessageRepository';
+import { storeServerMessagePage } from './history/storeServerMessagePage';
 import { OfflineQueue } from './offlineQueue';
+import type { FetchedBackendMessage } from './serverTypes';
 import { createUserTextMessage, FakeChatServer, signInTestUser } from './testing';
 import { storeUnsentMessagesInDatabase } from './unsentMessages';
 import { writeMessagesToDatabase } from './writeMessagesToDatabase';
@@ -130,6 +132,23 @@ it('does not restore deleted or recalled messages', async () => {
   await writeMessagesToDatabase('chat', { added: [createImage({})] });
   expect(await read()).toBeNull();
   expect(OfflineQueue.getQueue()).toEqual([]);
+});
+
+it('hides deleted messages in server pages before the database is ready', async () => {
+  const message: FetchedBackendMessage = {
+    clientMessageId: 'm',
+    clientMessageTs: 1,
+    messageId: 'server-m',
+    senderId: 'user',
+    senderType: 'USER',
+    content: { type: 'text', content: 'unwanted' },
+  };
+  await beforeDatabaseIsReady(async () => {
+    await writeMessagesToDatabase('chat', { deletedIds: ['m'] });
+    const page = { messages: [message], changedIds: new Set(['m']) };
+    const { messages } = await storeServerMessagePage({ chatId: 'chat', cid: 'cid-chat' }, page);
+    expect(messages).toEqual([]);
+  });
 });
 
 it.each<[string, LocalMessage, MessageChange, string]>([

@@ -22,7 +22,8 @@ import {
 
 /**
  * Adds, changes and deletes messages of a chat. Resolves to the new versions of the changed
- * messages, or to an empty list if the database is not open yet.
+ * messages. If the database is not open yet, the writes wait in the offline queue, and the result is
+ * an empty list.
  *
  * If the database fails, this function rejects, but the offline queue keeps the writes and repeats
  * them later.
@@ -33,6 +34,7 @@ export async function writeMessagesToDatabase(
 ): Promise<LocalMessage[]> {
   const addedIds = added.map(({ id }) => id);
   const changedIds = [...deletedIds, ...changed.map(({ messageId }) => messageId)];
+  // Leave out `addedIds`, because the server cannot have older versions of new messages.
   recordMessageChanges(changedIds);
   queueDatabaseWrites(chatId, { added, changed, deletedIds });
 
@@ -63,7 +65,8 @@ export async function storeQueuedChangesInDatabase(
       };
     },
   );
-  // Remove the items from the queue only after the transaction, so that a crash loses nothing.
+  // Remove the items from the queue only after the transaction, so that a crash loses nothing. After
+  // a crash in between, the next start applies the writes again, which does no harm.
   OfflineQueue.remove(storedItems);
   return editedMessages;
 }

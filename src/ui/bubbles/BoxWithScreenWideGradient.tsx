@@ -19,7 +19,8 @@ const BITMAP_SCALE = 16;
 
 /**
  * A box that shows its part of a gradient, which covers the whole window. The gradient stays in
- * place when the box scrolls, because the box measures its position in each frame.
+ * place when the box scrolls, because the box measures its position in each frame. Lists render only
+ * the rows near the screen, so few boxes do this at the same time.
  */
 export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWideGradientProps) {
   const { width, height } = useWindowDimensions();
@@ -44,7 +45,7 @@ export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWide
   }, [positionTracker, isFocused, isLaidOut]);
 
   return (
-    <Animated.View ref={box} style={style} onLayout={() => setIsLaidOut(true)}>
+    <Animated.View ref={box} style={[styles.box, style]} onLayout={() => setIsLaidOut(true)}>
       <Animated.View
         pointerEvents="none"
         style={[styles.window, { width, height }, windowPositionStyle]}
@@ -65,6 +66,7 @@ export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWide
 }
 
 const styles = StyleSheet.create({
+  box: { overflow: 'hidden' },
   window: { position: 'absolute', left: 0, top: 0 },
   gradient: { transform: [{ scale: BITMAP_SCALE }], transformOrigin: 'top left' },
 });

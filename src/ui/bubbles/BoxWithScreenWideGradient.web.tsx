@@ -8,7 +8,8 @@ let animationFrameId = 0;
 
 /**
  * Keeps the gradients in place while their boxes scroll. Reads all positions first and then changes
- * all styles, so that the browser calculates the layout only once per frame.
+ * all styles, so that the browser calculates the layout only once per frame. There are few boxes,
+ * because lists render only the rows near the screen.
  */
 function updateGradientPositions(): void {
   const places = [...gradientBoxes].map((box) => [box, box.getBoundingClientRect()] as const);
@@ -43,6 +44,7 @@ export function BoxWithScreenWideGradient({ style, children }: BoxWithScreenWide
 
   useLayoutEffect(() => {
     if (!isFocused) return undefined;
+    // On the web, refs contain DOM elements.
     return keepGradientInPlace(box.current as unknown as HTMLElement);
   }, [isFocused]);
 

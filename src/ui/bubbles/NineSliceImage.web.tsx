@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { BubbleSlices } from './getBubbleSlices';
 import type { NineSliceImageProps } from './nineSliceImageProps';
-import { useHasLoadedBubbleImages } from './useHasLoadedBubbleImages';
+import { useAreBubbleImagesReady } from './useAreBubbleImagesReady';
 
 const PLACEHOLDER_RADIUS = 16;
 
@@ -46,8 +46,8 @@ function getBackgroundStyle(
 export function NineSliceImage({ slices, cornerSize, overflow = 0, plain }: NineSliceImageProps) {
   // Browsers paint each image as soon as it has loaded. Wait for all nine images, so that the
   // bubble does not appear piece by piece.
-  const areLoaded = useHasLoadedBubbleImages(slices);
-  const imageStyle = areLoaded
+  const areImagesReady = useAreBubbleImagesReady(slices);
+  const imageStyle = areImagesReady
     ? { inset: -overflow, ...getBackgroundStyle(slices, cornerSize) }
     : { inset: 0, borderRadius: PLACEHOLDER_RADIUS, backgroundColor: plain };
   return <div style={{ position: 'absolute', zIndex: -1, pointerEvents: 'none', ...imageStyle }} />;

@@ -1,6 +1,6 @@
 import type { BubbleThemeKey } from './bubbleThemes';
 import { getBubbleSlices } from './getBubbleSlices';
-import { preloadBubbleImages } from './useHasLoadedBubbleImages';
+import { preloadBubbleImages } from './useAreBubbleImagesReady';
 
 /**
  * Preloads the images of a bubble theme. Otherwise, the first bubbles would be plain boxes until

@@ -17,13 +17,16 @@ interface CropAreaProps {
 
 type LoadedImage = NonNullable<CropCanvas['image']>;
 
-/** The image at its fitted size in the middle of the area, moved and zoomed by `imageStyle`. */
+/** The image at its fitted size in the middle of the area, moved and zoomed by the user. */
 function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }) {
-  const { fitted, area, imageStyle } = canvas;
+  const { fitted, area, position } = canvas;
   const left = (area.width - fitted.width) / 2;
   const top = (area.height - fitted.height) / 2;
   return (
-    <Animated.View pointerEvents="none" style={[fitted, styles.image, { left, top }, imageStyle]}>
+    <Animated.View
+      pointerEvents="none"
+      style={[fitted, styles.image, { left, top }, position.imageStyle]}
+    >
       <Image
         source={image.uri}
         style={StyleSheet.absoluteFill}
@@ -34,21 +37,23 @@ function CropImage({ image, canvas }: { image: LoadedImage; canvas: CropCanvas }
   );
 }
 
+/** The part of a crop editor in which the user moves and zooms the image. */
 export function CropArea({ canvas, loading, children }: CropAreaProps) {
-  const { image, isUnreadable, onMeasure, gesture, moveImage } = canvas;
+  const { image, isUnreadable, setArea, position } = canvas;
   const view = useRef<View>(null);
-  useMouseAndKeyboardCropping(view, moveImage);
+  useMouseAndKeyboardCropping(view, position.moveImage);
   const placeholder = isUnreadable ? <ErrorIllustration /> : loading;
   return (
     <View
       ref={view}
       className="flex-1 overflow-hidden"
       onLayout={({ nativeEvent: { layout } }) =>
-        onMeasure({ width: layout.width, height: layout.height })
+        setArea({ width: layout.width, height: layout.height })
       }
     >
+      {/* On Android, gestures in a modal need a root view of their own. */}
       <GestureHandlerRootView style={StyleSheet.absoluteFill}>
-        <GestureDetector gesture={gesture}>
+        <GestureDetector gesture={position.gesture}>
           <View className="flex-1 items-center justify-center web:cursor-move">
             {image ? <CropImage image={image} canvas={canvas} /> : placeholder}
           </View>

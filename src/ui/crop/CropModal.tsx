@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react';
+import { Fragment, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { MetadataFreeImageUri } from '@/platform/images';
@@ -28,18 +28,19 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
    */
   const [lastUri, setLastUri] = useState(uri);
   if (uri && uri !== lastUri) setLastUri(uri);
-  const isClosing = uri === null;
+  const isOpen = uri !== null;
 
-  // A stable callback, so that the editor does not re-render with this component.
+  // The editor may call this after the user has closed the modal, during the closing animation. The
+  // stable callback then reads the current value of `isOpen`.
   const { confirm } = useStableCallbacks({
     confirm: (cropped: MetadataFreeImageUri) => {
-      if (!isClosing) onConfirm(cropped);
+      if (isOpen) onConfirm(cropped);
     },
   });
 
   return (
     <OverlayModal
-      visible={!isClosing}
+      visible={isOpen}
       aria-label={t('剪裁')}
       animationType="slide"
       onRequestClose={onRequestClose}
@@ -47,7 +48,9 @@ export function CropModal({ uri, onRequestClose, onClosed, onConfirm, children }
     >
       <View className="flex-1 bg-white dark:bg-background">
         <View className="w-full flex-1 self-center" style={{ maxWidth: MAX_APP_WIDTH }}>
-          {lastUri ? children({ uri: lastUri, onConfirm: confirm }) : null}
+          {lastUri ? (
+            <Fragment key={lastUri}>{children({ uri: lastUri, onConfirm: confirm })}</Fragment>
+          ) : null}
         </View>
       </View>
       <Toaster providerKey={MODAL_TOAST_PROVIDER_KEY} />

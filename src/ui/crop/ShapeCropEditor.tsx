@@ -4,13 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { Button, Navbar, ThemedActivityIndicator } from '@/ui/kit';
 import { CropArea } from './CropArea';
-import {
-  CROP_MAX_EDGE,
-  cropDownscale,
-  fitCropFrame,
-  getCoverSize,
-  type Size,
-} from './cropGeometry';
+import { CROP_MAX_EDGE, cropDownscale, fitCropFrame, type Size } from './cropGeometry';
 import { CropMask } from './CropMask';
 import { PillButton } from './PillButton';
 import { useCropEditor } from './useCropEditor';
@@ -44,19 +38,19 @@ export function ShapeCropEditor({
   const { bottom } = useSafeAreaInsets();
   const { canvas, isLoading, canConfirm, isBusy, confirm } = useCropEditor({
     uri,
-    onConfirm,
     getFrame: ({ width, height }) => fitCropFrame(width, height, shape),
-    getFittedSize: getCoverSize,
+    initiallyCovered: 'area',
     getCropOptions: (area) => ({
       area,
       size: cropDownscale(area.width, area.height, CROP_MAX_EDGE)[0]?.resize,
       quality,
     }),
+    onConfirm,
     failureText: '加载相册失败，请稍后重试',
     warnings: { load: 'Failed to read crop image size:', crop: 'Failed to crop image:' },
     toastHost,
   });
-  const { area, frame, isMoved, restore } = canvas;
+  const { area, frame, position } = canvas;
   const scaledRadius = (frame.width / shape.width) * shape.radius;
 
   return (
@@ -79,10 +73,10 @@ export function ShapeCropEditor({
       >
         <Button
           text={t('还原')}
-          disabled={!isMoved}
+          disabled={!position.isMoved}
           className="h-11 min-w-11 px-2"
-          textClassName={`text-[16px] ${isMoved ? 'text-text' : 'text-text/30'}`}
-          onPress={restore}
+          textClassName={`text-[16px] ${position.isMoved ? 'text-text' : 'text-text/30'}`}
+          onPress={position.restore}
         />
         <PillButton
           text={t('确定')}

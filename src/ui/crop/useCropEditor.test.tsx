@@ -3,7 +3,6 @@ import { logger } from '@/core/diagnostics';
 import '@/core/i18n';
 import { cropToJpeg, revokeBrowserImageUrl, type MetadataFreeImage } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { getCoverSize } from './cropGeometry';
 import { useCropEditor } from './useCropEditor';
 
 jest.mock('@/platform/images', () => ({ cropToJpeg: jest.fn(), revokeBrowserImageUrl: jest.fn() }));
@@ -40,14 +39,14 @@ function open() {
         uri,
         onConfirm,
         getFrame: () => FRAME,
-        getFittedSize: (image, _area, frame) => getCoverSize(image, frame),
+        initiallyCovered: 'frame',
         getCropOptions: (area) => ({ area, quality: 1 }),
         failureText: '图片处理失败，请重试',
         warnings: { load: 'load', crop: 'crop' },
       }),
     { initialProps: { uri: 'a' } },
   );
-  act(() => rendered.result.current.canvas.onMeasure({ width: 100, height: 100 }));
+  act(() => rendered.result.current.canvas.setArea({ width: 100, height: 100 }));
   return { ...rendered, onConfirm };
 }
 

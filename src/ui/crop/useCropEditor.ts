@@ -5,30 +5,24 @@ import {
   cropToJpeg,
   revokeBrowserImageUrl,
   type CropOptions,
+  type MetadataFreeImage,
   type MetadataFreeImageUri,
   type RectangleInPixels,
 } from '@/platform/images';
 import { toast } from '@/platform/toast';
-import { getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
+import { getCoverSize, getCropAreaInPixels, type CropFrame, type Size } from './cropGeometry';
 import { useCropPosition } from './useCropPosition';
 import { useImageCropRunner } from './useImageCropRunner';
 import { useUprightImage } from './useUprightImage';
 
-/** How the image is cropped. The functions are called in this order. */
-interface CropFunctions {
-  /** Returns the frame within the editor's area. Everything outside will be cut off. */
-  getFrame: (area: Size) => CropFrame;
-  /**
-   * Returns the size of the image before the user zooms. The size is empty until the image and the
-   * area are known.
-   */
-  getFittedSize: (image: Size | undefined, area: Size, frame: CropFrame) => Size;
-  /** Returns the size and quality of the new image. `pixels` is the area to cut out. */
-  getCropOptions: (pixels: RectangleInPixels) => CropOptions;
-}
-
-interface CropEditorOptions extends CropFunctions {
+interface CropEditorOptions {
   uri: string;
+  /** Returns the crop frame. `area` is the size of the view in which the user moves the image. */
+  getFrame: (area: Size) => CropFrame;
+  /** What the image just covers before the user zooms. */
+  initiallyCovered: 'area' | 'frame';
+  /** Returns the size and quality of the new image. `pixels` is the part to cut out. */
+  getCropOptions: (pixels: RectangleInPixels) => CropOptions;
   /** Receives the cropped image. Not called after the editor has closed. */
   onConfirm: (uri: MetadataFreeImageUri) => void;
   /** Translation key of the message to the user if loading or cropping fails. */
@@ -48,10 +42,10 @@ interface CropEditorOptions extends CropFunctions {
  */
 export function useCropEditor({
   uri,
-  onConfirm,
   getFrame,
-  getFittedSize,
+  initiallyCovered,
   getCropOptions,
+  onConfirm,
   failureText,
   warnings,
   toastHost,
@@ -66,44 +60,48 @@ export function useCropEditor({
 
   const [area, setArea] = useState<Size>({ width: 0, height: 0 });
   const frame = getFrame(area);
-  const fitted = getFittedSize(image, area, frame);
+  const fitted = getCoverSize(image, initiallyCovered === 'area' ? area : frame);
   const hasImage = fitted.width > 0 && frame.width > 0;
-  const { getPosition, gesture, imageStyle, moveImage, isMoved, restore } = useCropPosition({
-    fitted,
-    frame,
-    hasImage,
-  });
+  const position = useCropPosition({ fitted, frame, hasImage });
 
   const { isBusy, run } = useImageCropRunner(uri);
-  /** Crops the image, and passes the result to `onConfirm`. Never rejects. */
+  /** Crops the image, and passes the result to `onConfirm`. */
   const confirm = async (): Promise<void> => {
     if (!image || !hasImage) return;
     await run(async (isStillCurrent) => {
+      let cropped: MetadataFreeImage;
       try {
-        const pixels = getCropAreaInPixels({ image, area, frame, fitted, position: getPosition() });
-        const cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
-        if (isStillCurrent()) onConfirm(cropped.uri);
-        else revokeBrowserImageUrl(cropped.uri);
+        const pixels = getCropAreaInPixels({
+          image,
+          area,
+          frame,
+          fitted,
+          position: position.getPosition(),
+        });
+        cropped = await cropToJpeg(image.uri, getCropOptions(pixels));
       } catch (error) {
         if (isStillCurrent()) reportFailure('crop', error);
+        return;
       }
+      if (isStillCurrent()) onConfirm(cropped.uri);
+      else revokeBrowserImageUrl(cropped.uri);
     });
   };
 
   return {
     /** What `CropArea` needs to show the image, and to let the user move it. */
     canvas: {
+      /** The image, rotated upright. Undefined until it has loaded. */
       image,
       isUnreadable,
-      frame,
-      fitted,
+      /** The size of the view in which the user moves the image. Measured by `CropArea`. */
       area,
-      onMeasure: setArea,
-      gesture,
-      imageStyle,
-      moveImage,
-      isMoved,
-      restore,
+      setArea,
+      /** The part of `area` that the new image will contain. */
+      frame,
+      /** The size of the image at zoom 1. The image is then in the middle of `area`. */
+      fitted,
+      position,
     },
     isLoading: !image && !isUnreadable,
     canConfirm: hasImage && !isBusy,

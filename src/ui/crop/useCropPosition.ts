@@ -1,4 +1,4 @@
-import { useEffectEvent, useLayoutEffect, useMemo, useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useState } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -10,13 +10,49 @@ import {
   type CropPosition,
 } from './cropPosition';
 import type { ImageMover } from './moveImage';
-import { useSimultaneousGestures } from './useSimultaneousGestures';
 
-const getInitialPosition = ({ minScale }: CropBounds): CropPosition => ({
-  scale: minScale,
-  x: 0,
-  y: 0,
-});
+/** The movement that a pan reports since its start, in points. */
+interface PanMovement {
+  x: number;
+  y: number;
+}
+
+/** The zoom factor that a pinch reports since its start. */
+interface PinchMovement {
+  zoom: number;
+}
+
+/** The user can pan and pinch at the same time. Each of the two gestures reports only its part. */
+type FingerMovement = PanMovement & PinchMovement;
+
+const NO_MOVEMENT: FingerMovement = { zoom: 1, x: 0, y: 0 };
+
+/**
+ * The position of the image and the movement of the fingers when the last gesture began. The image
+ * then moves as far as the fingers have moved since.
+ */
+interface GestureStart {
+  position: CropPosition;
+  fingers: FingerMovement;
+}
+
+/**
+ * Returns the image's new position after the fingers have moved from `start.fingers` to `fingers`.
+ */
+function getPositionAfterGesture(
+  start: GestureStart,
+  fingers: FingerMovement,
+  bounds: CropBounds,
+): CropPosition {
+  'worklet';
+  const move = { x: fingers.x - start.fingers.x, y: fingers.y - start.fingers.y };
+  return getCropPositionAfterGesture(
+    start.position,
+    fingers.zoom / start.fingers.zoom,
+    move,
+    bounds,
+  );
+}
 
 interface CropPositionOptions {
   /** The size of the image on the screen at zoom 1, in points. */
@@ -32,40 +68,58 @@ interface CropPositionOptions {
  * frame changes, the image returns to its initial position.
  */
 export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions) {
-  // Memoized, because each new object moves the image back to its initial position.
-  const bounds = useMemo(
-    (): CropBounds => ({
-      fittedWidth: fitted.width,
-      fittedHeight: fitted.height,
-      frameWidth: frame.width,
-      frameHeight: frame.height,
-      minScale: hasImage ? Math.max(frame.width / fitted.width, frame.height / fitted.height) : 1,
-    }),
-    [fitted.width, fitted.height, frame.width, frame.height, hasImage],
-  );
+  const bounds: CropBounds = {
+    fittedWidth: fitted.width,
+    fittedHeight: fitted.height,
+    frameWidth: frame.width,
+    frameHeight: frame.height,
+    minScale: hasImage ? Math.max(frame.width / fitted.width, frame.height / fitted.height) : 1,
+  };
+  /** All numbers of `bounds` as one text, so that equal bounds can be recognised. */
+  const boundsKey = Object.values(bounds).join();
+  const initialPosition: CropPosition = { scale: bounds.minScale, x: 0, y: 0 };
+
   const sharedBounds = useSharedValue(bounds);
-  const position = useSharedValue(getInitialPosition(bounds));
-  const { beginGesture, updateGesture, moveTo } = useSimultaneousGestures(
-    position,
-    sharedBounds,
-    getInitialPosition(bounds),
-  );
+  const position = useSharedValue(initialPosition);
+  const fingers = useSharedValue(NO_MOVEMENT);
+  const start = useSharedValue<GestureStart>({ position: initialPosition, fingers: NO_MOVEMENT });
 
   /**
-   * The `bounds` at the time when the user last moved the image. New `bounds` put the image back to
+   * The `boundsKey` at the time when the user last moved the image. New bounds put the image back to
    * its initial position, so `isMoved` is then false.
    */
-  const [movedInBounds, setMovedInBounds] = useState<CropBounds>();
-  const isMoved = movedInBounds === bounds;
+  const [movedInBounds, setMovedInBounds] = useState<string>();
+  const isMoved = movedInBounds === boundsKey;
   const updateIsMoved = () =>
-    setMovedInBounds(isInitialPosition(position.get(), bounds.minScale) ? undefined : bounds);
+    setMovedInBounds(isInitialPosition(position.get(), bounds.minScale) ? undefined : boundsKey);
 
+  /**
+   * Moves the image without a gesture. If fingers are on the image, for example while the device is
+   * rotated, their gesture continues from the new position.
+   */
+  const moveTo = (newPosition: CropPosition) => {
+    position.set(newPosition);
+    start.set({ position: newPosition, fingers: fingers.get() });
+  };
   const applyBounds = useEffectEvent(() => {
     sharedBounds.set(bounds);
-    moveTo(getInitialPosition(bounds));
+    moveTo(initialPosition);
   });
-  useLayoutEffect(() => applyBounds(), [bounds]);
+  useLayoutEffect(() => applyBounds(), [boundsKey]);
 
+  // The gestures call the next two functions on the UI thread.
+  const beginGesture = (initialMovement: PanMovement | PinchMovement) => {
+    'worklet';
+    const newFingers = { ...fingers.get(), ...initialMovement };
+    fingers.set(newFingers);
+    start.set({ position: position.get(), fingers: newFingers });
+  };
+  const updateGesture = (movement: PanMovement | PinchMovement) => {
+    'worklet';
+    const newFingers = { ...fingers.get(), ...movement };
+    fingers.set(newFingers);
+    position.set(getPositionAfterGesture(start.get(), newFingers, sharedBounds.get()));
+  };
   const pan = Gesture.Pan()
     .averageTouches(true)
     .onStart(() => beginGesture({ x: 0, y: 0 }))
@@ -99,7 +153,7 @@ export function useCropPosition({ fitted, frame, hasImage }: CropPositionOptions
     /** Whether the user has moved or zoomed the image. If not, `restore` has no effect. */
     isMoved,
     restore: () => {
-      moveTo(getInitialPosition(bounds));
+      moveTo(initialPosition);
       setMovedInBounds(undefined);
     },
     moveImage,

@@ -46,13 +46,15 @@ export function useMouseAndKeyboardCropping(
   });
 
   useEffect(() => {
+    // On the web, refs contain DOM elements. `CropArea` renders this one as long as it is mounted.
     const element = area.current as unknown as HTMLElement;
     const onWheel = (event: WheelEvent) => handleWheel(event);
     const onKeyDown = (event: KeyboardEvent) => handleKey(event);
     // `preventDefault` keeps the browser from zooming the page, but only in a listener that is not
     // passive.
     element.addEventListener('wheel', onWheel, { passive: false });
-    // Listen on the document, because the area itself cannot have the keyboard focus.
+    // Listen on the document, because the area itself cannot have the keyboard focus. The editors
+    // contain only buttons, and no text fields or sliders that need these keys.
     document.addEventListener('keydown', onKeyDown);
     return () => {
       element.removeEventListener('wheel', onWheel);

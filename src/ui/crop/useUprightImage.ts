@@ -45,6 +45,8 @@ export function useUprightImage(
     void createCopy();
     return () => {
       isCancelled = true;
+      // Remove the copy also from the state. If the editor later returns to the same image, it must
+      // not show this copy, whose URL is no longer valid.
       setResult(undefined);
       if (copyUri) revokeBrowserImageUrl(copyUri);
     };

@@ -11,13 +11,15 @@ import { DimmedLayer } from './overlay/DimmedLayer';
 import { OverlayModal } from './overlay/OverlayModal';
 import { ThemedText } from './ThemedText';
 
-const BUTTON_LABELS = {
-  default: 'text-text',
-  cancel: 'text-text/70',
-  destructive: DANGER_TEXT_CLASS,
-};
-
-const BUTTON_KINDS = { default: 'main', cancel: 'quiet', destructive: 'danger' } as const;
+/**
+ * The look of a button for each `style`: `kind` if up to two buttons are side by side,
+ * `textClassName` if more buttons are in a list.
+ */
+const BUTTON_LOOKS = {
+  default: { kind: 'main', textClassName: 'text-text' },
+  cancel: { kind: 'quiet', textClassName: 'text-text/70' },
+  destructive: { kind: 'danger', textClassName: DANGER_TEXT_CLASS },
+} as const;
 
 /**
  * Shows the alerts of `showAlert` on platforms without native alerts. The app renders this
@@ -39,14 +41,17 @@ function AlertDialog({ alert }: { alert: QueuedAlert }) {
     alertQueue.remove(id);
     button?.onPress?.();
   };
-  /** The back button and Escape work like the cancel button, or like the only button. */
+  /** Handles the back button, Escape, and presses on the backdrop. */
   const dismiss = () => {
-    const cancelOrOnlyButton =
-      buttons.length === 1 ? buttons[0] : buttons.find(({ style }) => style === 'cancel');
-    if (cancelOrOnlyButton) return close(cancelOrOnlyButton);
-    if (!options?.cancelable) return;
-    close();
-    options.onDismiss?.();
+    const cancelButton = buttons.find(({ style }) => style === 'cancel');
+    if (cancelButton) {
+      close(cancelButton);
+    } else if (options?.cancelable) {
+      close();
+      options.onDismiss?.();
+    } else if (buttons.length === 1) {
+      close(buttons[0]);
+    }
   };
 
   return (
@@ -71,35 +76,47 @@ function AlertDialog({ alert }: { alert: QueuedAlert }) {
               </ThemedText>
             </ScrollView>
           ) : null}
-          {buttons.length > 2 ? (
-            <View className="-mb-3 mt-4 w-full gap-1">
-              {buttons.map((button, index) => (
-                <Button
-                  key={index}
-                  text={button.text}
-                  onPress={() => close(button)}
-                  className="min-h-11 rounded-full px-3 py-2"
-                  textClassName={cn(
-                    'text-center text-[16px]',
-                    BUTTON_LABELS[button.style ?? 'default'],
-                  )}
-                />
-              ))}
-            </View>
-          ) : (
-            <View className="mt-6 w-full flex-row gap-3">
-              {buttons.map((button, index) => (
-                <DialogButton
-                  key={index}
-                  kind={buttons.length === 1 ? 'main' : BUTTON_KINDS[button.style ?? 'default']}
-                  text={button.text ?? ''}
-                  onPress={() => close(button)}
-                />
-              ))}
-            </View>
-          )}
+          <AlertButtons buttons={buttons} onPress={close} />
         </View>
       </DimmedLayer>
     </OverlayModal>
+  );
+}
+
+interface AlertButtonsProps {
+  buttons: AlertButton[];
+  onPress: (button: AlertButton) => void;
+}
+
+function AlertButtons({ buttons, onPress }: AlertButtonsProps) {
+  if (buttons.length > 2) {
+    return (
+      <View className="-mb-3 mt-4 w-full gap-1">
+        {buttons.map((button, index) => (
+          <Button
+            key={index}
+            text={button.text}
+            onPress={() => onPress(button)}
+            className="min-h-11 rounded-full px-3 py-2"
+            textClassName={cn(
+              'text-center text-[16px]',
+              BUTTON_LOOKS[button.style ?? 'default'].textClassName,
+            )}
+          />
+        ))}
+      </View>
+    );
+  }
+  return (
+    <View className="mt-6 w-full flex-row gap-3">
+      {buttons.map((button, index) => (
+        <DialogButton
+          key={index}
+          kind={buttons.length === 1 ? 'main' : BUTTON_LOOKS[button.style ?? 'default'].kind}
+          text={button.text ?? ''}
+          onPress={() => onPress(button)}
+        />
+      ))}
+    </View>
   );
 }

@@ -37,11 +37,11 @@ beforeEach(() => {
   jest.spyOn(BackHandler, 'addEventListener').mockReturnValue({ remove: jest.fn() });
 });
 
-test('the sheet renders only while `show` is true', () => {
+test('the sheet renders only while `show` is true, and passes view props to its content', () => {
   const { rerender } = render(renderSheet({ show: false }));
   expect(screen.queryByText('content')).toBeNull();
-  rerender(renderSheet({ show: true }));
-  expect(screen.getByText('content')).toBeOnTheScreen();
+  rerender(renderSheet({ show: true, testID: 'sheet' }));
+  expect(screen.getByTestId('sheet')).toHaveTextContent('content');
 });
 
 test('the backdrop and the back button close the sheet, but the double press that opened it does not', () => {

@@ -4,6 +4,7 @@ import { cn } from '@/core/app';
 interface CommunitySwitchProps {
   value: boolean;
   onValueChange: (value: boolean) => void;
+  disabled?: boolean;
   accessibilityLabel?: string;
 }
 
@@ -12,6 +13,7 @@ const HIT_SLOP = { top: 7, bottom: 7 };
 export const CommunitySwitch = ({
   value,
   onValueChange,
+  disabled,
   accessibilityLabel,
 }: CommunitySwitchProps) => (
   <Pressable
@@ -19,6 +21,7 @@ export const CommunitySwitch = ({
     aria-checked={value}
     accessibilityLabel={accessibilityLabel}
     hitSlop={HIT_SLOP}
+    disabled={disabled}
     onPress={() => onValueChange(!value)}
     className={cn(
       'touch-target h-[31px] w-[51px] justify-center rounded-2xl p-0.5',

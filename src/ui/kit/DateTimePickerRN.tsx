@@ -70,10 +70,13 @@ function DateTimeDialogButton({
       onValueChange: (_event, date) => onChange(date),
     });
   };
+  const formattedValue = formatDate(value, format);
   return (
     <Button
-      text={formatDate(value, format)}
+      text={formattedValue}
       accessibilityLabel={accessibilityLabel}
+      // Screen readers read the label instead of the button's text, so pass them the value, too.
+      accessibilityValue={{ text: formattedValue }}
       textClassName="text-[18px] text-text"
       className={cn('my-4 min-h-11 rounded-xl bg-cancel/20 px-4 py-2', androidClassName)}
       onPress={() => void openDialog()}

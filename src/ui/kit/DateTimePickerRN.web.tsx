@@ -10,7 +10,7 @@ const FIELD_FORMATS = { date: 'yyyy-MM-dd', time: 'HH:mm' };
 export function DateTimePickerRN({
   value,
   onChange,
-  mode = 'date',
+  mode,
   minimumDate,
   maximumDate,
   format = 'HH:mm',

@@ -1,9 +1,18 @@
-import { useCallback } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
 import { getTextScale } from '../theme/textScale';
 
+/** Inaccuracy of the measured widths, in pixels. A text that exceeds its element by less fits. */
+const MEASURING_TOLERANCE = 0.05;
+/**
+ * Space that stays free beside a shrunk text, in pixels. Its width is not exactly proportional to
+ * the font size.
+ */
+const SPARE_WIDTH = 0.5;
+
 /** Reduces the font size until the text fits into its element. */
 function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
+  // Restore the original font size, which comes from class names.
   element.style.fontSize = '';
   const textRange = document.createRange();
   textRange.selectNodeContents(element);
@@ -17,8 +26,8 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
     widthOnScreen > 0
       ? (textRange.getBoundingClientRect().width * width) / widthOnScreen
       : element.scrollWidth;
-  if (neededWidth < width + 0.05) return;
-  const scale = (width - 0.5) / neededWidth;
+  if (neededWidth < width + MEASURING_TOLERANCE) return;
+  const scale = (width - SPARE_WIDTH) / neededWidth;
   const fontSize = parseFloat(getComputedStyle(element).fontSize);
   // The smallest font size must not grow when the user enlarges all texts, so divide by the scale
   // of the texts.
@@ -26,26 +35,32 @@ function shrinkToFit(element: HTMLElement, minimumFontScale: number): void {
   element.style.fontSize = `${fontSize * Math.max(scale, minScale)}px`;
 }
 
-/** One line of text that shrinks until it fits. Browsers have no built-in way to do this. */
-export function FittedText({ minimumFontScale = 0, ...text }: TextProps) {
-  const fit = useCallback(
-    (node: Text | null) => {
-      const element = node as unknown as HTMLElement | null;
-      if (!element) return undefined;
-      const shrink = () => shrinkToFit(element, minimumFontScale);
-      // Measure only in the observer, which also runs before the first paint. Measuring here would
-      // force the browser to lay out a screen that is still rendering.
-      const observer = new ResizeObserver(shrink);
-      observer.observe(element.parentElement ?? element);
-      // Shrink the text again after a font has loaded, because the width of the text may have
-      // changed.
-      document.fonts.addEventListener('loadingdone', shrink);
-      return () => {
-        observer.disconnect();
-        document.fonts.removeEventListener('loadingdone', shrink);
-      };
-    },
-    [minimumFontScale],
+/**
+ * One line of text that shrinks until it fits. Browsers have no built-in way to do this. Set the
+ * font size with class names, not with `style`.
+ */
+export function FittedText({ minimumFontScale = 0, children, ...text }: TextProps) {
+  const view = useRef<Text>(null);
+  // Runs again for each new text, because the size of the parent does not change then.
+  useLayoutEffect(() => {
+    // On the web, refs contain DOM elements.
+    const element = view.current as unknown as HTMLElement;
+    const shrink = () => shrinkToFit(element, minimumFontScale);
+    // Measure only in the observer, which also runs before the next paint. Measuring here would
+    // force the browser to lay out a screen that is still rendering.
+    const observer = new ResizeObserver(shrink);
+    observer.observe(element.parentElement ?? element);
+    // Shrink the text again after a font has loaded, because the width of the text may have
+    // changed.
+    document.fonts.addEventListener('loadingdone', shrink);
+    return () => {
+      observer.disconnect();
+      document.fonts.removeEventListener('loadingdone', shrink);
+    };
+  }, [children, minimumFontScale]);
+  return (
+    <Text ref={view} numberOfLines={1} {...text}>
+      {children}
+    </Text>
   );
-  return <Text key={String(text.children)} ref={fit} numberOfLines={1} {...text} />;
 }

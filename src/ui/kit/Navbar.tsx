@@ -15,9 +15,13 @@ import { RnBlurView } from './RnBlurView';
 const MIN_TITLE_MARGIN = 48;
 
 interface NavbarProps {
-  /** A text, or a custom element, which must leave enough space for the buttons. */
+  /**
+   * A text, or a custom element, which must leave enough space for the buttons. The user cannot
+   * press anything in the title.
+   */
   title?: ReactNode;
-  titleAlign?: TitleAlign;
+  /** A title on the left begins at the edge of the header, so it needs `showBack={false}`. */
+  titleAlign?: 'center' | 'left';
   titleColor?: string;
 
   /** Shown instead of the back button. */
@@ -27,23 +31,17 @@ interface NavbarProps {
   onPressBack?: () => void;
   backIconColor?: string;
 
-  // The background of the header: `transparent` overrides `transparentAtAndroid`, which overrides
-  // `backgroundColor`.
+  /** Whether the header has no background. If true, the next two props have no effect. */
   transparent?: boolean;
-  /** Whether the header has no background on Android and in browsers. */
+  /** Whether the header has no background on Android and in browsers, but has one on iOS. */
   transparentAtAndroid?: boolean;
   /** By default, the colour of surfaces. */
   backgroundColor?: string;
 
-  /**
-   * Reduces the padding at the top of the header. Set this on screens that begin below the status
-   * bar.
-   */
+  /** Whether the screen begins below the status bar, so that the header needs less padding. */
   hidePadding?: boolean;
   className?: string;
 }
-
-type TitleAlign = 'center' | 'left';
 
 interface BackButtonProps {
   onPress?: () => void;
@@ -85,9 +83,7 @@ const TitleText = ({ text, isCentered, color }: TitleTextProps) => (
 
 interface TitleAreaProps {
   isCentered: boolean;
-  /**
-   * Minimum distance between the title and the screen's edges, which leaves space for the buttons.
-   */
+  /** Space for the buttons. A title on the left has this space only on its right. */
   margin: number;
   children: ReactNode;
 }

@@ -14,24 +14,23 @@ import { useSheetAnimation } from './overlay/useSheetAnimation';
 import { useSheetContentDragHandling } from './overlay/useSheetContentDragHandling';
 import { useMoveToastsToTop } from './toasts/useToastPosition';
 
-/**
- * Events that the sheet handles itself, to decide whether a drag moves the sheet or scrolls a list.
- * Callers cannot set them.
- */
+/** Events that the sheet handles itself, to decide whether a drag moves the sheet or scrolls a list. */
 type TouchEventName = 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel';
 
+/** View props, such as `className`, go to the view that contains the title and the content. */
 export interface SheetProps extends Omit<ViewProps, TouchEventName> {
   /**
-   * Must remove the sheet. Otherwise, a sheet that the user has dragged out of the screen slides in
-   * again.
+   * Must remove the sheet immediately. Otherwise, a sheet that the user has dragged out of the
+   * screen slides in again.
    */
   onClose: () => void;
   title?: string;
+  /** The label for screen readers. By default, the title. */
+  'aria-label'?: string;
   /** Shown above the sheet. Usually a handle by which the user can drag the sheet. */
   customHandle?: ReactNode;
   /**
-   * Whether the user can close the sheet, by dragging it, or with the backdrop, the back button or
-   * Escape.
+   * Whether the user can close the sheet at all: by a drag, the backdrop, the back button or Escape.
    */
   enablePanDownToClose?: boolean;
   /**
@@ -40,8 +39,8 @@ export interface SheetProps extends Omit<ViewProps, TouchEventName> {
    */
   enableContentPanningGesture?: boolean;
   /**
-   * Whether the sheet is inside a modal. The modal then already has the `dialog` role, and shows
-   * toasts at the top, where they do not cover the sheet.
+   * Whether the sheet is inside a modal. The modal then already has the `dialog` role and the
+   * label, and shows toasts at the top, where they do not cover the sheet.
    */
   isInModal?: boolean;
 }
@@ -85,7 +84,6 @@ function useSheetDialog(
   // If the sheet is not in a modal, toasts would cover the sheet, so move them to the top of the
   // screen. In modals, toasts are always at the top.
   useMoveToastsToTop(!isInModal);
-  // If the sheet is in a modal, the modal already has the `dialog` role.
   return isInModal ? {} : { role: 'dialog', 'aria-modal': true, 'aria-label': label };
 }
 
@@ -95,9 +93,9 @@ function useSheetDialog(
  */
 export function Sheet({
   onClose,
-  children,
   title,
   'aria-label': label = title,
+  children,
   customHandle,
   enablePanDownToClose: canClose = true,
   enableContentPanningGesture = true,
@@ -114,6 +112,7 @@ export function Sheet({
   const keyboardSpace = useKeyboardPadding(insets.bottom);
   const dialogProps = useSheetDialog(sheetView, requestClose, { isInModal, label });
   const { isOnList, ...touchHandlers } = useSheetContentDragHandling(sheetView, contentView);
+  // Each area needs a gesture object of its own, even if the gestures are equal.
   const dragGestures = {
     topEdge: createDragGesture(canClose),
     title: createDragGesture(canClose),

@@ -1,8 +1,19 @@
-import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react-native';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { hideToast, MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
 import { Toaster } from './Toaster';
+import {
+  useMoveToastsAboveBottomView,
+  useMoveToastsToTop,
+  useToastPosition,
+} from './toasts/useToastPosition';
+
+let mockIsFocused = true;
+jest.mock('expo-router', () => ({
+  ...jest.requireActual('expo-router'),
+  useIsFocused: () => mockIsFocused,
+}));
 
 // Use the real toast library here. `setup.ts` mocks the library for all other tests.
 jest.unmock('@backpackapp-io/react-native-toast/lib/commonjs/headless');
@@ -103,4 +114,27 @@ test.each([
   expect(app.getByText('second')).toBeOnTheScreen();
   act(() => void jest.advanceTimersByTime(1500));
   expect(app.queryByText('second')).toBeNull();
+});
+
+test('toasts avoid an open sheet, and otherwise the bottom view of the visible screen', () => {
+  const { result, rerender } = renderHook(
+    ({ height, hasSheet }: { height: number; hasSheet: boolean }) => {
+      useMoveToastsAboveBottomView(height);
+      useMoveToastsToTop(hasSheet);
+      return useToastPosition(false);
+    },
+    { initialProps: { height: 300, hasSheet: false } },
+  );
+  expect(result.current).toEqual({ bottom: 308 });
+
+  rerender({ height: 300, hasSheet: true });
+  expect(result.current).toHaveProperty('top');
+  rerender({ height: 200, hasSheet: true });
+  expect(result.current).toHaveProperty('top');
+
+  rerender({ height: 200, hasSheet: false });
+  expect(result.current).toEqual({ bottom: 208 });
+  mockIsFocused = false;
+  rerender({ height: 200, hasSheet: false });
+  expect(result.current).toEqual({ bottom: 104 });
 });

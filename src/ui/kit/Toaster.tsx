@@ -1,40 +1,43 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { toast, useToaster, type Toast } from '@/platform/toast';
+import {
+  MODAL_TOAST_PROVIDER_KEY,
+  refreshToastHosts,
+  useToaster,
+  type Toast,
+} from '@/platform/toast';
 import { useKeyboardPadding } from './overlay/useKeyboardPadding';
 import { ToastCard } from './toasts/ToastCard';
 import { useToastPosition } from './toasts/useToastPosition';
 
 interface ToasterProps {
-  /** Selects the toasts to show: those with the same `providerKey`. Only needed in modals. */
-  providerKey?: string;
+  /**
+   * Needed in modals. The toaster then shows the toasts that were created with this key, and not
+   * those of the app.
+   */
+  providerKey?: typeof MODAL_TOAST_PROVIDER_KEY;
 }
 
-/** The toast library's name for the app's main toast host. */
-const MAIN_TOAST_PROVIDER_KEY = 'DEFAULT';
+/** The toast library's key for toasts without a `providerKey`. */
+const APP_TOAST_PROVIDER_KEY = 'DEFAULT';
 
-/**
- * Returns the toasts to show. All modals share one list of toasts, so without `oldestTime`, a new
- * modal would also show the toasts of earlier modals.
- */
-function useToastsForScreenOrModal(providerKey: string): Toast[] {
-  const [oldestTime] = useState(() => (providerKey === MAIN_TOAST_PROVIDER_KEY ? 0 : Date.now()));
+function useToasts(isInModal: boolean): Toast[] {
+  const providerKey = isInModal ? MODAL_TOAST_PROVIDER_KEY : APP_TOAST_PROVIDER_KEY;
   const { toasts } = useToaster({ providerKey });
-  useEffect(() => {
-    // Show the toasts that were added before this component was mounted. The library passes on
-    // toasts only after a change, so cause a change by removing an unknown id.
-    toast.remove('none');
-  }, []);
+  useEffect(refreshToastHosts, []);
+  // All modals share one key, so a modal must ignore the toasts that were created for earlier modals.
+  const [oldestTime] = useState(() => (isInModal ? Date.now() : 0));
   return toasts.filter(({ visible, createdAt }) => visible && createdAt >= oldestTime);
 }
 
 /**
  * Shows toasts. Modals cover the app's toaster, so each modal with toasts renders another toaster.
  */
-export function Toaster({ providerKey = MAIN_TOAST_PROVIDER_KEY }: ToasterProps) {
-  const toasts = useToastsForScreenOrModal(providerKey);
-  const position = useToastPosition(providerKey !== MAIN_TOAST_PROVIDER_KEY);
+export function Toaster({ providerKey }: ToasterProps) {
+  const isInModal = providerKey !== undefined;
+  const toasts = useToasts(isInModal);
+  const position = useToastPosition(isInModal);
   const isAtBottom = 'bottom' in position;
   const keyboardSpace = useKeyboardPadding(isAtBottom ? position.bottom : 0);
   return (

@@ -3,12 +3,16 @@ import type { AndroidNativeProps, IOSNativeProps } from '@react-native-community
 export interface DateTimePickerProps {
   value: Date;
   onChange: (value: Date) => void;
-  mode?: 'date' | 'time';
+  mode: 'date' | 'time';
   display?: { ios?: IOSNativeProps['display']; android?: AndroidNativeProps['display'] };
   minimumDate?: Date;
   maximumDate?: Date;
-  /** Format of the value on the button that opens the picker. iOS has no such button. */
+  /**
+   * Format of the value on the button that opens the picker, "HH:mm" by default. iOS has no such
+   * button.
+   */
   format?: string;
+  /** Whether the picker shows times with 24 hours. By default, it shows AM and PM. */
   is24h?: boolean;
   /** Class names of the button that opens the picker, on Android and in browsers. */
   androidClassName?: string;

@@ -4,6 +4,7 @@ import type { FullscreenFieldId } from './fullscreenFieldId';
 interface FullscreenEditorText {
   inputId: FullscreenFieldId;
   text: string;
+  /** Called much later, so the function must read the form's current state. */
   onSave: (text: string) => void;
 }
 

@@ -42,38 +42,13 @@ interface TextChangeEvent {
   isComposing?: boolean;
 }
 
-interface EditResult {
-  /** The text that the form receives. Never exceeds the max length. */
-  formText: string;
-  /**
-   * Set while the user is composing a word. The field then shows the unfinished word, even if the
-   * text is too long.
-   */
-  composition?: ImeComposition;
-}
-
-/**
- * Shortens the text of a field to its maximum length after an edit. If the user is still composing
- * a word, for example on a Chinese keyboard, waits until the word is finished.
- */
-function limitTextLengthUnlessImeComposes(
-  textBefore: string,
-  fieldText: string,
-  limits: TextLimits,
-  event: TextChangeEvent,
-): EditResult {
-  const formText = limitEditedText(textBefore, fieldText, limits);
-  if (formText === fieldText) return { formText };
-  const { inserted } = splitAtInsertedText(textBefore, fieldText);
-  const isWordUnfinished = imeCompositionHandler.isWordUnfinished(event, inserted);
-  if (!isWordUnfinished) return { formText };
-  return { formText, composition: { fieldText, textBefore, formText } };
-}
-
 /**
  * Returns the `maxLength` for the native text field. If the text is already longer, returns its
- * length, because the field would cut off the end. With `refusesTooLongEdits`, allows one more
- * character, so that the app receives the edit that it must refuse.
+ * length, because the field would cut off the end.
+ *
+ * With `refusesTooLongEdits`, allows one more character, so that the app receives the edit that it
+ * must refuse. If the text is already full, the field itself blocks further letters. Otherwise, each
+ * letter would appear for a moment. A text that is pasted over a selection is then cut, not refused.
  */
 function getNativeMaxLength(value: string, { maxLength, refusesTooLongEdits }: TextLimits): number {
   if (value.length >= maxLength) return value.length;
@@ -97,7 +72,7 @@ export function useLengthLimit({
   const [composition, setComposition] = useState<ImeComposition>();
   /**
    * The event of the last edit. `onChangeText` needs this event, but React Native passes it only to
-   * `onChange`, which runs first.
+   * `onChange`, which it always calls first.
    */
   const lastEvent = useRef<TextChangeEvent>({});
   // Only the default keyboard lets users compose words, for example in Chinese. For all other
@@ -108,7 +83,7 @@ export function useLengthLimit({
   }
 
   const limits = { maxLength, refusesTooLongEdits };
-  // Ignore the unfinished word if the form has replaced the text in the meantime.
+  // If the form has replaced the text in the meantime, the unfinished word is no longer valid.
   const currentComposition = composition?.formText === value ? composition : undefined;
   const textBefore = currentComposition?.textBefore ?? value;
 
@@ -123,14 +98,16 @@ export function useLengthLimit({
       onChange?.(event);
     },
     onChangeText(fieldText) {
-      const edit = limitTextLengthUnlessImeComposes(
-        textBefore,
-        fieldText,
-        limits,
-        lastEvent.current,
-      );
-      setComposition(edit.composition);
-      onChangeText?.(edit.formText);
+      const formText = limitEditedText(textBefore, fieldText, limits);
+      const isWordUnfinished = () => {
+        const { inserted } = splitAtInsertedText(textBefore, fieldText);
+        return imeCompositionHandler.isWordUnfinished(lastEvent.current, inserted);
+      };
+      // If the text is too long, but the user is still composing a word, let the field keep the
+      // whole text until the word is finished.
+      const keepsWholeText = formText !== fieldText && isWordUnfinished();
+      setComposition(keepsWholeText ? { fieldText, textBefore, formText } : undefined);
+      onChangeText?.(formText);
     },
     onBlur(event: BlurEvent) {
       setComposition(undefined);

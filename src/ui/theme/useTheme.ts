@@ -31,8 +31,9 @@ const setTheme = (name: ThemeName): void =>
   atomStore.set(configAtom, (config) => ({ ...config, currentTheme: name }));
 
 /**
- * Returns the current colours. Most components need only `colors` and `colorScheme`. Works without
- * `ThemeProvider`.
+ * Returns the current colours. Most components need only `colors` and `colorScheme`. The other
+ * values are for the settings, and cause no further renders, because the colours depend on the same
+ * atoms. Works without `ThemeProvider`.
  */
 export function useTheme() {
   const currentTheme = useAtomValue(currentThemeNameAtom);
@@ -51,12 +52,10 @@ export function useTheme() {
     colors: getColorsOfTheme(),
     colorScheme,
 
-    // The settings use these values to let the user choose between light and dark.
     /** "light", "dark", or "system" to follow the device. */
     colorSchemePreference,
     setColorSchemePreference,
 
-    // The settings use these values to let the user choose a theme.
     currentTheme,
     setTheme,
     /** The colours of all themes, by name. */

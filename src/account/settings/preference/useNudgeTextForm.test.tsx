@@ -9,6 +9,16 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => true }),
 }));
 
+test('a typed text that is not used does not count as a change', () => {
+  atomStore.set(configAtom, { ...DEFAULT_CHAT_CONFIG, tapSuffixMode: 'auto' });
+  const { result } = renderHook(() => useNudgeTextForm(jest.fn()));
+  act(() => result.current.choose('custom'));
+  act(() => result.current.setText('hello'));
+  expect(result.current.canSave).toBe(true);
+  act(() => result.current.choose('auto'));
+  expect(result.current.canSave).toBe(false);
+});
+
 const CHECK = 'POST /v1/ai/text/check';
 const SAVE = 'PUT /v1/ai/settings';
 const approved = { [CHECK]: { body: { isApproved: true } } };

@@ -27,7 +27,7 @@ function withNudgeText(config: ChatConfig, mode: NudgeTextMode, nudgeText: strin
 
 /**
  * Asks the moderation service whether the text after "X nudged you" is allowed. If not, shows a
- * toast.
+ * toast. Rejects if the service cannot be reached, or if the user signs out.
  */
 async function checkNudgeText(nudgeText: string): Promise<boolean> {
   // An empty text means that the user wants no text after "X nudged you".
@@ -89,7 +89,8 @@ export function useNudgeTextForm(onSaved: () => void) {
     }
   };
 
-  const hasChanges = mode !== storedMode || trimmedText !== storedText;
+  const isTextChanged = mode === 'custom' && trimmedText !== storedText;
+  const hasChanges = mode !== storedMode || isTextChanged;
   const canSave = (hasChanges || hasSaveFailed) && !isSaving;
   return {
     mode,

@@ -21,7 +21,9 @@ import { saveGlobalChatPreferences } from './saveGlobalChatPreferences';
 export function usePreferenceForm() {
   const { t } = useTranslation();
   const stored = useAtomValue(configAtom);
-  const [preferences, setPreferences] = useState(() => pickPreferences(stored));
+  // Only what the user has changed, so that all other fields follow the stored preferences.
+  const [edits, setEdits] = useState<Partial<ChatPreferences>>({});
+  const preferences: ChatPreferences = { ...pickPreferences(stored), ...edits };
   const [isSaving, setIsSaving] = useState(false);
   const beginWork = useScreenTaskStarter();
 
@@ -33,7 +35,7 @@ export function usePreferenceForm() {
       toast.error(t(problem));
       return;
     }
-    setPreferences(next);
+    setEdits(next);
     setIsSaving(true);
     const signal = getSessionSignal();
     const { isStillCurrent } = beginWork();
@@ -57,8 +59,10 @@ export function usePreferenceForm() {
 
   return {
     preferences,
-    change: (changes: Partial<ChatPreferences>) =>
-      setPreferences((current) => ({ ...current, ...changes })),
+    /** Ignores changes while the preferences are being saved. */
+    change(changes: Partial<ChatPreferences>): void {
+      if (!isSaving) setEdits((current) => ({ ...current, ...changes }));
+    },
     isSaving,
     save,
   };

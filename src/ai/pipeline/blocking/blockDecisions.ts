@@ -31,16 +31,24 @@ export async function runUnblockDecision(context: ReplyContext): Promise<LocalMe
   if (!question) return [];
   attempt.chat.markRead();
   const decision = await attempt.rejectIfCancelled(askModelWhetherToUnblock(context, question));
-  const { action, status, message } = decision;
-  if (action === 'keep_blocked') return [];
-  if (status) updateRole(contact.id, { status });
-  if (action === 'change_status') return [];
+  switch (decision.action) {
+    case 'keep_blocked':
+      return [];
+    case 'change_status':
+      updateStatus(contact.id, decision);
+      return [];
+    case 'unblock_and_reply':
+      updateStatus(contact.id, decision);
+      // This is an optimistic update, so do not wait for the server. If the server refuses it, the
+      // user is blocked again and sees an error, but the role's message stays in the chat.
+      void markUserUnblockedByRole(contact.id);
+      toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
+      return createRoleMessageToUnblockedUser(context, question.id, decision.message);
+  }
+}
 
-  // Do not wait for the server. If the server refuses the change, the user is blocked again, but
-  // the role's message stays in the chat.
-  void markUserUnblockedByRole(contact.id);
-  toast.success(i18n.t('对方已解除拉黑，可以正常聊天了！'));
-  return message ? createRoleMessageToUnblockedUser(context, question.id, message) : [];
+function updateStatus(contactId: string, { status }: UnblockDecision): void {
+  if (status) updateRole(contactId, { status });
 }
 
 function askModelWhetherToUnblock(
@@ -57,12 +65,13 @@ function askModelWhetherToUnblock(
   return getUnblockDecision(context.contact, questionText, history, config, context.askModel);
 }
 
-/** Creates the message that the role writes after it has unblocked the user. */
+/** Creates the message that the role writes after it has unblocked the user, if any. */
 function createRoleMessageToUnblockedUser(
   { attempt, contact, recentMessages, options }: ReplyContext,
   questionId: string,
-  content: string,
+  content: string | undefined,
 ): LocalMessage[] {
+  if (!content) return [];
   // The id of a new message is usually derived from `questionId`. If this reply replaces an earlier
   // reply, the earlier reply already has that id, so use a random id.
   const source = options.replaces ? undefined : questionId;

@@ -39,7 +39,7 @@ async function setUserBlockedByRole(
       syncBlockedStateToServer(contact, blocked),
     );
   } catch {
-    // `syncBlockedStateToServer` has already logged this error, so only inform the user.
+    // The server has not accepted the change, and `syncBlockedStateToServer` has logged why.
     toast.error(i18n.t(failureText));
   }
 }

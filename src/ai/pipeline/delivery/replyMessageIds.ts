@@ -20,8 +20,10 @@ export const deriveReplyMessageId = (source: string, number: number): string =>
 
 /**
  * Whether this device has already received the reply, even if its messages have been deleted since.
+ * Resolves to false for a reply that contains no messages, only other actions.
  */
 export async function hasThisDeviceReceivedReply(source: string): Promise<boolean> {
+  // All messages of a reply are stored in a single write, so the first one is enough.
   const id = deriveReplyMessageId(source, 0);
   // If the database could not store a message, the message is in the offline queue, so search the
   // queue first.
@@ -42,18 +44,21 @@ export async function hasThisDeviceReceivedReply(source: string): Promise<boolea
 export type ActionWithMessageId = RoleAction & { messageId: string };
 
 /**
- * Adds a message id to each action. The ids are derived from `source`, so that the same reply
- * always gets the same ids. `source` must be different for each reply, such as the id of the AI
- * job. Without `source`, the ids are random.
+ * Adds a message id to each action. The ids of messages are derived from `source`, so that the same
+ * reply always gets the same ids. `source` must be different for each reply, such as the id of the
+ * AI job. Without `source`, all ids are random.
  */
 export function assignIdsToReplyMessages(
   actions: readonly RoleAction[],
   source?: string,
 ): ActionWithMessageId[] {
-  let count = 0;
+  let nextNumber = 0;
   return actions.map((action) => {
+    // Number only the messages. Other actions, such as a new status, get random ids.
     const isMessage = SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type);
-    const messageId = source && isMessage ? deriveReplyMessageId(source, count++) : createId();
+    if (!source || !isMessage) return { ...action, messageId: createId() };
+    const messageId = deriveReplyMessageId(source, nextNumber);
+    nextNumber += 1;
     return { ...action, messageId };
   });
 }

@@ -22,104 +22,128 @@ interface AddMemoryResult {
   /** Whether the server has stored the memory. */
   synced: boolean;
   /**
-   * Why the request has failed. If `synced` is false and there is no error, no request was sent:
-   * the text is empty, or the role has no conversation on the server.
+   * Why the memory could not be stored or sent. If `synced` is false and there is no error, no
+   * request was sent: the text is empty, or the role has no conversation on the server.
    */
   error?: unknown;
 }
 
-/**
- * Adds a memory to a role, first on the device and then on the server. Keeps newer memories that
- * `contact` does not contain yet. Never rejects.
- */
-export async function addRoleMemory(content: string, contact: Contact): Promise<AddMemoryResult> {
-  const signal = getSessionSignal();
-  const { id, cid, serverId } = contact;
-  const findRole = () =>
-    getContacts().find((role) => role.id === id && role.cid === cid && role.serverId === serverId);
+type NewMemory = MemoryItem & { clientMemoryId: string; clientMemoryTs: number };
 
-  const { synced, error } = await appendAndSyncContactMemory({
-    contact,
-    content,
-    currentMemoryList: getRoleMemories(findRole() ?? contact),
-    // Use only the new memory, which is the first item. The other items may be outdated, because
-    // the user can edit the role's memories during the request.
-    persistMemoryList([memory]) {
-      const role = findRole();
-      if (!role || signal.aborted) return;
-      // Only the server gives ids to memories.
-      const isAcceptedByServer = Boolean(memory.id);
-      if (isAcceptedByServer) addServerFieldsToMemory(role, memory);
-      else storeNewMemory(role, memory);
-    },
-  });
-  return { synced, error };
+/**
+ * Adds a memory to a role, first on the device and then on the server. `onStored` is called as soon
+ * as the device has stored the memory. Never rejects.
+ */
+export async function addRoleMemory(
+  content: string,
+  { id, cid, serverId }: Contact,
+  onStored?: () => void,
+): Promise<AddMemoryResult> {
+  const signal = getSessionSignal();
+  // Read the role again before each change, because the user can edit the role's memories, delete
+  // the role or sign out during the request.
+  const findRole = () =>
+    signal.aborted
+      ? undefined
+      : getContacts().find(
+          (role) => role.id === id && role.cid === cid && role.serverId === serverId,
+        );
+
+  const role = findRole();
+  if (!role) return { synced: false };
+  const knownMemories = getRoleMemories(role);
+  const memory = createMemory(content, knownMemories);
+  if (!memory.content) return { synced: false };
+  try {
+    // `pendingUpdate` marks the memory as unsent, so that the app sends it again after a failure.
+    storeRoleMemories(role, [{ ...memory, pendingUpdate: true }, ...knownMemories]);
+    onStored?.();
+    const acceptedMemory = await sendNewMemory(memory, role);
+    if (!acceptedMemory) return { synced: false };
+
+    const currentRole = findRole();
+    if (currentRole) addServerFieldsToMemory(currentRole, memory.clientMemoryId, acceptedMemory);
+    return { synced: true };
+  } catch (error) {
+    return { synced: false, error };
+  }
 }
 
-function storeNewMemory(role: Contact, memory: AddedMemory): void {
-  storeRoleMemories(role, [memory, ...getRoleMemories(role)]);
+const createMemory = (content: string, knownMemories: readonly MemoryItem[]): NewMemory => ({
+  content: truncateMemoryContent(content),
+  clientMemoryId: createId(),
+  clientMemoryTs: getNextClientMemoryTs(knownMemories),
+});
+
+/**
+ * Sends a new memory to the server. Resolves to the memory with the fields that the server has set,
+ * or to undefined if the role has no conversation on the server.
+ */
+async function sendNewMemory(
+  memory: NewMemory,
+  { cid, serverId }: Contact,
+): Promise<MemoryItem | undefined> {
+  if (!cid || !serverId) return undefined;
+  const created = await createChatMemory(
+    { ...memory, cid, memberId: serverId },
+    WITHOUT_ERROR_TOASTS,
+  );
+  return {
+    ...memory,
+    id: created.id,
+    clientMemoryId: created.clientMemoryId || memory.clientMemoryId,
+    clientMemoryTs: created.clientMemoryTs || memory.clientMemoryTs,
+  };
 }
 
 /**
  * Adds the fields that the server has set to the stored memory, but keeps its text, which the user
  * may have edited in the meantime. A memory that the user has deleted stays deleted.
  */
-function addServerFieldsToMemory(role: Contact, memory: AddedMemory): void {
-  const acceptedMemories = new Map([[memory.clientMemoryId, memory]]);
+function addServerFieldsToMemory(
+  role: Contact,
+  clientMemoryId: string,
+  acceptedMemory: MemoryItem,
+): void {
+  const acceptedMemories = new Map([[clientMemoryId, acceptedMemory]]);
   const memories = getRoleMemories(role);
   storeRoleMemories(role, updateMemoriesAcceptedByServer(memories, acceptedMemories));
 }
 
-/** A memory that `appendAndSyncContactMemory` has created. */
-type AddedMemory = MemoryItem & { clientMemoryId: string };
-
-interface AddRoleMemoryInput {
+interface AppendMemoryInput {
   contact: Contact;
   content: string;
   /** Newest first. */
   currentMemoryList: readonly MemoryItem[];
   /**
-   * Stores the role's memories on the device. The first item is the new memory. Called once before
-   * the request, when the new memory has no `id`, and again after the server has accepted the
-   * memory and given it an `id`.
+   * Stores the role's memories on the device. Called before the request, and again when the server
+   * has accepted the new memory, which is the first item.
    */
-  persistMemoryList: (list: [AddedMemory, ...MemoryItem[]]) => void;
+  persistMemoryList: (list: MemoryItem[]) => void;
 }
 
 /**
- * Adds a new memory to the role's list, stores the list on the device, and sends the new memory to
- * the server. Resolves to the new list, newest first. Never rejects.
+ * Like `addRoleMemory`, but for callers that store the role's memories themselves. Resolves to the
+ * new list, newest first. Ignores changes of the list during the request. Never rejects.
  */
 export async function appendAndSyncContactMemory({
-  contact: { cid, serverId },
+  contact,
   content,
   currentMemoryList,
   persistMemoryList,
-}: AddRoleMemoryInput): Promise<AddMemoryResult & { memoryList: MemoryItem[] }> {
-  const known = normalizeMemoryList(currentMemoryList);
-  const memory = {
-    content: truncateMemoryContent(content),
-    clientMemoryId: createId(),
-    clientMemoryTs: getNextClientMemoryTs(known),
-  };
-  if (!memory.content) return { memoryList: known, synced: false };
-  const memoryList: [AddedMemory, ...MemoryItem[]] = [memory, ...known];
-  persistMemoryList(memoryList);
-  if (!cid || !serverId) return { memoryList, synced: false };
-
+}: AppendMemoryInput): Promise<AddMemoryResult & { memoryList: MemoryItem[] }> {
+  const knownMemories = normalizeMemoryList(currentMemoryList);
+  const memory = createMemory(content, knownMemories);
+  if (!memory.content) return { memoryList: knownMemories, synced: false };
+  const memoryList = [memory, ...knownMemories];
   try {
-    const created = await createChatMemory(
-      { ...memory, cid, memberId: serverId },
-      WITHOUT_ERROR_TOASTS,
-    );
-    const stored = {
-      ...memory,
-      id: created.id,
-      clientMemoryId: created.clientMemoryId || memory.clientMemoryId,
-      clientMemoryTs: created.clientMemoryTs || memory.clientMemoryTs,
-    };
-    persistMemoryList([stored, ...known]);
-    return { memoryList: [stored, ...known], synced: true };
+    persistMemoryList(memoryList);
+    const acceptedMemory = await sendNewMemory(memory, contact);
+    if (!acceptedMemory) return { memoryList, synced: false };
+
+    const acceptedList = [acceptedMemory, ...knownMemories];
+    persistMemoryList(acceptedList);
+    return { memoryList: acceptedList, synced: true };
   } catch (error) {
     return { memoryList, synced: false, error };
   }

@@ -16,7 +16,83 @@ import { addRoleMemory } from './addRoleMemory';
 
 const { MEMORY_WRITE } = AI_BEHAVIOR_CONFIG.SCORE_THRESHOLDS;
 
-function publishFeedPostOfRole(session: AbortSignal, role: Contact, content: string): void {
+/**
+ * Applies the role's "thoughts": actions that the model writes in addition to a reply, such as a new
+ * memory or a draft of a post. Applies them one after another, and skips a memory if moderation
+ * does not approve it.
+ */
+export async function processThoughts(
+  thoughts: readonly RoleAction[],
+  contact: Contact,
+  momentFrequency: HowOftenRoleUsesFeature = 'sometimes',
+): Promise<void> {
+  const session = getSessionSignal();
+  const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
+  for (const thought of thoughts) {
+    if (session.aborted || isRoleDeleted()) return;
+    await applyThought(thought, contact, momentFrequency, session);
+  }
+}
+
+async function applyThought(
+  thought: RoleAction,
+  contact: Contact,
+  momentFrequency: HowOftenRoleUsesFeature,
+  session: AbortSignal,
+): Promise<void> {
+  switch (thought.type) {
+    case 'change_tap_suffix': {
+      const tapSuffix = getStringOrEmpty(thought.suffix);
+      if (tapSuffix) updateRole(contact.id, { tapSuffix });
+      return;
+    }
+    case 'create_memory': {
+      const isImportant = Number(thought.importance_score) >= MEMORY_WRITE;
+      const content = truncateMemoryContent(getStringOrEmpty(thought.memory_content));
+      if (isImportant && content) await addMemoryIfApproved(content, contact.id, session);
+      return;
+    }
+    case 'wx_post_draft': {
+      const content = getStringOrEmpty(thought.post_content).trim();
+      if (!content || typeof thought.share_worthy !== 'number') return;
+      // `addDraft` stores the draft. If this draft or an earlier one is good enough to publish now,
+      // `addDraft` returns that draft.
+      const draftToPublish = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
+      if (draftToPublish) publishPost(draftToPublish.content, contact, session);
+    }
+  }
+}
+
+/** Adds a memory to the role, if moderation approves the text. */
+async function addMemoryIfApproved(
+  content: string,
+  roleId: string,
+  session: AbortSignal,
+): Promise<void> {
+  const isApproved = await isApprovedByModeration(content);
+  if (!isApproved || session.aborted) return;
+  // Read the role only now. The role's `cid`, which is needed to store the memory on the server, may
+  // have been added in the meantime.
+  const role = getContacts().find(({ id }) => id === roleId);
+  if (role) await addRoleMemory(content, role);
+}
+
+/**
+ * Whether moderation approves the text of a memory. Resolves to false if the request fails, because
+ * memories are stored on the server like a persona, which must not contain unchecked texts. Posts
+ * and nudges need no check, because they are only shown to the user, like the role's messages.
+ */
+async function isApprovedByModeration(content: string): Promise<boolean> {
+  try {
+    const { isApproved } = await checkText(content, 'PERSONA_INPUT', WITHOUT_ERROR_TOASTS);
+    return isApproved;
+  } catch {
+    return false;
+  }
+}
+
+/** Adds a post of the role to the moments feed. */
+function publishPost(content: string, role: Contact, session: AbortSignal): void {
   const id = createId();
   const createdAt = getServerTime();
   sensorTrack.track('receive_personal_update', {
@@ -33,81 +109,4 @@ function publishFeedPostOfRole(session: AbortSignal, role: Contact, content: str
     visibility: 'public',
   });
   addMomentNotification({ type: 'new_moment', momentId: id, userId: role.id, content });
-}
-
-/** Stores a thought of the role as a memory, if moderation approves it. */
-async function storeThoughtAsMemory(
-  session: AbortSignal,
-  contact: Contact,
-  thought: string,
-): Promise<void> {
-  const content = truncateMemoryContent(thought);
-  if (!content) return;
-  const isApproved = await isApprovedByModeration(content);
-  if (!isApproved || session.aborted) return;
-  // Read the role again. The role's `cid`, which is needed to store the memory on the server, may
-  // have been added in the meantime.
-  const role = getContacts().find(({ id }) => id === contact.id);
-  if (role) await addRoleMemory(content, role);
-}
-
-/**
- * Whether moderation approves the text of a memory. Resolves to false if the request fails,
- * since memories must not be stored unchecked.
- */
-async function isApprovedByModeration(content: string): Promise<boolean> {
-  try {
-    const { isApproved } = await checkText(content, 'PERSONA_INPUT', WITHOUT_ERROR_TOASTS);
-    return isApproved;
-  } catch {
-    return false;
-  }
-}
-
-/**
- * Besides a reply, the model can write additional actions (`thoughts`), such as a new memory of the
- * role or a draft of a post. Processes these actions one after another, and skips a memory if the
- * request to check its text fails.
- */
-export async function processThoughts(
-  thoughts: readonly RoleAction[],
-  contact: Contact,
-  momentFrequency: HowOftenRoleUsesFeature = 'sometimes',
-): Promise<void> {
-  const session = getSessionSignal();
-  const isRoleDeleted = () => !getContacts().some(({ id }) => id === contact.id);
-  for (const thought of thoughts) {
-    if (session.aborted || isRoleDeleted()) return;
-    await saveThoughtAsMemoryOrPostDraft(thought, contact, momentFrequency, session);
-  }
-}
-
-async function saveThoughtAsMemoryOrPostDraft(
-  thought: RoleAction,
-  contact: Contact,
-  momentFrequency: HowOftenRoleUsesFeature,
-  session: AbortSignal,
-): Promise<void> {
-  switch (thought.type) {
-    case 'change_tap_suffix': {
-      const tapSuffix = getStringOrEmpty(thought.suffix);
-      if (tapSuffix) updateRole(contact.id, { tapSuffix });
-      return;
-    }
-    case 'create_memory': {
-      const isImportant = Number(thought.importance_score) >= MEMORY_WRITE;
-      if (isImportant) {
-        await storeThoughtAsMemory(session, contact, getStringOrEmpty(thought.memory_content));
-      }
-      return;
-    }
-    case 'wx_post_draft': {
-      const content = getStringOrEmpty(thought.post_content).trim();
-      if (!content || typeof thought.share_worthy !== 'number') return;
-      // `addDraft` stores the draft. If this draft or an earlier one is good enough to publish now,
-      // `addDraft` returns that draft.
-      const draftToPublish = addDraft(contact.id, content, thought.share_worthy, momentFrequency);
-      if (draftToPublish) publishFeedPostOfRole(session, contact, draftToPublish.content);
-    }
-  }
 }

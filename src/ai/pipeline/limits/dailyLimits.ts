@@ -2,7 +2,13 @@ import type { LocalMessage } from '@/model';
 import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import { isAssistantRoleRecalledMessage } from '../../recall/roleRecall';
 import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
-import { formatDay, getCountRecord, saveDailyActionCounts } from './dailyRecord';
+import { formatDay, getCountRecord, saveDailyRecord } from './dailyRecord';
+
+/*
+ * A role may use some actions, such as transfers, only a few times a day. The stored record of the
+ * day also says whether the role has had an "async turn": a reply in which the model also writes
+ * thoughts, such as new memories.
+ */
 
 const { RATE_LIMIT } = AI_BEHAVIOR_CONFIG;
 
@@ -21,6 +27,7 @@ export function getRateLimitedTypes(contactId: string): Set<RoleActionKindWithDa
   return new Set(LIMITED_ACTION_KINDS.filter((kind) => counts[kind] >= DAILY_ACTION_LIMITS[kind]));
 }
 
+/** Whether the role has reached its daily limit for this kind of action. */
 export const isRateLimited = (contactId: string, kind: RoleActionKindWithDailyLimit): boolean =>
   getRateLimitedTypes(contactId).has(kind);
 
@@ -30,7 +37,7 @@ function setActionCount(
   count: number,
 ): void {
   const record = getCountRecord(contactId);
-  saveDailyActionCounts(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
+  saveDailyRecord(contactId, { ...record, counts: { ...record.counts, [kind]: count } });
 }
 
 export const incrementActionCount = (contactId: string, kind: RoleActionKindWithDailyLimit): void =>
@@ -52,16 +59,9 @@ export function syncRecalledCountFromHistory(
     setActionCount(contactId, 'recalled', count);
 }
 
-/**
- * True until the model has written thoughts for the role today, such as new memories. A reply with
- * thoughts is called an "async turn".
- */
+/** Whether the role has had no async turn yet today. */
 export const isFirstAsyncTurnToday = (contactId: string): boolean =>
   getCountRecord(contactId).isFirstTurnToday;
 
-/**
- * Records that the model has written the role's first thoughts of the day, such as new memories. A
- * reply with thoughts is called an "async turn".
- */
 export const markFirstAsyncTurnDone = (contactId: string): void =>
-  saveDailyActionCounts(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });
+  saveDailyRecord(contactId, { ...getCountRecord(contactId), isFirstTurnToday: false });

@@ -2,14 +2,15 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { readStoredJson, SyncStorage } from '@/core/state';
 import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 
-/** How often a role has performed each limited action on one day, in the device's time zone. */
+/** What a role has done on one day, in the device's time zone. */
 export interface ActionRateLimitRecord {
   /** "YYYY-MM-DD" */
   date: string;
+  /** How often the role has used each limited action. */
   counts: Record<RoleActionKindWithDailyLimit, number>;
   /**
-   * True until one of today's replies contains additional actions, such as a new memory. Replies
-   * without such actions do not count as turns.
+   * True until the model has written thoughts, such as new memories, in one of today's replies.
+   * Replies without thoughts do not count as turns.
    */
   isFirstTurnToday: boolean;
 }
@@ -27,12 +28,9 @@ export function getCountRecord(contactId: string): ActionRateLimitRecord {
   return { ...stored, counts: { ...none, ...stored.counts } };
 }
 
-export const saveDailyActionCounts = (contactId: string, record: ActionRateLimitRecord): void =>
+export const saveDailyRecord = (contactId: string, record: ActionRateLimitRecord): void =>
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(record));
 
-/**
- * Deletes the record of how often a role has used its limited actions, such as transfers. Call this
- * when the role is deleted.
- */
+/** Deletes the record of a role. Call this when the role is deleted. */
 export const cleanupRateLimitData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

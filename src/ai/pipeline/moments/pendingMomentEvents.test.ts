@@ -1,9 +1,5 @@
 import type { MomentComment, MomentItem } from '@/model';
-import {
-  detectPendingEvents,
-  getIdOfUserPostLikeOrComment,
-  markEventsProcessed,
-} from './pendingMomentEvents';
+import { detectPendingEvents, getMomentEventKey, markEventsProcessed } from './pendingMomentEvents';
 
 const HOUR = 60 * 60 * 1000;
 const NOW = 1000 * HOUR;
@@ -31,9 +27,7 @@ const comment = (userId: string, minute: number): MomentComment => ({
   createdAt: NOW - HOUR + minute,
 });
 const detect = (...moments: MomentItem[]) =>
-  detectPendingEvents(moments, 'user', 'role').map((event) =>
-    getIdOfUserPostLikeOrComment(event, 'user'),
-  );
+  detectPendingEvents(moments, 'user', 'role').map((event) => getMomentEventKey(event, 'user'));
 
 it.each<[string, MomentItem, string[]]>([
   ['a moment of the user', moment('m', 'user'), ['moment_m']],

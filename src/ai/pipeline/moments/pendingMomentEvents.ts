@@ -5,11 +5,13 @@ import { AI_BEHAVIOR_CONFIG } from '../../prompt/behaviorConfig';
 import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 
 /*
- * Finds the user's recent actions in the moments feed (a feed of posts) to which a role has not
- * reacted yet. The role's prompts mention such an action until the role has returned its reactions.
+ * An event is a post, like or comment of the user in the moments feed (a feed of posts). Events to
+ * which a role has not reacted yet are pending, and the role's prompts mention them. When the role
+ * has reacted, the app stores the keys of the events, so that no prompt mentions them again.
  */
 
-const MAX_EVENT_AGE_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
+/** Prompts contain only recent posts, so events about older posts are ignored. */
+const MAX_POST_AGE_MS = AI_BEHAVIOR_CONFIG.MOMENT_RECENT_DAYS * 24 * 60 * 60 * 1000;
 const MAX_EVENTS_PER_PROMPT = 5;
 const MAX_PROCESSED_EVENT_KEYS = 100;
 
@@ -18,21 +20,22 @@ const getStorageKey = (contactId: string) => `pending_events_processed_${contact
 const readProcessedEventKeys = (contactId: string) =>
   readStoredJson<string[]>(getStorageKey(contactId), []);
 
-/**
- * Returns an id for the user's action in the moments feed. The app stores the ids of processed
- * actions, so that no prompt mentions an action again.
- */
-export function getIdOfUserPostLikeOrComment(
+export function getMomentEventKey(
   { type, momentId, commentId }: PendingMomentEvent,
   profileId: string,
 ): string {
-  if (type === 'new_moment') return `moment_${momentId}`;
-  return type === 'moment_like'
-    ? `like_${momentId}_${profileId}`
-    : `comment_${momentId}_${commentId}`;
+  switch (type) {
+    case 'new_moment':
+      return `moment_${momentId}`;
+    case 'moment_like':
+      return `like_${momentId}_${profileId}`;
+    case 'moment_comment':
+      return `comment_${momentId}_${commentId}`;
+  }
 }
 
-function findUnansweredPostsLikesAndComments(
+/** Returns the events about one post to which the role has not reacted in the feed. */
+function findUnansweredEvents(
   { id, userId, content, createdAt, likes = [], comments = [] }: MomentItem,
   profileId: string,
   contactId: string,
@@ -60,35 +63,31 @@ function findUnansweredPostsLikesAndComments(
   ];
 }
 
-/**
- * Returns the user's new posts, likes and comments to which the role has not reacted yet, oldest
- * first. The role's next prompt asks for reactions to the posts and comments.
- */
+/** Returns the pending events for the role's next prompt, oldest first. */
 export function detectPendingEvents(
   moments: readonly MomentItem[],
   profileId: string,
   contactId: string,
 ): PendingMomentEvent[] {
   const processed = new Set(readProcessedEventKeys(contactId));
-  const cutOff = getServerTime() - MAX_EVENT_AGE_MS;
+  const cutOff = getServerTime() - MAX_POST_AGE_MS;
   return moments
     .filter(({ createdAt }) => createdAt >= cutOff)
-    .flatMap((moment) => findUnansweredPostsLikesAndComments(moment, profileId, contactId))
-    .filter((event) => !processed.has(getIdOfUserPostLikeOrComment(event, profileId)))
+    .flatMap((moment) => findUnansweredEvents(moment, profileId, contactId))
+    .filter((event) => !processed.has(getMomentEventKey(event, profileId)))
     .sort((a, b) => (a.timestamp ?? 0) - (b.timestamp ?? 0))
     .slice(0, MAX_EVENTS_PER_PROMPT);
 }
 
 /**
- * Records the user's actions in the moments feed as processed, so that later prompts do not mention
- * them. Keep this function synchronous. With an `await`, two simultaneous replies could overwrite
- * each other's changes.
+ * Stores the keys of events, so that later prompts do not mention these events. Keep this function
+ * synchronous. With an `await`, two simultaneous replies could overwrite each other's changes.
  */
 export function markEventsProcessed(contactId: string, keys: readonly string[]): void {
   const all = [...new Set([...readProcessedEventKeys(contactId), ...keys])];
   SyncStorage.note(getStorageKey(contactId), JSON.stringify(all.slice(-MAX_PROCESSED_EVENT_KEYS)));
 }
 
-/** Deletes the list of processed events of a role. Call this when the role is deleted. */
+/** Deletes the stored event keys of a role. Call this when the role is deleted. */
 export const cleanupPendingEventsData = (contactId: string): void =>
   SyncStorage.removeItem(getStorageKey(contactId));

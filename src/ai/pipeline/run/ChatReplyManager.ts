@@ -23,14 +23,14 @@ export interface ChatScreenCallbacks extends ChatScreenStateSetters {
 
 /** A reply that is being fetched or displayed. */
 export interface ReplyAttemptIds {
-  id: string;
-  /** Id of the user's message that the reply answers. */
-  questionId?: string;
+  readonly id: string;
+  /** Id of the user's last message before the reply. */
+  readonly questionId?: string;
   /**
-   * The id of the user's message that has triggered the reply. If the user recalls this message,
-   * the reply is cancelled. Undefined if the role reacts to an event.
+   * Id of the message whose recall cancels the reply. The same as `questionId`, but undefined if the
+   * role reacts to an event.
    */
-  triggerId?: string;
+  readonly triggerId?: string;
 }
 
 /**
@@ -57,7 +57,7 @@ export class ChatReplyManager {
   private readonly hiddenMessages = new Map<string, LocalMessage[]>();
   /**
    * The messages of recent replies, by the attempt that has fetched the reply. If another reply to
-   * the same message arrives, the messages of the old reply are deleted.
+   * the same message arrives, the messages of the old reply are deleted (`stopEarlierReplies`).
    */
   private readonly recentReplies = new Map<ReplyAttemptIds, LocalMessage[]>();
   private readonly screens = new Set<ChatScreenCallbacks>();
@@ -120,12 +120,17 @@ export class ChatReplyManager {
   }
 
   /**
-   * Hides the messages of a new reply, so that the chat can show them one by one. Call this before
-   * storing the messages. Otherwise, they would all appear at once.
+   * Calls `store`, which stores the messages of a new reply. The chat hides the messages until
+   * `display` shows them one by one. Otherwise, they would all appear at once.
    */
-  hideUntilDisplayed({ id }: ReplyAttemptIds, messages: LocalMessage[]): void {
+  storeWithoutShowing<Result>(
+    { id }: ReplyAttemptIds,
+    messages: LocalMessage[],
+    store: () => Promise<Result>,
+  ): Promise<Result> {
     this.hiddenMessages.set(id, messages);
     messages.forEach((message) => undisplayedMessageIds.add(message.id));
+    return store();
   }
 
   /**
@@ -148,26 +153,6 @@ export class ChatReplyManager {
    */
   finishUnlessDisplaying(attemptId: string, status?: ReplyStatus): void {
     if (!this.displays.get(attemptId)) this.finish(attemptId, status);
-  }
-
-  /**
-   * Records the messages of a reply. If the user requests another version of the reply,
-   * `takeOtherReplies` returns these messages, so that they can be deleted.
-   */
-  recordReply(attempt: ReplyAttemptIds, messages: LocalMessage[]): void {
-    this.recentReplies.set(attempt, messages);
-  }
-
-  /**
-   * Returns the messages of all replies that this reply replaces, because they answer the same
-   * message of the user. The caller must delete the returned messages from the chat.
-   */
-  takeOtherReplies({ id, questionId }: ReplyAttemptIds): LocalMessage[] {
-    const others = [...this.recentReplies].filter(
-      ([other]) => other.id !== id && other.questionId === questionId,
-    );
-    others.forEach(([other]) => this.recentReplies.delete(other));
-    return others.flatMap(([, messages]) => messages);
   }
 
   /**
@@ -224,18 +209,32 @@ export class ChatReplyManager {
   }
 
   /**
-   * Stops earlier attempts if they reply to the same message, or are still showing a message in
-   * `replacedIds`. Otherwise, the remaining messages of an old reply could appear after the new
-   * reply.
+   * Lets the reply `newMessages` replace the earlier replies to the same message of the user.
+   * `knownMessages` are the earlier messages that the caller knows. Stops all attempts to get or
+   * display an earlier reply, so that their remaining messages never appear. Returns the messages
+   * of all earlier replies, which the caller must delete.
    */
-  stopReplaced(attempt: ReplyAttemptIds, replacedIds: readonly string[]): void {
-    const showsReplaced = (attemptId: string) =>
-      this.displays.get(attemptId)?.messages.some(({ id }) => replacedIds.includes(id)) ?? false;
-    const replaced = [...this.attempts.values()].filter(
-      ({ id, questionId }) =>
-        id !== attempt.id && (questionId === attempt.questionId || showsReplaced(id)),
-    );
-    this.stop(replaced);
+  stopEarlierReplies(
+    attempt: ReplyAttemptIds,
+    newMessages: readonly LocalMessage[],
+    knownMessages: readonly LocalMessage[],
+  ): LocalMessage[] {
+    const isEarlierReply = ({ id, questionId }: ReplyAttemptIds) =>
+      id !== attempt.id && questionId === attempt.questionId;
+    const recent = [...this.recentReplies].filter(([other]) => isEarlierReply(other));
+    recent.forEach(([other]) => this.recentReplies.delete(other));
+
+    const earlierMessages = [...knownMessages, ...recent.flatMap(([, messages]) => messages)];
+    const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
+    // After a crash, the app may fetch a reply that is already in the chat. Keep the messages of
+    // this reply.
+    newMessages.forEach(({ id }) => replaced.delete(id));
+
+    const isShowingReplaced = ({ id }: ReplyAttemptIds) =>
+      this.displays.get(id)?.messages.some((message) => replaced.has(message.id));
+    const attempts = [...this.attempts.values()].filter((other) => other.id !== attempt.id);
+    this.stop(attempts.filter((other) => isEarlierReply(other) || isShowingReplaced(other)));
+    return [...replaced.values()];
   }
 
   /**
@@ -253,29 +252,23 @@ export class ChatReplyManager {
   }
 
   /**
-   * Shows the messages of a reply one after another, with delays as if the role were typing. Then
-   * ends the attempt to get this reply.
+   * Calls `show` for each message of a reply, and then ends the attempt to get this reply. While the
+   * chat is open, there are delays between the messages, as if the role were typing.
    */
   display(
-    attemptId: string,
+    attempt: ReplyAttemptIds,
     messages: LocalMessage[],
     show: (message: LocalMessage) => void,
+    { hasTypingDelays = true } = {},
   ): void {
-    if (this.screens.size === 0 || messages.length === 0) {
-      this.displayImmediately(attemptId, messages, show);
-      return;
+    this.recentReplies.set(attempt, messages);
+    const end = () => this.finish(attempt.id);
+    if (hasTypingDelays && this.screens.size > 0) {
+      this.displays.start(attempt.id, messages, show, end);
+    } else {
+      messages.forEach(show);
+      end();
     }
-    this.displays.start(attemptId, messages, show, () => this.finish(attemptId));
-  }
-
-  /** Shows all messages of a reply immediately. Then ends the attempt to get this reply. */
-  displayImmediately(
-    attemptId: string,
-    messages: LocalMessage[],
-    show: (message: LocalMessage) => void,
-  ): void {
-    messages.forEach(show);
-    this.finish(attemptId);
   }
 
   showMessage(message: LocalMessage): void {

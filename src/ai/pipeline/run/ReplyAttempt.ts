@@ -1,7 +1,6 @@
 import { AbortedError, getSessionSignal } from '@/core/events';
 import { getContacts } from '@/core/state';
 import { createId } from '@/platform/ids';
-import { hasChatDatabaseLock } from '@/store';
 import type { CompletionJobState } from '../../jobs/completionJob';
 import type { ChatReplyManager, ReplyAttemptIds } from './ChatReplyManager';
 
@@ -11,50 +10,47 @@ import type { ChatReplyManager, ReplyAttemptIds } from './ChatReplyManager';
  */
 export class ReplyAttempt implements ReplyAttemptIds {
   readonly id = createId();
-  /** Id of the user's message that the reply answers. */
-  questionId?: string;
-  /**
-   * The same id as `questionId`, or undefined if the role reacts to an event. If the user recalls
-   * this message, the reply is cancelled.
-   */
-  triggerId?: string;
   /** The last known state of the model's job. Undefined until the app requests the job. */
   jobState?: CompletionJobState;
   private readonly session = getSessionSignal();
-  private readonly hadChatsLockAtStart = hasChatDatabaseLock();
+  private question?: { id: string | undefined; isReactionToEvent: boolean };
 
   constructor(
     readonly chat: ChatReplyManager,
     private readonly contactId: string,
   ) {}
 
+  /** Sets the user's last message before the reply, as soon as the message is known. */
+  setQuestion(id: string | undefined, isReactionToEvent: boolean): void {
+    this.question = { id, isReactionToEvent };
+  }
+
+  /** Id of the user's last message before the reply. */
+  get questionId(): string | undefined {
+    return this.question?.id;
+  }
+
   /**
-   * Sets the user's message that the reply answers. If the user recalls this message, the reply is
-   * cancelled. A reaction to an event must not be cancelled, because the role may be reacting to
-   * the recall.
+   * Id of the message whose recall cancels the reply. This is the question, but undefined if the
+   * role reacts to an event, because the event may be the recall itself.
    */
-  setQuestion(questionId: string | undefined, isReactionToEvent: boolean): void {
-    this.questionId = questionId;
-    this.triggerId = isReactionToEvent ? undefined : questionId;
+  get triggerId(): string | undefined {
+    return this.question?.isReactionToEvent ? undefined : this.question?.id;
   }
 
   /**
    * Whether this attempt must no longer change the chats, because the user has signed out or
-   * another browser tab has taken over the chats. The reply is then requested again later.
+   * another browser tab has taken over the chats, which also ends this tab's session. The reply is
+   * then requested again, in the next session or in the other tab.
    */
   get isHandedOver(): boolean {
-    return this.session.aborted || (this.hadChatsLockAtStart && !hasChatDatabaseLock());
+    return this.session.aborted;
   }
 
   get isRoleDeleted(): boolean {
     return !getContacts().some(({ id }) => id === this.contactId);
   }
 
-  /**
-   * Whether to stop working on this reply. Do not replace this getter by an `AbortSignal`: while
-   * another browser tab uses the chats, the value is true, but afterwards it can become false
-   * again.
-   */
   get isCancelled(): boolean {
     return this.isHandedOver || this.isRoleDeleted || this.chat.isStopped(this);
   }

@@ -8,8 +8,13 @@ export interface ReplyBeingDisplayed {
   readonly show: (message: LocalMessage) => void;
 }
 
-interface ReplyBeingDisplayedWithTimers extends ReplyBeingDisplayed {
+interface ScheduledDisplay extends ReplyBeingDisplayed {
   readonly timers: readonly ReturnType<typeof setTimeout>[];
+  /**
+   * When the last message appears, as a time of `performance.now()`. With `Date.now()`, a change of
+   * the device's clock could delay the next reply by hours.
+   */
+  readonly endsAt: number;
 }
 
 /**
@@ -18,13 +23,7 @@ interface ReplyBeingDisplayedWithTimers extends ReplyBeingDisplayed {
  */
 export class ReplyDisplayQueue {
   /** The replies that are being displayed, by the id of the attempt that has fetched them. */
-  private readonly displays = new Map<string, ReplyBeingDisplayedWithTimers>();
-  /**
-   * When the last message of all current replies will be displayed, as a time of
-   * `performance.now()`. With `Date.now()`, a change of the device's clock could delay the next
-   * reply by hours.
-   */
-  private endsAt = 0;
+  private readonly displays = new Map<string, ScheduledDisplay>();
 
   get attemptIds(): string[] {
     return [...this.displays.keys()];
@@ -36,7 +35,7 @@ export class ReplyDisplayQueue {
 
   /**
    * Calls `show` for each message after its delay, and then `onEnd`. `stop` cancels all these
-   * calls. `messages` must not be empty. Otherwise, `onEnd` is never called.
+   * calls.
    */
   start(
     attemptId: string,
@@ -44,11 +43,17 @@ export class ReplyDisplayQueue {
     show: (message: LocalMessage) => void,
     onEnd: () => void,
   ): void {
-    // If another reply's messages are still appearing, wait for the last of them. Otherwise the
-    // messages of both replies would be mixed.
-    const wait = Math.max(0, this.endsAt - performance.now());
+    this.stop(attemptId);
+    if (messages.length === 0) {
+      onEnd();
+      return;
+    }
+    // If other replies' messages are still appearing, wait for the last of them. Otherwise the
+    // messages of these replies would be mixed.
+    const now = performance.now();
+    const startsAt = Math.max(now, ...[...this.displays.values()].map(({ endsAt }) => endsAt));
+    const wait = startsAt - now;
     const delays = calculateMessageDelays(messages, { followsOtherReply: wait > 0 });
-    this.endsAt = performance.now() + wait + (delays.at(-1) ?? 0);
 
     const showMessage = (message: LocalMessage, position: number) => {
       const isLast = position === messages.length - 1;
@@ -65,13 +70,12 @@ export class ReplyDisplayQueue {
     const timers = messages.map((message, position) =>
       setTimeout(showMessage, wait + delays[position]!, message, position),
     );
-    this.displays.set(attemptId, { messages, show, timers });
+    this.displays.set(attemptId, { messages, show, timers, endsAt: startsAt + delays.at(-1)! });
   }
 
   /** Ends the display of a reply. The messages that are not visible yet are not shown any more. */
   stop(attemptId: string): void {
     this.displays.get(attemptId)?.timers.forEach(clearTimeout);
     this.displays.delete(attemptId);
-    if (this.displays.size === 0) this.endsAt = 0;
   }
 }

@@ -11,7 +11,7 @@ import type { ReplyContext } from './replyContext';
  * Delivers a reply in three steps:
  * 1. Stores the messages without showing them, so that a crash cannot lose the reply.
  * 2. Calls `applyOtherActions`, for the actions of the reply that are not messages.
- * 3. Shows and uploads the messages.
+ * 3. Deletes the earlier replies that the reply replaces, and uploads and shows the messages.
  *
  * If the reply is cancelled during the first step, deletes the messages and rejects. Red packets
  * (gifts of money) stay, because they already belong to the user.
@@ -21,11 +21,23 @@ export async function deliverReply(
   messages: LocalMessage[],
   applyOtherActions: () => void = () => undefined,
 ): Promise<void> {
-  if (messages.length > 0) await storeReply(context, messages);
+  const { contact, input, options } = context;
+  if (messages.length === 0) {
+    applyOtherActions();
+    return;
+  }
+  await storeReply(context, messages);
+
   // Do not use `await` from here on. The reply could be cancelled after only a part of it has taken
   // effect.
   applyOtherActions();
-  if (messages.length > 0) showStoredReply(context, messages);
+  updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
+  options.onStored?.();
+  // Delete the earlier replies first, so that the chat never shows two replies to the same message.
+  if (options.replaces) deleteEarlierReplies(context, messages, options.replaces);
+  // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
+  void input.syncMultipleMessages(messages);
+  showReply(context, messages);
 }
 
 /**
@@ -35,43 +47,27 @@ export async function deliverReply(
 async function storeReply(context: ReplyContext, messages: LocalMessage[]): Promise<void> {
   const { attempt, contact } = context;
   persistRoleRecallThoughts(contact.id, messages);
-  attempt.chat.hideUntilDisplayed(attempt, messages);
-  // If the database fails, this call does not reject, because the offline queue stores the messages
-  // later.
-  await storeReplyMessages(contact.id, messages);
-
-  if (!attempt.isCancelled) return;
-  // If the next session or another browser tab continues this attempt, keep the stored reply, so
-  // that the user does not pay for a second reply.
-  if (!attempt.isHandedOver) discardCancelledReply(context, messages);
+  await attempt.chat.storeWithoutShowing(attempt, messages, () =>
+    storeReplyMessages(contact.id, messages),
+  );
+  // If the next session or another browser tab continues this attempt (`isHandedOver`), keep the
+  // stored reply, so that the user does not pay for a second reply.
+  if (attempt.isCancelled && !attempt.isHandedOver) discardCancelledReply(context, messages);
   attempt.throwIfCancelled();
 }
 
-/** Shows and uploads a stored reply, and deletes the earlier replies that it replaces. */
-function showStoredReply(context: ReplyContext, messages: LocalMessage[]): void {
-  const { attempt, input, options } = context;
-  attempt.chat.recordReply(attempt, messages);
-  options.onStored?.();
-  // Delete the earlier replies first, so that the chat never shows two replies to the same message.
-  if (options.replaces) deleteReplacedReplies(context, options.replaces, messages);
-  // Do not wait for the upload. The promise never rejects, and failed uploads are repeated later.
-  void input.syncMultipleMessages(messages);
-  showMessagesOneByOne(context, messages);
-}
-
 /**
- * Shows the messages of a reply one after another, with simulated typing delays. The attempt ends
- * only after the last message, because the chat shows until then that the role is typing.
+ * Shows the messages of a stored reply one after another, with simulated typing delays. The attempt
+ * ends only after the last message, because the chat shows until then that the role is typing.
  */
-export function showMessagesOneByOne(context: ReplyContext, messages: LocalMessage[]): void {
-  const { attempt, isImmersive } = context;
+export function showReply(context: ReplyContext, messages: LocalMessage[]): void {
+  const { attempt, isStoryMode } = context;
   const showUnlessCancelled = (message: LocalMessage) => {
     if (!attempt.isCancelled) showReplyMessage(context, message);
   };
-  // In story chats (`isImmersive`), the reply is a single message, so show it without a typing
-  // delay.
-  if (isImmersive) attempt.chat.displayImmediately(attempt.id, messages, showUnlessCancelled);
-  else attempt.chat.display(attempt.id, messages, showUnlessCancelled);
+  // In story mode, the reply is a single message, which needs no typing delay.
+  const options = { hasTypingDelays: !isStoryMode };
+  attempt.chat.display(attempt, messages, showUnlessCancelled, options);
 }
 
 /** Shows a message of the role in its chat and in the chat list. */
@@ -99,27 +95,19 @@ function discardCancelledReply(context: ReplyContext, messages: LocalMessage[]):
 }
 
 /**
- * When a new reply arrives, deletes the earlier replies to the same message. Keeps red packets
- * (gifts of money), because they belong to the user.
+ * Deletes the earlier replies to the same message of the user. Keeps their red packets (gifts of
+ * money), because they belong to the user.
  */
-function deleteReplacedReplies(
+function deleteEarlierReplies(
   context: ReplyContext,
-  givenReplies: LocalMessage[],
   newMessages: LocalMessage[],
+  knownReplies: LocalMessage[],
 ): void {
   const { attempt, input } = context;
-  const earlierMessages = [...givenReplies, ...attempt.chat.takeOtherReplies(attempt)];
-  const replaced = new Map(earlierMessages.map((message) => [message.id, message]));
-  // After a crash, the app may fetch a reply that is already in the chat. Do not delete the
-  // messages of this reply.
-  newMessages.forEach(({ id }) => replaced.delete(id));
-
-  // Stop the display of the earlier replies first. Otherwise, their remaining messages would appear
-  // after the deletion.
-  attempt.chat.stopReplaced(attempt, [...replaced.keys()]);
+  const replaced = attempt.chat.stopEarlierReplies(attempt, newMessages, knownReplies);
   deleteReplyMessages(
     context,
-    [...replaced.values()].filter((message) => !isRedPacket(message)),
+    replaced.filter((message) => !isRedPacket(message)),
   );
   if (attempt.questionId) input.callbacks.forgetRepliesTo?.(attempt.questionId);
 }
@@ -128,5 +116,6 @@ function deleteReplacedReplies(
 function deleteReplyMessages({ attempt, contact }: ReplyContext, messages: LocalMessage[]): void {
   const ids = messages.map(({ id }) => id);
   deleteMessagesFromAllSources(ids, contact.id, attempt.chat.setMessages, messages);
+  // The user can no longer accept money from a deleted message.
   updateMoneyOfferedByRoleToUser(contact.id, 'delete', messages);
 }

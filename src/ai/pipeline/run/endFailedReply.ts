@@ -1,7 +1,7 @@
 import { sensorTrack } from '@/core/analytics';
 import { getServerError } from '@/core/api';
 import { isInsufficientBalanceError, showInsufficientBalance } from '@/core/balance';
-import { reportError } from '@/core/diagnostics';
+import { reportError, runInBackground } from '@/core/diagnostics';
 import { updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { isConnected } from '@/platform/network';
@@ -29,6 +29,7 @@ export async function endFailedReply(
   cause: unknown,
 ): Promise<ReplyOutcome> {
   const { chat, jobState } = attempt;
+  const isWaitingForNetwork = await willRetryWhenOnline(attempt, options);
   if (attempt.isCancelled) {
     chat.finish(attempt.id);
     return { kind: 'cancelled', jobState };
@@ -37,63 +38,58 @@ export async function endFailedReply(
   chat.finishUnlessDisplaying(attempt.id, 'error');
   const error = cause instanceof Error ? cause : toJobError(cause);
   if (isProgrammingError(error)) reportError(error, { module: 'ai', operation: 'generateReply' });
-
   // While the device is offline, show no error dialog. The dialog would interrupt the user's
   // typing, and would close when the network returns.
-  if (options.isRetriedWhenOnline && jobState !== 'ended') {
-    const isOnline = await isConnected();
-    if (!isOnline) return { kind: 'offline' };
-  }
-  // If the user has signed out or another browser tab has taken over the chats during the network
-  // check, show no error.
-  if (attempt.isHandedOver) return { kind: 'cancelled', jobState };
-  await showReplyFailure(attempt, contact, options, error);
+  if (isWaitingForNetwork) return { kind: 'offline' };
+  showReplyFailure(attempt, contact, options, error);
   return { kind: 'failed', jobState };
+}
+
+/** Whether the device is offline, and the caller requests the reply again when it is online. */
+async function willRetryWhenOnline(
+  { jobState }: ReplyAttempt,
+  { isRetriedWhenOnline }: GenerateOptions,
+): Promise<boolean> {
+  if (!isRetriedWhenOnline || jobState === 'ended') return false;
+  const isOnline = await isConnected();
+  return !isOnline;
 }
 
 /** The server's error code for a persona that moderation has refused. */
 const PERSONA_REJECTED_BY_MODERATION_CODE = 1204;
 
-type FailureReason =
-  'balanceTooLow' | 'personaRefused' | 'roleUnavailable' | 'roleDeleted' | 'other';
-
-function getFailureReason(error: Error): FailureReason {
-  if (isInsufficientBalanceError(error)) return 'balanceTooLow';
-  if (getServerError(error).code === PERSONA_REJECTED_BY_MODERATION_CODE) return 'personaRefused';
-  if (isBotChatForbiddenError(error)) return 'roleUnavailable';
-  return isBotNotFoundError(error) ? 'roleDeleted' : 'other';
-}
-
 /**
  * Shows in the chat why the reply has failed. If the role is no longer available, stores this in
  * the role's record, so that the chat shows it instead of an error.
  */
-async function showReplyFailure(
+function showReplyFailure(
   attempt: ReplyAttempt,
   contact: Contact,
   options: GenerateOptions,
   error: Error,
-): Promise<void> {
+): void {
   const message = getFailureMessage(error, UNKNOWN_ERROR_TRANSLATION_KEY);
-  switch (getFailureReason(error)) {
-    case 'balanceTooLow':
-      showInsufficientBalance();
-      return;
-    case 'personaRefused':
-      attempt.chat.showFailure({ message, isPersonaRefused: true });
-      return;
-    case 'roleUnavailable':
-      await markRoleUnavailable(attempt, contact);
-      return;
-    case 'roleDeleted':
-      updateRole(contact.id, { sourceDeleted: true });
-      return;
-    case 'other':
-      // Send only the name of a failed job's error to analytics, because the server's message may
-      // quote the chat.
-      trackReplyFailure(error instanceof JobFailedError ? error.name : message);
-      attempt.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
+  if (isInsufficientBalanceError(error)) {
+    showInsufficientBalance();
+    return;
   }
+  if (getServerError(error).code === PERSONA_REJECTED_BY_MODERATION_CODE) {
+    attempt.chat.showFailure({ message, isPersonaRefused: true });
+    return;
+  }
+  if (isBotChatForbiddenError(error)) {
+    const context = { module: 'ai', operation: 'markRoleUnavailable' };
+    runInBackground(markRoleUnavailable(attempt, contact), context);
+    return;
+  }
+  if (isBotNotFoundError(error)) {
+    updateRole(contact.id, { sourceDeleted: true });
+    return;
+  }
+  // Send only the name of a failed job's error to analytics, because the server's message may quote
+  // the chat.
+  trackReplyFailure(error instanceof JobFailedError ? error.name : message);
+  attempt.chat.showFailure({ message, isRetry: Boolean(options.replaces) });
 }
 
 const trackReplyFailure = (content: string): void =>
@@ -108,6 +104,7 @@ const trackReplyFailure = (content: string): void =>
 async function markRoleUnavailable(attempt: ReplyAttempt, contact: Contact): Promise<void> {
   const botId = resolveBotDetailId(contact);
   const bot = botId ? await fetchBotDetail(botId) : undefined;
+  // After a sign-out, or while another browser tab uses the chats, do not change the role.
   if (attempt.isHandedOver) return;
   if (bot && !bot.ok && bot.notFound) {
     updateRole(contact.id, { sourceDeleted: true });

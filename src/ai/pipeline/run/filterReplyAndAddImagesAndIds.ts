@@ -10,7 +10,10 @@ import type { ReplyContext } from './replyContext';
 /**
  * Prepares the actions of a reply for the chat: removes those actions that the role may not
  * perform, and adds data such as the images of stickers. `promptedContact` contains the settings
- * that the prompt has described. Rejects if the reply was cancelled.
+ * that the prompt has described.
+ *
+ * Rejects if the reply was cancelled, unless it contains a red packet (a gift of money). In that
+ * case, `deliverReply` delivers only the red packet.
  */
 export async function filterReplyAndAddImagesAndIds(
   context: ReplyContext,
@@ -41,21 +44,23 @@ export async function filterReplyAndAddImagesAndIds(
 async function addCampaignRedPacket(
   { attempt, options }: ReplyContext,
   { id, name }: Contact,
-  actions: RoleAction[],
+  reply: RoleAction[],
 ): Promise<RoleAction[]> {
-  const { actions: completed } = await injectRedPacketAction(
-    actions,
-    options.redPacketActivityId,
+  const { redPacketActivityId: campaignId, idempotencyKey } = options;
+  if (!campaignId) return reply;
+  const { actions } = await injectRedPacketAction(
+    reply,
+    campaignId,
     id,
-    name || '联系人',
+    name,
     'random',
-    options.idempotencyKey,
+    idempotencyKey,
   );
   // Deliver a red packet even if the reply was cancelled, because the money already belongs to the
   // user. `isHandedOver` means that the chats must not be changed any more, for example after a
   // sign-out.
-  const hasRedPacket = completed.at(-1)?.type === 'red_packet';
+  const hasRedPacket = actions.length > reply.length;
   const mustDeliver = hasRedPacket && !attempt.isHandedOver;
   if (!mustDeliver) attempt.throwIfCancelled();
-  return completed;
+  return actions;
 }

@@ -27,11 +27,13 @@ import {
   toReplyInput,
 } from '../testing';
 import type { GenerateOptions } from '../types';
+import { getChatReplyManager } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import { retryReply } from './retryReply';
 
 jest.mock('../../jobs/completionJob', () => ({ getAiJson: jest.fn() }));
 jest.mock('@/core/diagnostics', () => ({
+  ...jest.requireActual('@/core/diagnostics'),
   logger: { log: jest.fn(), warning: jest.fn(), error: jest.fn() },
   reportError: jest.fn(),
 }));
@@ -40,9 +42,12 @@ jest.mock('@/core/api', () => ({
   apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
 }));
 
-const mockNetwork = { isOnline: true };
+const mockNetwork = { isOnline: true, onCheck: () => {} };
 jest.mock('@/platform/network/connection', () => ({
-  isConnected: async () => mockNetwork.isOnline,
+  async isConnected() {
+    mockNetwork.onCheck();
+    return mockNetwork.isOnline;
+  },
   subscribeToConnectionChanges: () => () => undefined,
 }));
 
@@ -291,6 +296,17 @@ describe('a failed reply', () => {
     expect(await run).toEqual(kind === 'offline' ? { kind } : { kind, jobState });
     expect(screen.status).toBe('error');
     expect(screen.failure === null).toBe(kind === 'offline');
+  });
+
+  it('is not shown if the user clears the chat while the app checks the network', async () => {
+    const { contact, screen, generate } = openChat();
+    askModel.mockRejectedValue(new Error('Network Error'));
+    mockNetwork.onCheck = () => getChatReplyManager(contact.id).stopAll();
+    const run = generate({ isRetriedWhenOnline: true });
+    await waitUntilReplyIsShown(run);
+    mockNetwork.onCheck = () => {};
+    expect(await run).toMatchObject({ kind: 'cancelled' });
+    expect(screen).toMatchObject({ status: 'streamed', failure: null });
   });
 
   it('opens the top-up dialog if the balance is too low', async () => {

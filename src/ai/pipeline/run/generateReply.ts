@@ -1,13 +1,13 @@
 import { atomStore, configAtom } from '@/core/state';
 import { runUnblockDecision } from '../blocking/blockDecisions';
 import { hasPendingRecognition } from '../messageUtils';
-import { letRoleAcceptOrRejectMoneyTransfers } from '../transfers/letRoleAcceptOrRejectMoneyTransfers';
+import { decidePendingTransfers } from '../transfers/decidePendingTransfers';
 import type { GenerateOptions, ReplyGenerationInput, ReplyOutcome } from '../types';
 import { replyWithModel } from './replyWithModel';
 import { getChatReplyManager } from './ChatReplyManager';
 import { deliverReply } from './deliverReply';
 import { endFailedReply } from './endFailedReply';
-import { readReplyContext, type ReplyContext } from './replyContext';
+import { prepareReply, type ReplyContext } from './replyContext';
 import { ReplyAttempt } from './ReplyAttempt';
 
 /**
@@ -28,31 +28,33 @@ export async function generateReply(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const chat = getChatReplyManager(contact.id);
+  const replyManager = getChatReplyManager(contact.id);
   const mustWait = atomStore.get(configAtom).replyMode === 'wait' && !options.bypassConcurrentGuard;
-  if (chat.isReplying && mustWait) return { kind: 'busy' };
+  if (replyManager.isReplying && mustWait) return { kind: 'busy' };
 
-  const attempt = new ReplyAttempt(chat, contact.id);
+  const attempt = new ReplyAttempt(replyManager, contact.id);
   const onJob: GenerateOptions['onJob'] = (state, jobId) => {
     attempt.jobState = state;
     options.onJob?.(state, jobId);
   };
-  chat.start(attempt);
+  replyManager.start(attempt);
   try {
-    const context = await readReplyContext(attempt, contact, input, { ...options, onJob });
-    const outcome = await handleMoneyTransfersThenGetReply(context);
-    chat.finishUnlessDisplaying(attempt.id);
+    const context = await prepareReply(attempt, contact, input, { ...options, onJob });
+    const outcome = await decideThenReply(context);
+    replyManager.finishUnlessDisplaying(attempt.id);
     return outcome;
   } catch (error) {
+    // `endFailedReply` also ends the attempt, because the typing indicator must disappear before the
+    // error appears.
     return endFailedReply(attempt, contact, options, error);
   }
 }
 
 /**
- * First lets the role decide whether to unblock the user or to accept pending transfers. Then
+ * Lets the role decide whether to unblock the user, or whether to accept pending transfers. Then
  * requests a reply, if the user's message still needs one.
  */
-async function handleMoneyTransfersThenGetReply(context: ReplyContext): Promise<ReplyOutcome> {
+async function decideThenReply(context: ReplyContext): Promise<ReplyOutcome> {
   const { contact, options, recentMessages } = context;
   // Request no reply yet. The caller requests it as soon as the image or the recording is
   // recognised.
@@ -65,7 +67,7 @@ async function handleMoneyTransfersThenGetReply(context: ReplyContext): Promise<
   }
   if (options.skipTransferDecision) return replyWithModel(context);
 
-  const transfers = await letRoleAcceptOrRejectMoneyTransfers(context);
+  const transfers = await decidePendingTransfers(context);
   if (transfers.kind !== 'unanswered') return transfers;
   return replyWithModel({ ...context, recentMessages: transfers.recentMessages });
 }

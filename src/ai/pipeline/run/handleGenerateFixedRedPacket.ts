@@ -1,3 +1,4 @@
+import { reportError } from '@/core/diagnostics';
 import { getChatSignal } from '@/core/events';
 import { atomStore, createTaskLock, fixedRedPacketTriggerAtom } from '@/core/state';
 import type { Contact } from '@/model';
@@ -19,36 +20,44 @@ const redPacketRequestLock = createTaskLock();
 
 /**
  * Requests the red packet (a gift of money) that each user receives once during a campaign, and
- * sends it as a message of the role. Does nothing while another chat is requesting the red packet.
- * Never rejects. If no red packet was sent, the app tries again when the user opens the next chat.
+ * sends it as a message of the role. Never rejects. If no red packet was sent, the app tries again
+ * when the user opens the next chat.
  */
-export const handleGenerateFixedRedPacket = (
+export async function handleGenerateFixedRedPacket(
   input: ReplyGenerationInput,
-  activityId: string,
-): Promise<void> => redPacketRequestLock.run(() => sendRedPacketFromRole(input, activityId));
-
-async function sendRedPacketFromRole(
-  input: ReplyGenerationInput,
-  activityId: string,
+  campaignId: string,
 ): Promise<void> {
   const { contact } = input;
   if (!contact) return;
+  try {
+    // While another chat is requesting the red packet, `run` does nothing.
+    await redPacketRequestLock.run(() => requestAndSendRedPacket(input, contact, campaignId));
+  } catch (error) {
+    reportError(error, { module: 'ai', operation: 'sendFixedRedPacket' });
+  }
+}
+
+async function requestAndSendRedPacket(
+  input: ReplyGenerationInput,
+  contact: Contact,
+  campaignId: string,
+): Promise<void> {
   const signal = getChatSignal(contact.id);
   const outcome = await requestRedPacketFromServer({
-    campaignId: activityId,
-    sender: { id: contact.id, name: contact.name || '联系人' },
+    campaignId,
+    sender: contact,
     redPacketKind: 'fixed',
   });
   // If the chat was cleared or deleted during the request, do not send the red packet there. The
   // server issues the same red packet again for the next chat.
   if (signal.aborted) return;
   if (outcome.kind === 'limitReached') {
-    markRedPacketCampaignCompleted(activityId, { redPacketMaxClaimLimitReached: true });
+    markRedPacketCampaignCompleted(campaignId, { redPacketMaxClaimLimitReached: true });
   }
   if (outcome.kind !== 'issued') return;
 
-  await sendRedPacket(input, contact, outcome.action);
-  if (!signal.aborted) markRedPacketCampaignCompleted(activityId);
+  await sendRedPacket(input, contact, outcome.action, signal);
+  if (!signal.aborted) markRedPacketCampaignCompleted(campaignId);
 }
 
 /**
@@ -56,12 +65,12 @@ async function sendRedPacketFromRole(
  * packet from it.
  */
 const markRedPacketCampaignCompleted = (
-  activityId: string,
+  campaignId: string,
   change: { redPacketMaxClaimLimitReached?: true } = {},
 ): void =>
   atomStore.set(fixedRedPacketTriggerAtom, (stored) => ({
     ...stored,
-    triggedRedPacketActivityId: activityId,
+    triggedRedPacketActivityId: campaignId,
     turns: 0,
     ...change,
   }));
@@ -69,25 +78,25 @@ const markRedPacketCampaignCompleted = (
 /**
  * Stores a red packet (a gift of money) as a message of the role, and shows it without a typing
  * delay. If the chat is cleared or deleted in the meantime, the message is deleted with it and not
- * shown. Never rejects.
+ * shown.
  */
 async function sendRedPacket(
   { messages: shown, profile, syncMultipleMessages }: ReplyGenerationInput,
   contact: Contact,
   redPacket: RoleAction & { id: string },
+  signal: AbortSignal,
 ): Promise<void> {
-  const signal = getChatSignal(contact.id);
-  const chat = getChatReplyManager(contact.id);
+  const replyManager = getChatReplyManager(contact.id);
   // If the app was closed before it stored the message, the server issues the same red packet
   // again. Derive the message id from the red packet's id, to avoid a duplicate message.
   const actions = assignIdsToReplyMessages([redPacket], redPacket.id);
-  const messages = chat.createMessages(contact, actions, shown);
+  const messages = replyManager.createMessages(contact, actions, shown);
   await storeReplyMessages(contact.id, messages);
   if (signal.aborted) return;
   void syncMultipleMessages(messages);
   updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
   messages.forEach((message) => {
-    chat.showMessage(message);
+    replyManager.showMessage(message);
     updateListStateForMessage(message, contact.id, profile.id);
   });
   updateRoleStatusAndSendAnalytics(actions, contact);

@@ -1,4 +1,5 @@
 import { BILL_TITLE_SOLO_RECALL } from '../../jobs/billTitles';
+import type { LocalMessage } from '@/model';
 import { buildRecallReactionPrompt } from '../../recall/userRecall';
 import { deleteMessagesFromAllSources } from '../delivery/deleteMessagesFromAllSources';
 import { isRedPacket } from '../delivery/isRedPacket';
@@ -7,13 +8,15 @@ import type { MessageRecalledByUserEvent, ReplyGenerationInput, ReplyOutcome } f
 import { getChatReplyManager } from './ChatReplyManager';
 import { generateReply } from './generateReply';
 import {
-  getAssistantIdsToDiscardOnUserRecall,
+  mergeLinkedAssistantIdsForRecall,
   shouldClearPendingDisplayOnUserRecall,
 } from './repliesToRecalledMessages';
 
 /**
- * Requests the role's reaction to a message that the user has just recalled. If the role had not
- * read the message, first deletes the role's replies to it. Never rejects.
+ * Requests the role's reaction to a message that the user has just recalled. Never rejects.
+ *
+ * Whether the role had read the message is decided at random when the user recalls it, so the role
+ * may already have replied to an "unread" message. Such replies are deleted first.
  */
 export async function handleRecallReaction(
   input: ReplyGenerationInput,
@@ -21,11 +24,14 @@ export async function handleRecallReaction(
 ): Promise<ReplyOutcome> {
   const { contact } = input;
   if (!contact) return { kind: 'roleMissing' };
-  const wasUnread = shouldClearPendingDisplayOnUserRecall(recall.recalledAction.recallState);
-  const deletedIds = wasUnread ? deleteRepliesToMessage(contact.id, recall) : [];
+  const { allMsgs, recalledAction, recalledMessageId } = recall;
+  const mustDeleteReplies = shouldClearPendingDisplayOnUserRecall(recalledAction.recallState);
+  const deletedIds = mustDeleteReplies
+    ? deleteRepliesToMessage(contact.id, recalledMessageId, allMsgs)
+    : [];
   return generateReply(input, {
-    allMsgs: recall.allMsgs.filter(({ id }) => !deletedIds.includes(id)),
-    extraSystemPrompt: buildRecallReactionPrompt(recall.recalledAction),
+    allMsgs: allMsgs.filter(({ id }) => !deletedIds.includes(id)),
+    extraSystemPrompt: buildRecallReactionPrompt(recalledAction),
     skipTransferDecision: true,
     bypassConcurrentGuard: true,
     billTitle: BILL_TITLE_SOLO_RECALL,
@@ -33,32 +39,29 @@ export async function handleRecallReaction(
 }
 
 /**
- * Stops and deletes the role's replies to a recalled message. Red packets (gifts of money) stay,
+ * Stops and deletes the role's replies to a message of the user. Red packets (gifts of money) stay,
  * since they belong to the user. Returns the ids of the deleted messages.
  */
 function deleteRepliesToMessage(
   contactId: string,
-  { allMsgs, recalledAction, recalledMessageId }: MessageRecalledByUserEvent,
+  userMessageId: string,
+  shownMessages: LocalMessage[],
 ): string[] {
-  const chat = getChatReplyManager(contactId);
-  // Stop the replies to the recalled message before the code below deletes them. Otherwise,
-  // messages that the chat has not shown yet would still appear.
-  const stoppedMessages = chat.stopRepliesTo(recalledMessageId);
-  const replyIds = getAssistantIdsToDiscardOnUserRecall({
-    messages: allMsgs,
-    userMessageId: recalledMessageId,
-    recallState: recalledAction.recallState,
-    pendingBatch: {
-      triggerUserMessageId: recalledMessageId,
-      messageIds: stoppedMessages.map(({ id }) => id),
-    },
+  const replyManager = getChatReplyManager(contactId);
+  // Stop the replies before the code below deletes them. Otherwise, messages that the chat has not
+  // shown yet would still appear.
+  const stoppedMessages = replyManager.stopRepliesTo(userMessageId);
+  const replyIds = mergeLinkedAssistantIdsForRecall(shownMessages, userMessageId, {
+    triggerUserMessageId: userMessageId,
+    messageIds: stoppedMessages.map(({ id }) => id),
   });
 
-  const messagesById = new Map([...stoppedMessages, ...allMsgs].map((one) => [one.id, one]));
+  const messagesById = new Map([...stoppedMessages, ...shownMessages].map((one) => [one.id, one]));
   const replies = replyIds.flatMap((id) => messagesById.get(id) ?? []);
   const deleted = replies.filter((message) => !isRedPacket(message));
   const deletedIds = deleted.map(({ id }) => id);
-  deleteMessagesFromAllSources(deletedIds, contactId, chat.setMessages, deleted);
+  deleteMessagesFromAllSources(deletedIds, contactId, replyManager.setMessages, deleted);
+  // If a deleted message is a transfer from the role, the user can no longer accept the money.
   updateMoneyOfferedByRoleToUser(contactId, 'delete', deleted);
   return deletedIds;
 }

@@ -42,19 +42,6 @@ jest.mock('@/core/api', () => ({
   ...jest.requireActual('@/core/api'),
   apiClient: { get: jest.fn(), post: jest.fn(), put: jest.fn(), delete: jest.fn() },
 }));
-/**
- * Whether the chats are in use in another browser tab, so that this tab must not request replies.
- */
-let mockIsInOtherTab = false;
-jest.mock('@/platform/tab-lock', () => {
-  const { createLockBetweenBrowserTabs } = jest.requireActual('@/platform/tab-lock/index.native');
-  return {
-    createLockBetweenBrowserTabs: () => ({
-      ...createLockBetweenBrowserTabs(),
-      isHeld: () => !mockIsInOtherTab,
-    }),
-  };
-});
 const api = jest.mocked(apiClient);
 
 type Model = (request: readonly AiRequestMessage[]) => string | Promise<string>;
@@ -116,10 +103,14 @@ describe('a transfer of the user', () => {
     );
   const statusOf = ({ content }: LocalMessage) => JSON.parse(content).status as string;
 
-  it('is accepted with a message', async () => {
+  it.each([
+    '{"action":"accept","messages":["Thanks!"," "]}',
+    '{"action":"accept","messages":"Thanks!"}',
+    '{"action":"accept","message":"Thanks!"}',
+  ])('is accepted with a message: %s', async (decision) => {
     const sent = transfer();
     const { generate, answerWith, screen, getStored } = await openChat([sent]);
-    answerWith('{"action":"accept","messages":["Thanks!"," "]}');
+    answerWith(decision);
     const onStored = jest.fn();
     await generate({ onStored });
     expect((await getStored()).map(statusOf)).toEqual(['received', 'received', undefined]);
@@ -229,22 +220,21 @@ describe('a transfer of the user', () => {
     expect(chat.getLastRequest()).not.toContain('love');
   });
 
-  it('is left to another tab that takes over the chats during an earlier decision', async () => {
+  it('is left to the next session if the session ends during an earlier decision', async () => {
     const { generate, answerWith, askModel, getStored } = await openChat([transfer(), transfer()]);
     const decision = createLateAnswer();
     answerWith(decision.model, '{"action":"accept","messages":["Thanks"]}');
     const run = generate();
     await advanceTime(1);
-    mockIsInOtherTab = true;
+    abortAllRunningTasksOfSession();
     decision.give('{"action":"accept","messages":["Thanks"]}');
     await advanceTime();
     await run;
-    mockIsInOtherTab = false;
     expect(askModel).toHaveBeenCalledTimes(1);
     expect((await getStored()).map(statusOf)).toEqual(['pending', 'pending']);
 
-    // The other tab no longer uses the chats, so this tab can continue. The role must decide on
-    // both transfers, because the first decision was not stored.
+    // In the next session, the role must decide on both transfers, because the first decision was
+    // not stored.
     answerWith('{"action":"accept","messages":["Thanks"]}');
     await generate();
     expect(askModel).toHaveBeenCalledTimes(3);
@@ -381,6 +371,19 @@ test('a retry replaces the last reply, even if the database cannot be read', asy
   expect(chat.screen.texts).toEqual(['Hi', 'New']);
 });
 
+test('a retry keeps earlier messages of the role, even if the question is not stored', async () => {
+  const greeting = createMessage('assistant', '{"type":"text","content":"Welcome"}');
+  await advanceTime(1);
+  const question = createUserMessage('Hi');
+  const chat = await openChat([greeting, question]);
+  await MessageRepository.delete(question.id);
+  chat.answerWith(say('New'));
+  const retry = retryReply(chat.getInput());
+  await advanceTime();
+  await retry;
+  expect(chat.screen.texts).toEqual(['Welcome', 'Hi', 'New']);
+});
+
 test('retries use the same idempotency key until the order has ended', async () => {
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
@@ -408,6 +411,27 @@ test('retries use the same idempotency key until the order has ended', async () 
   expect(chat.screen.texts).toEqual(['Hi', 'Newer']);
 });
 
+test('a retry of another message does not replace an interrupted order', async () => {
+  const chat = await openChat([createUserMessage('Hi')]);
+  const keys: (string | undefined)[] = [];
+  const askModel: GetAiJsonFunction = async (_messages, _config, _type, options) => {
+    keys.push(options?.idempotencyKey);
+    options?.onJob?.('submitted');
+    throw new Error('Network Error');
+  };
+  const retry = () => retryReply({ ...chat.getInput(), askModel });
+  await retry();
+  const [first] = chat.screen.messages;
+  await advanceTime(1);
+  chat.screen.setMessages((shown) => [...shown, createUserMessage('Still there?')]);
+  await retry();
+  // The user deletes the second message, so the next retry is for the first message again.
+  chat.screen.setMessages([first!]);
+  await retry();
+  expect(keys[1]).not.toBe(keys[0]);
+  expect(keys[2]).toBe(keys[0]);
+});
+
 test('a retry after a restart uses the earlier idempotency key, and its reply stays', async () => {
   const chat = await openChat([createUserMessage('Hi')]);
   const keys: (string | undefined)[] = [];
@@ -423,7 +447,7 @@ test('a retry after a restart uses the earlier idempotency key, and its reply st
   void retryWith(new Promise(() => undefined));
   await advanceTime(1);
   expect(readOrders()).toContain(keys[0]);
-  const orders = readOrders().replace(keys[0]!, 'earlier');
+  const orders = readOrders().replaceAll(keys[0]!, 'earlier');
   // Simulate two restarts after which the storage still contains the request for the reply. The app
   // then requests the reply again, but the chat must show the reply only once.
   for (const _ of ['after a restart', 'after another']) {
@@ -474,23 +498,6 @@ test('a reply is stored first, then reported as stored, uploaded and shown', asy
   expect(await stored).toHaveLength(2);
   expect(steps).toEqual(['given, with 1 shown', 'uploaded']);
   expect(chat.screen.texts).toEqual(['Hi', 'Hey']);
-});
-
-it('drops a reply if another tab has taken over the chats', async () => {
-  const chat = await openChat([createUserMessage('Hi')]);
-  const late = createLateAnswer();
-  chat.answerWith(late.model);
-  const onStored = jest.fn();
-  const run = chat.generate({ onStored });
-  await advanceTime(1);
-  mockIsInOtherTab = true;
-  late.give(say('Hey'));
-  await advanceTime();
-  await run;
-  mockIsInOtherTab = false;
-  expect(onStored).not.toHaveBeenCalled();
-  expect(chat.screen).toMatchObject({ texts: ['Hi'], status: 'streamed', failure: null });
-  expect(findContact(chat.id)?.interactionCount).toBeUndefined();
 });
 
 it('keeps a reply if the database fails', async () => {
@@ -584,6 +591,10 @@ it('mentions moments in prompts until the role has reacted to them', async () =>
     const request = chat.askModel.mock.calls.at(-3)![0][0]!.content;
     return /### 待处理事件\n(.*)/.exec(request)?.[1]?.slice(0, 10);
   };
+  // This reply fails, because it contains no message. So the next prompt must mention the same
+  // events.
+  chat.answerWith('{"messages":[{"type":"ban","offense_level":1}],"thoughts":[],"reflection":[]}');
+  expect(await chat.generate()).toMatchObject({ kind: 'failed' });
   expect(await getTold(think())).toBe('2. 【对方新动态】');
   // In the first prompt, the new post was number 2, because the user's like counted as number 1.
   // After the first reply, the like no longer counts, so the new post is now number 1.

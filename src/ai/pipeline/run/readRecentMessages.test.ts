@@ -29,7 +29,12 @@ it.each([
   ['the chat shows only its newest page', range(81, 100), {}, [71, 100]],
   ['the chat was opened at an old message', range(11, 30), {}, [71, 100]],
   ['the user has just written a message', range(81, 100), { newMsgs: [at(101)] }, [72, 101]],
-  ['an old reply is replaced', [], { allMsgs: range(31, 51), replaces: range(52, 52) }, [22, 51]],
+  [
+    'an old reply is replaced',
+    [],
+    { allMsgs: range(31, 51), replaces: range(52, 52), questionId: 'm51' },
+    [22, 51],
+  ],
 ])('reads as many messages as the role receives if %s', async (_, shown, options, [from, to]) => {
   const recentMessages = await readRecentMessages(role, shown, options);
   expect(timesOf(recentMessages)).toEqual(timesOf(range(from!, to!)));

@@ -7,8 +7,8 @@ import { normalizeInterruptedImageUploads } from '../interruptedUploads';
 import type { GenerateOptions } from '../types';
 
 /**
- * Returns the newest messages of a chat for the prompt, up to the number in the role's settings.
- * Also reads the database, because the open chat may show only old messages. Never rejects.
+ * Returns the newest messages of a chat for the prompt, at most as many as the role's settings
+ * allow. Also reads the database, because the open chat may show only old messages. Never rejects.
  */
 export async function readRecentMessages(
   { id, memoryCount }: Contact,
@@ -17,9 +17,9 @@ export async function readRecentMessages(
 ): Promise<LocalMessage[]> {
   const limit = memoryCount || DEFAULT_MEMORY_COUNT;
   const givenMessages = allMsgs ?? [...shown, ...newMsgs];
-  // If the new reply replaces an earlier one, the last given message is the message to answer. Read
-  // only the messages before it, because the new reply must not refer to later messages.
-  const beforeId = replaces ? givenMessages.at(-1)?.id : undefined;
+  // If the new reply replaces an earlier one, read only the messages before the question, because
+  // the new reply must not refer to later messages.
+  const beforeId = replaces ? questionId : undefined;
   const stored = await readStoredMessages(id, { limit, beforeId });
   const messages = new Map([...stored, ...givenMessages].map((message) => [message.id, message]));
   replaces?.forEach((replaced) => messages.delete(replaced.id));

@@ -9,31 +9,32 @@ import { readRecentMessages } from './readRecentMessages';
 import { findEventToMentionInReply, type EventToMentionInReply } from './replyEvent';
 import type { ReplyAttempt } from './ReplyAttempt';
 
-/** The inputs of a reply. They are read once, when the reply is requested, and never change. */
+/** The inputs of a reply. They are read once, when the reply is requested. */
 export interface ReplyContext {
+  /** The progress of the reply. Unlike all other fields, this object changes during the reply. */
   readonly attempt: ReplyAttempt;
   readonly contact: Contact;
   readonly input: ReplyGenerationInput;
   readonly options: GenerateOptions;
   readonly askModel: GetAiJsonFunction;
-  /** Whether the chat is in story mode, in which the role writes the next part of a story. */
-  readonly isImmersive: boolean;
+  /** Whether the role replies with the next part of a story, instead of chat messages. */
+  readonly isStoryMode: boolean;
   /** The newest messages of the chat, up to the number that the role's settings allow. */
   readonly recentMessages: LocalMessage[];
   readonly event?: EventToMentionInReply;
 }
 
 /**
- * Reads the chat, and determines the message or event to which the role replies. Rejects if the
- * reply was cancelled.
+ * Prepares a reply: reads the chat, finds the message or event to which the role replies, and
+ * records the message in `attempt`. Rejects if the reply was cancelled.
  */
-export async function readReplyContext(
+export async function prepareReply(
   attempt: ReplyAttempt,
   contact: Contact,
   input: ReplyGenerationInput,
   options: GenerateOptions,
 ): Promise<ReplyContext> {
-  const isImmersive = isImmersiveRoleplayEnabled(contact.id);
+  const isStoryMode = isImmersiveRoleplayEnabled(contact.id);
   const recentMessages = await attempt.rejectIfCancelled(
     readRecentMessages(contact, input.messages, options),
   );
@@ -48,14 +49,15 @@ export async function readReplyContext(
     question,
     options.extraSystemPrompt,
   );
-  attempt.setQuestion(questionId, event !== undefined);
+  const isReactionToEvent = event !== undefined;
+  attempt.setQuestion(questionId, isReactionToEvent);
   return {
     attempt,
     contact,
     input,
     options,
     askModel: input.askModel ?? getAiJson,
-    isImmersive,
+    isStoryMode,
     recentMessages,
     event,
   };

@@ -21,8 +21,8 @@ import type { GenerateOptions, ReplyOutcome } from '../types';
  */
 
 /**
- * The outcomes that mean that the AI has responded to the request for a reply. The request is then
- * complete, even if the chat shows no new message.
+ * The outcomes that mean that the AI has responded to an order. The order is then finished, even if
+ * the chat shows no new message.
  */
 const REPLY_OUTCOMES_WITH_AI_RESPONSE = ['replied', 'blockedUser', 'storyModeChanged'] as const;
 
@@ -31,7 +31,7 @@ type FinalReplyOutcome =
   | { kind: 'cancelled' | 'failed'; jobState: 'ended' };
 
 /**
- * Whether the request for a reply is finished. The next request then needs a new idempotency key,
+ * Whether the order for a reply is finished. The next order then needs a new idempotency key,
  * because the server returns the same result for the same key.
  */
 export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalReplyOutcome {
@@ -40,78 +40,70 @@ export function isFinalReplyOutcome(outcome: ReplyOutcome): outcome is FinalRepl
   return isAnswered || hasJobEnded;
 }
 
-/** A paid request for a reply that replaces an earlier reply to the same message. */
-interface PaidReplyRequest {
+/** An order for a reply that replaces an earlier reply to the same message. */
+interface RetryOrder {
   /** The id of the user's message that the reply answers. */
   questionId: string;
-  /** The idempotency key. Repeated requests with the same key cost money only once. */
+  /** The idempotency key. */
   key: string;
 }
 
 /**
- * Unfinished requests for another version of a reply, by chat id. The user may already have paid
- * for such a request, so the next retry repeats the stored request instead of paying again.
+ * The retry orders that are not finished, by idempotency key. Orders from earlier versions of the
+ * app are stored under the id of their chat.
  */
-const unfinishedReplyRequestsAtom = createPersistedAtom<Record<string, PaidReplyRequest>>(
+const unfinishedRetryOrdersAtom = createPersistedAtom<Record<string, RetryOrder>>(
   STORAGE_KEYS.UNFINISHED_RETRY_ORDERS,
   {},
 );
 
 /**
- * Returns the keys of the paid requests for a reply that are in progress. If the key of a stored
- * request is missing here, the request was interrupted and can be repeated.
+ * Returns the keys of the retry orders that are in progress. All other unfinished orders were
+ * interrupted, and can be repeated.
  */
-const getRunningRequestKeys = memoizeUntilSignOut(() => new Set<string>());
+const getRunningOrderKeys = memoizeUntilSignOut(() => new Set<string>());
 
 /**
- * Requests another reply to a message of the user. If an earlier request for this message was
- * interrupted, uses its idempotency key again, so that the user does not pay twice.
+ * Requests another reply to a message of the user. If an earlier order for this message was
+ * interrupted, repeats that order, so that the user does not pay twice.
  */
 export async function retryReplyWithoutPayingTwice(
-  chatId: string,
   questionId: string,
   requestReply: (
-    options: Pick<GenerateOptions, 'idempotencyKey' | 'onJob' | 'onStored'>,
+    options: Pick<GenerateOptions, 'idempotencyKey' | 'onStored'>,
   ) => Promise<ReplyOutcome>,
 ): Promise<void> {
   const signal = getSessionSignal();
-  const runningRequestKeys = getRunningRequestKeys();
-  const unfinished = atomStore.get(unfinishedReplyRequestsAtom)[chatId];
-  const wasInterrupted =
-    unfinished?.questionId === questionId && !runningRequestKeys.has(unfinished.key);
-  const order = wasInterrupted ? unfinished : { questionId, key: createId() };
+  const runningOrderKeys = getRunningOrderKeys();
+  const interruptedOrder = Object.values(atomStore.get(unfinishedRetryOrdersAtom)).find(
+    (order) => order.questionId === questionId && !runningOrderKeys.has(order.key),
+  );
+  const order = interruptedOrder ?? { questionId, key: createId() };
 
-  runningRequestKeys.add(order.key);
+  // Store the order before it is sent, in case the app crashes during the request.
+  if (!interruptedOrder) storeOrder(order);
+  runningOrderKeys.add(order.key);
   try {
     const outcome = await requestReply({
       idempotencyKey: order.key,
-      // `onJob` is called for the first time before the request is sent, so the order is already
-      // stored if the app crashes during the request. The next attempt then uses the same order,
-      // and the user does not pay twice.
-      onJob(state) {
-        if (state !== 'ended') storeUnfinishedReplyRequest(chatId, order);
-      },
       // Delete the order as soon as its reply is stored, not when `requestReply` resolves. After a
       // crash in between, the next retry would get the same reply again.
-      onStored: () => deleteUnfinishedReplyRequest(chatId, order),
+      onStored: () => deleteOrder(order),
     });
     // After a sign-out, or if another tab has taken over the chats, keep the order for the next
     // attempt.
     const isHandedOver = signal.aborted || !hasChatDatabaseLock();
     // `onStored` is not called for an order that has ended without a reply, so delete it here.
-    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteUnfinishedReplyRequest(chatId, order);
+    if (!isHandedOver && isFinalReplyOutcome(outcome)) deleteOrder(order);
   } finally {
-    runningRequestKeys.delete(order.key);
+    runningOrderKeys.delete(order.key);
   }
 }
 
-const storeUnfinishedReplyRequest = (chatId: string, order: PaidReplyRequest): void =>
-  atomStore.set(unfinishedReplyRequestsAtom, (requests) => ({ ...requests, [chatId]: order }));
+const storeOrder = (order: RetryOrder): void =>
+  atomStore.set(unfinishedRetryOrdersAtom, (orders) => ({ ...orders, [order.key]: order }));
 
-/** Deletes the order, unless a newer order of the same chat has replaced it. */
-const deleteUnfinishedReplyRequest = (chatId: string, { key }: PaidReplyRequest): void =>
-  atomStore.set(unfinishedReplyRequestsAtom, (requests) =>
-    Object.fromEntries(
-      Object.entries(requests).filter(([id, order]) => id !== chatId || order.key !== key),
-    ),
+const deleteOrder = ({ key }: RetryOrder): void =>
+  atomStore.set(unfinishedRetryOrdersAtom, (orders) =>
+    Object.fromEntries(Object.entries(orders).filter(([, order]) => order.key !== key)),
   );

@@ -6,13 +6,12 @@ import type { ParsedAiResponse } from '../../reply/replyAction';
 import { shouldExecuteBan } from '../../reply/replyBehaviours';
 import { markUserBlockedByRoleAndShowToast } from '../blocking/blockDecisions';
 import { assignIdsToReplyMessages, type ActionWithMessageId } from '../delivery/replyMessageIds';
-import { updateMoneyOfferedByRoleToUser } from '../delivery/updateMoneyOfferedByRoleToUser';
 import { getVoiceGuideInfo } from '../delivery/voiceGuide';
 import { processReflection } from '../effects/momentReactions';
 import { updateRoleStatusAndSendAnalytics } from '../effects/replyEffects';
 import { processThoughts } from '../effects/thoughts';
-import { markFirstAsyncTurnDone, syncRecalledCountFromHistory } from '../limits/dailyLimits';
-import { getIdOfUserPostLikeOrComment, markEventsProcessed } from '../moments/pendingMomentEvents';
+import { markFirstAsyncTurnDone } from '../limits/dailyLimits';
+import { getMomentEventKey, markEventsProcessed } from '../moments/pendingMomentEvents';
 import type { ReplyOutcome } from '../types';
 import { deliverReply } from './deliverReply';
 import { filterReplyAndAddImagesAndIds } from './filterReplyAndAddImagesAndIds';
@@ -31,17 +30,14 @@ import {
  * Rejects if the model fails, if the response is unusable, or if the reply was cancelled.
  */
 export async function replyWithModel(context: ReplyContext): Promise<ReplyOutcome> {
-  const { contact, recentMessages, isImmersive } = context;
-  // The prompt depends on the role's daily limits, so first count the messages that the role has
-  // recalled on other devices.
-  syncRecalledCountFromHistory(contact.id, recentMessages);
+  const { contact, isStoryMode } = context;
   const promptOptions = chooseReplyPromptOptions(context);
   const reply = await requestReply(context, promptOptions);
   if (!reply.text.trim()) throw new Error(EMPTY_REPLY_ERROR_TEXT);
 
-  const isStillImmersive = isImmersiveRoleplayEnabled(contact.id);
-  if (isStillImmersive !== isImmersive) return { kind: 'storyModeChanged' };
-  return isImmersive
+  const isStoryModeNow = isImmersiveRoleplayEnabled(contact.id);
+  if (isStoryModeNow !== isStoryMode) return { kind: 'storyModeChanged' };
+  return isStoryMode
     ? addStoryModeReplyToChat(context, reply)
     : addNormalModeReplyToChat(context, promptOptions, reply);
 }
@@ -66,12 +62,8 @@ async function addNormalModeReplyToChat(
   promptOptions: ReplyPromptOptions,
   { text, jobId, promptedContact }: ModelReply,
 ): Promise<ReplyOutcome> {
-  const { attempt, contact, input } = context;
+  const { attempt, contact } = context;
   const parsed = await attempt.rejectIfCancelled(parseActions(context, text, promptOptions));
-  // Mark only the user's likes as answered now, because roles never react to likes. The user's
-  // posts and comments are marked later, after the role has reacted to them.
-  const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
-  markUserPostsAndCommentsAnswered(contact.id, input.profile.id, likes);
   if (shouldExecuteBan(parsed.messages)) {
     markUserBlockedByRoleAndShowToast(contact.id);
     return { kind: 'blockedUser' };
@@ -86,6 +78,10 @@ async function addNormalModeReplyToChat(
   // The user has paid for the reply, so show an error instead of nothing.
   if (actions.length === 0) throw new Error(EMPTY_REPLY_ERROR_TEXT);
   const hasMessages = await addReplyToChat(context, actions);
+  // Roles never react to likes, so one prompt is enough for them. Posts and comments stay in the
+  // prompts until the role has reacted to them.
+  const likes = promptOptions.pendingEvents.filter(({ type }) => type === 'moment_like');
+  markMomentEventsProcessed(context, likes);
   if (hasMessages) await trySaveMemoriesAndReactToMoments(context, promptOptions, parsed);
   return { kind: 'replied' };
 }
@@ -112,8 +108,8 @@ async function addReplyToChat(
   context: ReplyContext,
   actions: ActionWithMessageId[],
 ): Promise<boolean> {
-  const { attempt, contact, recentMessages, isImmersive } = context;
-  const voiceGuide = isImmersive
+  const { attempt, contact, recentMessages, isStoryMode } = context;
+  const voiceGuide = isStoryMode
     ? undefined
     : getVoiceGuideInfo(actions, getNextReplyNumber(contact.id));
   const messages = attempt.chat
@@ -124,7 +120,6 @@ async function addReplyToChat(
     // in the meantime.
     updateRole(contact.id, { interactionCount: getNextReplyNumber(contact.id) });
     updateRoleStatusAndSendAnalytics(actions, contact);
-    updateMoneyOfferedByRoleToUser(contact.id, 'add', messages);
   });
   return messages.length > 0;
 }
@@ -153,17 +148,18 @@ async function trySaveMemoriesAndReactToMoments(
  * cancelled.
  */
 async function saveMemoriesAndReactToMoments(
-  { attempt, contact, input }: ReplyContext,
+  context: ReplyContext,
   { isFirstAsyncTurnToday, pendingEvents }: ReplyPromptOptions,
   { thoughts, reflection }: ParsedAiResponse,
 ): Promise<void> {
+  const { attempt, contact } = context;
   if (thoughts.length > 0) {
     await attempt.rejectIfCancelled(processThoughts(thoughts, contact, contact.momentFrequency));
     if (isFirstAsyncTurnToday) markFirstAsyncTurnDone(contact.id);
   }
   if (reflection.length > 0) {
     processReflection(reflection, contact.id);
-    markUserPostsAndCommentsAnswered(contact.id, input.profile.id, pendingEvents);
+    markMomentEventsProcessed(context, pendingEvents);
   }
 }
 
@@ -171,14 +167,13 @@ async function saveMemoriesAndReactToMoments(
  * Records the user's actions in the moments feed as processed, so that later prompts do not mention
  * them.
  */
-function markUserPostsAndCommentsAnswered(
-  contactId: string,
-  userId: string,
+function markMomentEventsProcessed(
+  { contact, input }: ReplyContext,
   events: ReplyPromptOptions['pendingEvents'],
 ): void {
   if (events.length === 0) return;
   markEventsProcessed(
-    contactId,
-    events.map((event) => getIdOfUserPostLikeOrComment(event, userId)),
+    contact.id,
+    events.map((event) => getMomentEventKey(event, input.profile.id)),
   );
 }

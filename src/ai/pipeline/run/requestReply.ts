@@ -10,7 +10,7 @@ import {
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
-  copySettingsFromFetchedRole,
+  storeSettingsOfFetchedRole,
   fetchRoleToCopySettingsFrom,
   isBotVersionConflictError,
   resolveBotTemplateId,
@@ -25,7 +25,11 @@ import type { RoleActionKindWithDailyLimit } from '../../prompt/limitedActions';
 import type { PendingMomentEvent } from '../../prompt/pendingMomentEvents';
 import { hasAssistantRecalledInMessages } from '../../recall/roleRecall';
 import { getLastMessageType } from '../messageUtils';
-import { getRateLimitedTypes, isFirstAsyncTurnToday } from '../limits/dailyLimits';
+import {
+  getRateLimitedTypes,
+  isFirstAsyncTurnToday,
+  syncRecalledCountFromHistory,
+} from '../limits/dailyLimits';
 import { detectPendingEvents } from '../moments/pendingMomentEvents';
 import { getStickersForPrompt } from '../stickers/replyStickers';
 import type { ReplyContext } from './replyContext';
@@ -52,19 +56,19 @@ export interface ReplyPromptOptions {
   hasRecalledInConversation: boolean;
 }
 
-/**
- * Decides what the prompt for a reply contains. Call `syncRecalledCountFromHistory` first, so that
- * the prompt does not offer actions that have reached their daily limit.
- */
+/** Decides what the prompt for a reply contains. */
 export function chooseReplyPromptOptions({
   contact: { id },
   recentMessages,
   input,
-  isImmersive,
+  isStoryMode,
 }: ReplyContext): ReplyPromptOptions {
   const { moments, profile } = input;
   const isAsyncTurn =
-    !isImmersive && getNextReplyNumber(id) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
+    !isStoryMode && getNextReplyNumber(id) % AI_BEHAVIOR_CONFIG.THINKING_INTERVAL === 0;
+  // Count the messages that the role has recalled on other devices, before reading which actions
+  // have reached their daily limit.
+  syncRecalledCountFromHistory(id, recentMessages);
   return {
     isAsyncTurn,
     pendingEvents: isAsyncTurn && profile.id ? detectPendingEvents(moments, profile.id, id) : [],
@@ -89,22 +93,24 @@ export interface ModelReply {
 }
 
 /**
- * Requests a reply from the model. If the server refuses the request because the role's settings on
- * this device are outdated, updates the settings and tries once more.
+ * Requests a reply from the model, and marks the chat as read. If the server refuses the request
+ * because the role's settings on this device are outdated, updates the settings and tries once more.
+ * Rejects if the request fails, or if the reply was cancelled.
  */
 export async function requestReply(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
 ): Promise<ModelReply> {
+  const { attempt, event } = context;
   const contact = await refreshContact(context);
+  attempt.chat.markRead();
+  if (event?.bubbleChange) clearPendingBubbleStyleChange(event.bubbleChange);
   try {
     return await sendPrompt(context, promptOptions, contact);
   } catch (error) {
     if (!isBotVersionConflictError(error)) throw error;
-    const bot = await context.attempt.rejectIfCancelled(
-      fetchRoleToCopySettingsFrom(context.contact),
-    );
-    const updated = copySettingsFromFetchedRole(context.contact, bot);
+    const bot = await attempt.rejectIfCancelled(fetchRoleToCopySettingsFrom(contact));
+    const updated = storeSettingsOfFetchedRole(contact, bot);
     if (!updated) throw error;
     // Send the request again, with the same idempotency key. The user pays only once, because the
     // server has refused the first request before creating a job.
@@ -116,7 +122,7 @@ export async function requestReply(
 
 /**
  * Resolves to the role with up-to-date settings and memories, which are fetched from the server if
- * necessary.
+ * necessary. Fetched memories are also cached, and all later prompts contain them.
  */
 async function refreshContact({ attempt, contact, input }: ReplyContext): Promise<Contact> {
   const [prepared, memoryList] = await attempt.rejectIfCancelled(
@@ -127,22 +133,19 @@ async function refreshContact({ attempt, contact, input }: ReplyContext): Promis
 }
 
 /**
- * Marks the chat as read, and sends the model a prompt that is built from the given record of the
- * role. Rejects if the request fails, or if the reply was cancelled.
+ * Sends the model a prompt that is built from the given record of the role. Then refetches the
+ * user's balance, because replies cost money.
  */
 async function sendPrompt(
   context: ReplyContext,
   promptOptions: ReplyPromptOptions,
   contact: Contact,
 ): Promise<ModelReply> {
-  const { attempt, input, event, recentMessages, options, isImmersive, askModel } = context;
+  const { attempt, input, recentMessages, options, isStoryMode, askModel } = context;
   const prompt = buildPrompt(context, promptOptions, contact);
-  const jobType = isImmersive
+  const jobType = isStoryMode
     ? undefined
     : getLastMessageType(recentMessages, ['transfer', 'red_packet']);
-  attempt.chat.markRead();
-  if (event?.bubbleChange) clearPendingBubbleStyleChange(event.bubbleChange);
-
   let jobId: string | undefined;
   const text = await askModel(prompt, atomStore.get(configAtom), jobType, {
     botTemplateId: resolveBotTemplateId(contact),
@@ -177,10 +180,10 @@ function buildPrompt(
   promptOptions: ReplyPromptOptions,
   contact: Contact,
 ): AiRequestMessage[] {
-  const { recentMessages: messages, input, event, isImmersive } = context;
+  const { recentMessages: messages, input, event, isStoryMode } = context;
   const { profile, moments } = input;
   const extraContext = event?.prompt;
-  if (isImmersive) {
+  if (isStoryMode) {
     return buildImmersiveRoleplayRequest({ messages, contact, profile, extraContext });
   }
   return buildChatCompletionRequest({

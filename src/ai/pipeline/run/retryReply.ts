@@ -21,15 +21,18 @@ export async function retryReply(input: ReplyGenerationInput): Promise<void> {
   const signal = getSessionSignal();
   const replaces = await findRoleRepliesToUserMessage(
     contact.id,
-    question.id,
+    question,
     messages.slice(last + 1),
   );
   if (signal.aborted) return;
-  await retryReplyWithoutPayingTwice(contact.id, question.id, (orderOptions) =>
+  await retryReplyWithoutPayingTwice(question.id, (orderOptions) =>
     generateReply(input, {
       ...orderOptions,
       allMsgs: messages.slice(0, last + 1),
+      questionId: question.id,
       replaces,
+      // Do not wait for other replies to this question that are in progress, because the new reply
+      // replaces them, too.
       bypassConcurrentGuard: true,
     }),
   );
@@ -43,28 +46,34 @@ const MAX_MESSAGES_TO_READ = 100;
 
 /**
  * Returns the role's replies to one message of the user. Also reads the database, because the chat
- * may not show all replies yet. `shownAfter` contains the messages that the chat shows after the
- * user's message.
+ * may not show all replies yet. `shownReplies` contains the replies that the chat shows.
  */
 async function findRoleRepliesToUserMessage(
   chatId: string,
-  questionId: string,
-  shownAfter: LocalMessage[],
+  question: LocalMessage,
+  shownReplies: LocalMessage[],
 ): Promise<LocalMessage[]> {
-  const storedAfter = await readStoredMessagesAfter(chatId, questionId);
-  const later = removeDuplicateMessages([...shownAfter, ...storedAfter]);
+  const storedAfter = await readStoredMessagesAfter(chatId, question);
   // Find the user's next message, because the role's later messages belong to another reply.
-  const nextQuestion = later.find(
+  const nextQuestion = storedAfter.find(
     (message) => message.role === 'user' && !isAwaitingModeration(message),
   );
   const end = nextQuestion?.createdAt ?? Infinity;
-  return later.filter(({ role, createdAt }) => role === 'assistant' && createdAt < end);
+  return removeDuplicateMessages([...shownReplies, ...storedAfter]).filter(
+    ({ role, createdAt }) => role === 'assistant' && createdAt < end,
+  );
 }
 
-async function readStoredMessagesAfter(chatId: string, messageId: string): Promise<LocalMessage[]> {
+/** Returns the stored messages after the given message, oldest first. Never rejects. */
+async function readStoredMessagesAfter(
+  chatId: string,
+  { id, createdAt }: LocalMessage,
+): Promise<LocalMessage[]> {
   if (!shouldUseDatabase(chatId)) return [];
   try {
-    const options = { afterId: messageId, limit: MAX_MESSAGES_TO_READ };
+    // Also pass the time, because the message itself may not be stored yet. Its position is then
+    // unknown.
+    const options = { afterId: id, afterTime: createdAt - 1, limit: MAX_MESSAGES_TO_READ };
     return await MessageRepository.getMessages(chatId, options);
   } catch (error) {
     // Continue without the stored messages. The new reply then replaces only the old replies that

@@ -1,5 +1,5 @@
 import { queryClient } from '@/core/query';
-import { stickerShopQuery, userStickersQuery } from '../../stickers';
+import { stickerShopQuery, userStickersQuery, type StickerItem } from '../../stickers';
 import { getStickerList } from '../../stickers/stickerApi';
 import { addStickerImages } from './replyStickers';
 
@@ -17,4 +17,13 @@ it('waits for the stickers only if none are cached', async () => {
   jest.mocked(getStickerList).mockReturnValueOnce(new Promise(() => undefined));
   expect(await resolveCat()).toMatchObject([cat]);
   expect(getStickerList).toHaveBeenCalledTimes(2);
+});
+
+it("waits for the user's stickers, even if the sticker store has failed before", async () => {
+  expectLogs('Failed to load stickers');
+  queryClient.clear();
+  jest.spyOn(stickerShopQuery, 'queryFn').mockRejectedValueOnce(new Error('Network Error'));
+  const loading = new Promise<StickerItem[]>((resolve) => setTimeout(resolve, 10, [cat]));
+  jest.mocked(getStickerList).mockReturnValueOnce(loading);
+  expect(await resolveCat()).toMatchObject([cat]);
 });

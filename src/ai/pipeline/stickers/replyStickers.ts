@@ -17,14 +17,13 @@ export const getStickersForPrompt = () => getStickerCatalogue().promptStickers;
  * rejects, since a chat also works without stickers.
  */
 export async function loadStickersIntoCache(): Promise<void> {
-  try {
-    // Do not retry, since a reply may be waiting for the stickers.
-    await Promise.all([
-      queryClient.fetchQuery({ ...userStickersQuery, retry: false }),
-      queryClient.fetchQuery({ ...stickerShopQuery, retry: false }),
-    ]);
-  } catch (error) {
-    logger.warning('Failed to load stickers:', error);
+  // Do not retry, since a reply may be waiting for the stickers.
+  const results = await Promise.allSettled([
+    queryClient.fetchQuery({ ...userStickersQuery, retry: false }),
+    queryClient.fetchQuery({ ...stickerShopQuery, retry: false }),
+  ]);
+  for (const result of results) {
+    if (result.status === 'rejected') logger.warning('Failed to load stickers:', result.reason);
   }
 }
 

@@ -5,25 +5,27 @@ import { getAiJson, type GetAiJsonFunction } from '../../jobs/completionJob';
 import type { CompletionJobType } from '../../jobs/completionRequest';
 import { buildTransferDecisionContext, getTransferDecisionPrompt } from './transferPrompt';
 
-const toTrimmedTexts = (texts: unknown[]): string[] =>
-  texts
+/** Returns the non-empty texts of a list. Also accepts a single text instead of a list. */
+const toTrimmedTexts = (value: unknown): string[] =>
+  [value]
+    .flat()
     .filter((text) => typeof text === 'string')
     .map((text) => text.trim())
     .filter(Boolean);
 
 /**
- * The schema of the model's decision. Also accepts a single `message` instead of the list
- * `messages`, since some models write that.
+ * The schema of the model's decision. Also accepts the field `message` instead of `messages`, since
+ * some models write that.
  */
 const transferDecisionSchema = z
   .object({
     action: z.enum(['accept', 'reject']),
-    messages: z.array(z.unknown()).catch([]),
+    messages: z.unknown().optional(),
     message: z.unknown().optional(),
   })
   .transform(({ action, messages, message }) => {
     const comments = toTrimmedTexts(messages);
-    return { action, messages: comments.length > 0 ? comments : toTrimmedTexts([message]) };
+    return { action, messages: comments.length > 0 ? comments : toTrimmedTexts(message) };
   });
 
 /**
@@ -39,6 +41,8 @@ const SILENT_TRANSFER_REJECTION: TransferDecision = { action: 'reject', messages
  * it. If the response is invalid or contains no such text, the role refuses the transfer, because
  * accepting money without a word would look like an error. Rejects if the request to the model
  * fails.
+ *
+ * @param historyText The latest messages of the chat, as lines of text.
  */
 export async function getTransferDecision(
   contact: Contact,

@@ -27,6 +27,10 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
+/** Simulates that a restart of the app has interrupted a flow. */
+const storeProgress = (attempts: number, maxAttempts: number) =>
+  SyncStorage.setItem(KEY, JSON.stringify({ attempts, startedAt: 1, maxAttempts }));
+
 /** Delays the role's next message until the returned function is called. */
 function slowMessage(): () => void {
   let finish!: () => void;
@@ -35,7 +39,7 @@ function slowMessage(): () => void {
 }
 
 it('continues a flow after a restart, and finally has the role block the user', async () => {
-  manager.saveFlow('role', 150, 1, 160);
+  storeProgress(150, 160);
   const flow = manager.startFlow(role);
   void manager.startFlow(role);
   await pass(5000);
@@ -67,7 +71,7 @@ it('sends nothing if the flow is cancelled before its first message', async () =
 });
 
 it('does not block the user if the flow is cancelled during its last message', async () => {
-  manager.saveFlow('role', 9, 1, 10);
+  storeProgress(9, 10);
   const finish = slowMessage();
   const flow = manager.startFlow(role);
   await pass(5000);
@@ -106,6 +110,16 @@ test.each([
     manager.cancelAllFlows();
   },
 );
+
+it('does not mention the block if the user unblocks the role before it has reacted', async () => {
+  jest.spyOn(Math, 'random').mockReturnValueOnce(0);
+  await manager.onUserBlockAI(role);
+  await pass(1000);
+  const reaction = manager.unblockReaction(role);
+  await pass(200_000);
+  await reaction;
+  expect(sentTypes()).toEqual([UNBLOCKED]);
+});
 
 it('sends one last message when the role is unblocked', async () => {
   manager.startFlow(role).catch(() => undefined);

@@ -4,12 +4,12 @@ import { readStoredJson, SyncStorage } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 import {
   BlockedMessageType,
-  DELAY_AFTER_ROLE_UNBLOCKS_MS,
-  DELAY_AFTER_USER_UNBLOCKS_MS,
   FIRST_MESSAGE_DELAY,
   MAX_ATTEMPTS,
   RANDOM_MESSAGE_DELAY,
+  REACTIVE_UNBLOCK_MESSAGE_DELAY,
   UNBLOCK_PROBABILITY,
+  UNBLOCKED_MESSAGE_DELAY,
   type BlockedFlow,
   type BlockedRoleMessageProgress,
   type BlockedRoleWithMessageCount,
@@ -22,12 +22,17 @@ const STORAGE_KEY_PREFIX = 'blocked_flow:';
 const isOfficialAssistant = ({ id }: Contact): boolean => id === OFFICIAL_ASSISTANT_ID;
 
 /**
- * After the user has blocked a role, the role writes a series of messages, called a "flow", and
- * finally blocks the user. The number of messages is stored, so that the next flow continues the
- * count after a restart of the app.
+ * Decides when a role writes to the user because of a block. Call these methods:
+ *
+ * - `startFlow` when the user has blocked a role. The role writes a long series of messages, called
+ *   a "flow", and finally blocks the user, too.
+ * - `onUserBlockAI` when the user has blocked a role that had already blocked the user. The role may
+ *   then unblock the user, write so, and start a flow.
+ * - `unblockReaction` when the user has unblocked a role. The role stops its flow, and writes one
+ *   last message.
  */
 export class BlockedMessageManager {
-  /** The series of messages that blocked roles are currently writing, by role id. */
+  /** The flows that are in progress, by role id. */
   private readonly flows = new Map<string, BlockedFlow>();
   /** The ids of the roles that will soon write because the user has unblocked them. */
   private readonly rolesAboutToThankUser = new Set<string>();
@@ -36,8 +41,8 @@ export class BlockedMessageManager {
   private onUnblockUser?: (contactId: string) => unknown;
 
   /**
-   * Sets the functions that send a role's messages and change who is blocked. Call this when the
-   * app starts, before the user can block a role. The functions must not reject.
+   * Sets the functions that send a role's messages and change whether the role blocks the user. Call
+   * this when the app starts, before the user can block a role. The functions must not reject.
    */
   setCallbacks(
     onSendMessage: SendReactionToBlockFunction,
@@ -50,35 +55,115 @@ export class BlockedMessageManager {
   }
 
   /**
-   * Sends the messages that a role writes after the user has blocked it. Resolves after the last
-   * message. Can reject with an `AbortedError` if the messages are cancelled.
+   * Runs the flow of a role that the user has blocked. Resolves after the last message. Can reject
+   * with an `AbortedError` if the flow is cancelled.
    */
-  async startFlow(contact: Contact): Promise<void> {
+  startFlow(contact: Contact): Promise<void> {
+    return this.runFlow(contact, (flow) => this.sendUntilLimit(contact, flow));
+  }
+
+  /**
+   * Lets a role react when the user blocks it, although it had already blocked the user. With the
+   * probability `UNBLOCK_PROBABILITY`, the role unblocks the user and writes messages. Does not wait
+   * for these messages.
+   */
+  async onUserBlockAI(contact: Contact): Promise<void> {
+    if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
+    void this.onUnblockUser?.(contact.id);
+    const context = { module: 'ai', operation: 'reactiveUnblockReaction' };
+    runInBackground(this.reactiveUnblockReaction(contact), context);
+  }
+
+  /**
+   * Lets a role write that it has unblocked the user, although the user still blocks the role. Then
+   * runs the role's flow. Can reject with an `AbortedError`, like `startFlow`.
+   */
+  reactiveUnblockReaction(contact: Contact): Promise<void> {
+    // A flow that is still in progress belongs to an earlier block.
+    this.cancelFlow(contact.id);
+    return this.runFlow(contact, async (flow) => {
+      await this.delay(this.rand(REACTIVE_UNBLOCK_MESSAGE_DELAY), flow.controller.signal);
+      await this.onSendMessage?.(contact, BlockedMessageType.REACTIVE_UNBLOCK);
+      await this.sendUntilLimit(contact, flow);
+    });
+  }
+
+  /**
+   * Lets a role react when the user unblocks it. If the user quickly blocks and unblocks the role
+   * again, the role still writes only one message.
+   */
+  async unblockReaction(contact: Contact): Promise<void> {
+    if (isOfficialAssistant(contact)) return;
+    this.cancelFlow(contact.id);
+    if (this.rolesAboutToThankUser.has(contact.id)) return;
+    const session = getSessionSignal();
+    this.rolesAboutToThankUser.add(contact.id);
+    await this.delay(this.rand(UNBLOCKED_MESSAGE_DELAY));
+    this.rolesAboutToThankUser.delete(contact.id);
+    const isBlockedAgain = this.isFlowActive(contact.id);
+    if (session.aborted || isBlockedAgain) return;
+    await this.onSendMessage?.(contact, BlockedMessageType.UNBLOCKED);
+  }
+
+  /**
+   * Cancels a role's flow, and deletes its stored progress. Without a flow, keeps the progress,
+   * because after a restart of the app, the next flow continues from there.
+   */
+  cancelFlow(contactId: string): void {
+    const flow = this.flows.get(contactId);
+    if (!flow) return;
+    this.flows.delete(contactId);
+    this.clearFlow(contactId);
+    flow.controller.abort();
+  }
+
+  cancelAllFlows(): void {
+    this.cancelFlowsExcept([]);
+  }
+
+  /** Cancels the flows of all roles, except the given ones. */
+  cancelFlowsExcept(contactIds: readonly string[]): void {
+    const cancelledIds = this.getAllActiveFlowIds().filter((id) => !contactIds.includes(id));
+    cancelledIds.forEach((id) => this.cancelFlow(id));
+  }
+
+  getAllActiveFlowIds(): string[] {
+    return [...this.flows.keys()];
+  }
+
+  isFlowActive(contactId: string): boolean {
+    return this.flows.has(contactId);
+  }
+
+  /**
+   * Sends the messages of a role's flow with `sendMessages`, and then lets the role block the user.
+   * Does nothing if the role already has a flow.
+   */
+  private async runFlow(
+    contact: Contact,
+    sendMessages: (flow: BlockedFlow) => Promise<void>,
+  ): Promise<void> {
     const { id } = contact;
-    if (isOfficialAssistant(contact) || this.flows.has(id)) return;
+    if (isOfficialAssistant(contact) || this.isFlowActive(id)) return;
     const flow = this.createFlow(id);
     this.flows.set(id, flow);
     try {
-      await this.sendUntilLimit(contact, flow);
+      await sendMessages(flow);
       if (!flow.controller.signal.aborted) void this.onBlockUser?.(id);
     } finally {
-      // Cancel only this series of messages. The role may already have begun a new series, which
-      // must continue.
+      // If this flow was cancelled, the role may already have a new flow, which must continue.
       if (this.flows.get(id) === flow) this.cancelFlow(id);
     }
   }
 
-  /**
-   * Creates the state of a flow (a series of messages from a blocked role). If a restart of the app
-   * has interrupted an earlier flow, continues its count of messages.
-   */
+  /** Creates a flow. If a restart of the app has interrupted an earlier flow, continues its count. */
   private createFlow(contactId: string): BlockedFlow {
-    const record = this.loadFlow(contactId);
+    const progress = this.loadFlow(contactId);
     return {
       controller: createChildAbortController(getSessionSignal()),
-      attempts: record?.attempts ?? 0,
-      startedAt: record?.startedAt ?? Date.now(),
-      maxAttempts: record?.maxAttempts || this.rand(MAX_ATTEMPTS),
+      attempts: progress?.attempts ?? 0,
+      startedAt: progress?.startedAt ?? Date.now(),
+      maxAttempts: progress?.maxAttempts || this.rand(MAX_ATTEMPTS),
     };
   }
 
@@ -97,111 +182,26 @@ export class BlockedMessageManager {
     }
   }
 
-  /**
-   * Requests the role's next message about being blocked, and stores how many messages were
-   * requested so far.
-   */
+  /** Requests the role's next message about being blocked, and stores the progress of the flow. */
   private async sendNext(contact: BlockedRoleWithMessageCount, flow: BlockedFlow): Promise<void> {
     await this.onSendMessage?.(contact, BlockedMessageType.AWARE);
     flow.attempts += 1;
-    // Do not store the number of messages of a cancelled series, because the next series must start
-    // at 0.
+    // Do not store the progress of a cancelled flow, because the next flow must start at 0.
     if (flow.controller.signal.aborted) return;
     this.saveFlow(contact.id, flow.attempts, flow.startedAt, flow.maxAttempts);
   }
 
-  /**
-   * Call this when the user has unblocked a role. The role stops its series of messages about the
-   * block, and writes one last message. If the user quickly blocks and unblocks the role again, the
-   * role still writes only one such message.
-   */
-  async unblockReaction(contact: Contact): Promise<void> {
-    if (isOfficialAssistant(contact)) return;
-    this.cancelFlow(contact.id);
-    if (this.rolesAboutToThankUser.has(contact.id)) return;
-    const session = getSessionSignal();
-    this.rolesAboutToThankUser.add(contact.id);
-    await this.delay(this.rand(DELAY_AFTER_USER_UNBLOCKS_MS));
-    this.rolesAboutToThankUser.delete(contact.id);
-    const isBlockedAgain = this.isFlowActive(contact.id);
-    if (session.aborted || isBlockedAgain) return;
-    await this.onSendMessage?.(contact, BlockedMessageType.UNBLOCKED);
-  }
-
-  /**
-   * Called when the user blocks a role that has already blocked the user. With the probability
-   * `UNBLOCK_PROBABILITY`, the role then unblocks the user and writes messages. Does not wait for
-   * these messages.
-   */
-  async onUserBlockAI(contact: Contact): Promise<void> {
-    if (isOfficialAssistant(contact) || Math.random() >= UNBLOCK_PROBABILITY) return;
-    void this.onUnblockUser?.(contact.id);
-    const context = { module: 'ai', operation: 'reactiveUnblockReaction' };
-    runInBackground(this.reactiveUnblockReaction(contact), context);
-  }
-
-  /**
-   * Call this when a role has unblocked the user, but the user still blocks the role. The role
-   * first writes about the unblocking, and then tries to win the user back in further messages.
-   */
-  async reactiveUnblockReaction(contact: Contact): Promise<void> {
-    if (isOfficialAssistant(contact)) return;
-    const session = getSessionSignal();
-    await this.delay(this.rand(DELAY_AFTER_ROLE_UNBLOCKS_MS));
-    if (session.aborted) return;
-    await this.onSendMessage?.(contact, BlockedMessageType.REACTIVE_UNBLOCK);
-    await this.startFlow(contact);
-  }
-
-  /**
-   * Stops the messages that a role writes because the user has blocked the role, and deletes their
-   * stored number. If the role is not writing, keeps the number, because the next series of
-   * messages continues the count after a restart of the app.
-   */
-  cancelFlow(contactId: string): void {
-    const flow = this.flows.get(contactId);
-    if (!flow) return;
-    this.flows.delete(contactId);
-    this.clearFlow(contactId);
-    flow.controller.abort();
-  }
-
-  cancelAllFlows(): void {
-    this.getAllActiveFlowIds().forEach((id) => this.cancelFlow(id));
-  }
-
-  /**
-   * Cancels the flows of all roles except the given ones. Call this when the user may have
-   * unblocked roles on another device.
-   */
-  cancelFlowsExcept(blockedIds: readonly string[]): void {
-    const outdated = this.getAllActiveFlowIds().filter((id) => !blockedIds.includes(id));
-    outdated.forEach((id) => this.cancelFlow(id));
-  }
-
-  /** Returns the ids of the blocked roles that are writing messages to the user (a "flow"). */
-  getAllActiveFlowIds(): string[] {
-    return [...this.flows.keys()];
-  }
-
-  isFlowActive(contactId: string): boolean {
-    return this.flows.has(contactId);
-  }
-
   /** Stores the progress of a role's flow, so that the flow can continue after a restart. */
   saveFlow(contactId: string, attempts: number, startedAt: number, maxAttempts: number): void {
-    const record: BlockedRoleMessageProgress = { attempts, startedAt, maxAttempts };
-    SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(record));
+    const progress: BlockedRoleMessageProgress = { attempts, startedAt, maxAttempts };
+    SyncStorage.note(STORAGE_KEY_PREFIX + contactId, JSON.stringify(progress));
   }
 
   loadFlow(contactId: string): BlockedRoleMessageProgress | null {
     return readStoredJson<BlockedRoleMessageProgress | null>(STORAGE_KEY_PREFIX + contactId, null);
   }
 
-  /**
-   * After the user has blocked a role, the role still writes a series of messages to the user.
-   * Deletes the stored number of these messages, so that the next series starts at 0.
-   */
+  /** Deletes the stored progress of a role's flow. */
   clearFlow(contactId: string): void {
     SyncStorage.removeItem(STORAGE_KEY_PREFIX + contactId);
   }
@@ -231,9 +231,9 @@ export class BlockedMessageManager {
 export const blockedMessageManager = new BlockedMessageManager();
 
 /**
- * Stops the messages that one role, or without `contactId` every role, writes after being blocked
- * by the user. After a sign-out, call this function without `contactId`, because the next user's
- * roles may have the same ids.
+ * Cancels the flow of one role, or without `contactId` the flows of all roles. After a sign-out,
+ * call this function without `contactId`, because it then also deletes the progress of earlier
+ * flows. The next user's roles may have the same ids.
  */
 export function cancelMessagesFromBlockedRoles(contactId?: string): void {
   if (contactId !== undefined) {

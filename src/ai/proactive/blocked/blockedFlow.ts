@@ -1,5 +1,10 @@
 import type { Contact } from '@/model';
 
+/*
+ * After the user has blocked a role, the role still writes a series of messages, called a "flow".
+ * Then it gives up and blocks the user, too.
+ */
+
 /**
  * Why a role writes to the user without being asked: because of a block, or because a block has
  * ended.
@@ -13,17 +18,12 @@ export enum BlockedMessageType {
   REACTIVE_UNBLOCK = 'reactive_unblock',
 }
 
-/** The progress of a flow (a series of messages from a blocked role), as stored on the device. */
+/** The progress of a flow, as stored on the device. */
 export interface BlockedRoleMessageProgress {
-  /**
-   * How many messages the app has requested from the AI in this flow. Failed requests count, too.
-   */
+  /** How many messages the app has requested from the AI, including failed requests. */
   attempts: number;
   startedAt: number;
-  /**
-   * The role gives up and blocks the user after the app has requested this number of messages from
-   * the AI. Failed requests count, too.
-   */
+  /** The number of attempts after which the role gives up. */
   maxAttempts: number;
 }
 
@@ -33,13 +33,13 @@ export interface BlockedFlow extends BlockedRoleMessageProgress {
 }
 
 /**
- * A role that reacts to being blocked or unblocked by the user. `blockAttempts` is the number of
- * messages that were already requested from the role. The role stops after `blockMaxAttempts`
- * messages.
+ * A role that reacts to being blocked or unblocked by the user. From the second message of a flow
+ * on, also contains the flow's `attempts` and `maxAttempts`, because they affect the tone of the
+ * message.
  */
 export type BlockedRoleWithMessageCount = Contact & {
-  blockAttempts?: number;
-  blockMaxAttempts?: number;
+  blockAttempts?: BlockedRoleMessageProgress['attempts'];
+  blockMaxAttempts?: BlockedRoleMessageProgress['maxAttempts'];
 };
 
 export type SendReactionToBlockFunction = (
@@ -47,30 +47,28 @@ export type SendReactionToBlockFunction = (
   type: BlockedMessageType,
 ) => Promise<void>;
 
+/** The app chooses a random integer from this range. */
 export interface NumberRange {
   min: number;
   /** The exclusive upper bound. */
   max: number;
 }
 
-// The delays below are in milliseconds. The app chooses a random delay between `min` and `max`.
-
-/**
- * After the user has blocked a role, the role still writes to the user. This is the delay before
- * the first of these messages.
- */
-export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
-/** The delay between two messages of a role that the user has blocked. */
-export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
-/** The delay before a role writes because the user has unblocked it. */
-export const DELAY_AFTER_USER_UNBLOCKS_MS: NumberRange = { min: 1000, max: 3000 };
-/** The delay before a role writes that it has unblocked the user. */
-export const DELAY_AFTER_ROLE_UNBLOCKS_MS: NumberRange = { min: 2000, max: 5000 };
-
-/**
- * How many messages a role writes after the user has blocked it. Then the role gives up. The number
- * is chosen at random from this range.
- */
+/** How many messages a role writes in a flow. */
 export const MAX_ATTEMPTS: NumberRange = { min: 100, max: 200 };
-/** The probability that a role unblocks the user, if the user has blocked the role as well. */
+
+/**
+ * The probability that a role unblocks the user at the moment when the user blocks the role as well.
+ */
 export const UNBLOCK_PROBABILITY = 0.2;
+
+// Delays before the messages, in milliseconds.
+
+/** The delay before the first message of a flow. */
+export const FIRST_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };
+/** The delay before each further message of a flow. */
+export const RANDOM_MESSAGE_DELAY: NumberRange = { min: 20_000, max: 120_000 };
+/** The delay before a message of the type `UNBLOCKED`. */
+export const UNBLOCKED_MESSAGE_DELAY: NumberRange = { min: 1000, max: 3000 };
+/** The delay before a message of the type `REACTIVE_UNBLOCK`. */
+export const REACTIVE_UNBLOCK_MESSAGE_DELAY: NumberRange = { min: 2000, max: 5000 };

@@ -2,7 +2,7 @@ import { rejectIfAborted } from '@/core/events';
 import { atomStore, momentsAtom } from '@/core/state';
 import type { UserProfile } from '@/model';
 import { MessageRepository } from '@/store';
-import { fetchAndStoreNewestMessages } from '@/store/sync';
+import { fetchMessagesIfChatIsEmpty } from '@/store/sync';
 import type { AiRequestMessage } from '../../jobs/completionRequest';
 import { resolvePromptMemoryList } from '../../memories';
 import { isAwaitingModeration } from '../../pipeline/delivery/isAwaitingModeration';
@@ -15,15 +15,13 @@ import { getPromptForRoleBlockedByUser } from './blockedScenarioPrompt';
 
 const MAX_HISTORY_MESSAGES = 50;
 
-/**
- * Returns the newest messages of the chat, formatted for the model. Offline, uses the messages on
- * the device. Rejects if the database fails.
- */
+/** Returns the newest messages of the chat, formatted for the model. Rejects if the database fails. */
 async function readChatHistoryForPrompt(
   contact: BlockedRoleWithMessageCount,
   profileId: string,
 ): Promise<AiRequestMessage[]> {
-  await fetchAndStoreNewestMessages(contact.id);
+  // Never rejects: if the server cannot be reached, the prompt contains the messages on this device.
+  await fetchMessagesIfChatIsEmpty(contact.id);
   const stored = await MessageRepository.getMessages(contact.id, { limit: MAX_HISTORY_MESSAGES });
   const approved = stored.filter((message) => !isAwaitingModeration(message));
   const history = transformMessagesForAI(approved, getFrequencySettings(contact), {
@@ -57,6 +55,8 @@ export async function buildReactionToBlockRequest(
     ...(systemPromptExtra ? [{ role: 'system' as const, content: systemPromptExtra }] : []),
     ...history,
     { role: 'system', content: getPromptForRoleBlockedByUser(contact, type) },
+    // Like all requests for a reply, this request ends with a message in the user's name that asks
+    // the role to write.
     { role: 'user', content: buildSystemInstruction(contact) },
   ];
 }

@@ -4,10 +4,7 @@ import { atomStore, configAtom, getContacts } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type UserProfile } from '@/model';
 import { getAiJson } from '../../jobs/completionJob';
 import { markUserBlockedByRole } from '../../pipeline/blocking/blockedState';
-import {
-  assignIdsToReplyMessages,
-  type ActionWithMessageId,
-} from '../../pipeline/delivery/replyMessageIds';
+import { assignIdsToReplyMessages } from '../../pipeline/delivery/replyMessageIds';
 import { updateRoleStatusAndSendAnalytics } from '../../pipeline/effects/replyEffects';
 import { addStickerImages } from '../../pipeline/stickers/replyStickers';
 import { SUPPORT_DISPLAY_MESSAGE_TYPES } from '../../prompt/displayedTypes';
@@ -23,92 +20,6 @@ export interface ReactionToBlockOptions {
   profile: UserProfile;
   systemPromptExtra: string;
   refetchAssets: () => unknown;
-}
-
-async function parseRoleActions(
-  reply: string,
-  { name }: BlockedRoleWithMessageCount,
-): Promise<RoleAction[] | undefined> {
-  const repair = () => aiFixJson(reply, atomStore.get(configAtom));
-  const parsed = await parseModelReply(reply, { name, repair });
-  return parsed?.messages;
-}
-
-/** Returns the role's current record, or undefined if the role was deleted. */
-const findCurrentRole = ({ id }: BlockedRoleWithMessageCount): Contact | undefined =>
-  getContacts().find((contact) => contact.id === id);
-
-/**
- * Whether the role should still react to being blocked or unblocked by the user. If the user has
- * unblocked the role in the meantime, a message about the block is no longer needed.
- */
-function shouldRequestReaction(
-  contact: BlockedRoleWithMessageCount,
-  type: BlockedMessageType,
-): boolean {
-  const role = findCurrentRole(contact);
-  if (!role || role.id === OFFICIAL_ASSISTANT_ID) return false;
-  return type !== BlockedMessageType.AWARE || role.blockedByUser === true;
-}
-
-/**
- * Prepares the actions that the model has written for the chat. Unlike the actions of replies, they
- * do not count towards the role's daily limits.
- */
-async function addStickerImagesAndMessageIds(
-  writtenActions: RoleAction[],
-  contact: BlockedRoleWithMessageCount,
-  profileId: string,
-): Promise<ActionWithMessageId[]> {
-  const actions = await addStickerImages(writtenActions);
-  return assignIdsToReplyMessages(applyVoiceAndNudgeSettingsToReply(actions, contact, profileId));
-}
-
-/**
- * Asks the model what the role writes. Resolves to undefined if the reply is unreadable. Rejects if
- * the request fails or the signal is aborted.
- */
-async function requestRoleActions(
-  contact: BlockedRoleWithMessageCount,
-  type: BlockedMessageType,
-  { profile, systemPromptExtra, refetchAssets }: ReactionToBlockOptions,
-  signal: AbortSignal,
-): Promise<RoleAction[] | undefined> {
-  const request = await buildReactionToBlockRequest(
-    contact,
-    type,
-    profile,
-    systemPromptExtra,
-    signal,
-  );
-  const reply = await rejectIfAborted(
-    signal,
-    getAiJson(request, atomStore.get(configAtom), 'background'),
-  );
-  refetchAssets();
-  return rejectIfAborted(signal, parseRoleActions(reply, contact));
-}
-
-/** Applies what the role has written: blocks the user, or stores the role's messages. */
-async function letRoleBlockUserOrSendMessages(
-  writtenActions: RoleAction[],
-  contact: BlockedRoleWithMessageCount,
-  { profile }: ReactionToBlockOptions,
-  signal: AbortSignal,
-): Promise<void> {
-  if (writtenActions.some((action) => action.type === 'ban')) {
-    void markUserBlockedByRole(contact.id);
-    return;
-  }
-  const actions = await rejectIfAborted(
-    signal,
-    addStickerImagesAndMessageIds(writtenActions, contact, profile.id),
-  );
-  updateRoleStatusAndSendAnalytics(actions, contact, { isProactive: true });
-  const messages = actions
-    .filter((action) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(action.type))
-    .map((action) => ({ id: action.messageId, content: JSON.stringify(action) }));
-  await storeProactiveMessages(contact, messages, profile.id, signal);
 }
 
 type ReactionToBlockOutcome =
@@ -132,18 +43,87 @@ export async function letRoleReactToBlockOrUnblock(
   type: BlockedMessageType,
   options: ReactionToBlockOptions,
 ): Promise<ReactionToBlockOutcome> {
-  if (!shouldRequestReaction(contact, type)) return 'notNeeded';
+  if (!isReactionNeeded(contact.id, type)) return 'notNeeded';
   const signal = getChatSignal(contact.id);
   try {
-    const actions = await requestRoleActions(contact, type, options, signal);
-    // Drop the response only if the role was deleted during the request. If the user has unblocked
-    // the role in the meantime, the response is still used.
-    const isRoleDeleted = findCurrentRole(contact) === undefined;
-    if (actions && !isRoleDeleted) {
-      await letRoleBlockUserOrSendMessages(actions, contact, options, signal);
-    }
+    const writtenActions = await requestRoleActions(contact, type, options, signal);
+    await applyRoleActions(writtenActions, contact, options.profile.id, signal);
   } catch (error) {
     if (!signal.aborted) logger.error('Failed to send blocked message:', error);
   }
   return 'attempted';
+}
+
+/** Returns the role's current record, or undefined if the role was deleted. */
+const findCurrentRole = (roleId: string): Contact | undefined =>
+  getContacts().find(({ id }) => id === roleId);
+
+/**
+ * Whether the role should still react to being blocked or unblocked. If the user has unblocked the
+ * role in the meantime, messages about the block are no longer needed.
+ */
+function isReactionNeeded(roleId: string, type: BlockedMessageType): boolean {
+  const role = findCurrentRole(roleId);
+  if (!role || roleId === OFFICIAL_ASSISTANT_ID) return false;
+  return type === BlockedMessageType.UNBLOCKED || role.blockedByUser === true;
+}
+
+/**
+ * Asks the model what the role writes. Resolves to an empty list if the response is unreadable.
+ * Rejects if the request fails or the signal is aborted.
+ */
+async function requestRoleActions(
+  contact: BlockedRoleWithMessageCount,
+  type: BlockedMessageType,
+  { profile, systemPromptExtra, refetchAssets }: ReactionToBlockOptions,
+  signal: AbortSignal,
+): Promise<RoleAction[]> {
+  const request = await buildReactionToBlockRequest(
+    contact,
+    type,
+    profile,
+    systemPromptExtra,
+    signal,
+  );
+  const config = atomStore.get(configAtom);
+  const response = await rejectIfAborted(signal, getAiJson(request, config, 'background'));
+  refetchAssets();
+  const repair = () => aiFixJson(response, config);
+  const reply = await rejectIfAborted(
+    signal,
+    parseModelReply(response, { name: contact.name, repair }),
+  );
+  return reply?.messages ?? [];
+}
+
+/**
+ * Applies what the role has written: blocks the user, or stores the role's new status and messages.
+ * Unlike the actions of replies, these actions do not count towards the role's daily limits.
+ * `contact` contains the settings that the prompt has described.
+ */
+async function applyRoleActions(
+  writtenActions: RoleAction[],
+  contact: BlockedRoleWithMessageCount,
+  profileId: string,
+  signal: AbortSignal,
+): Promise<void> {
+  if (writtenActions.some(({ type }) => type === 'ban')) {
+    void markUserBlockedByRole(contact.id);
+    return;
+  }
+  const actionsWithImages = await rejectIfAborted(signal, addStickerImages(writtenActions));
+  // If the user has deleted the role on another device, a sync removes the role without aborting
+  // `signal`. If the user has only unblocked the role, still store the message, because it is
+  // already paid for.
+  if (!findCurrentRole(contact.id)) return;
+  const actions = assignIdsToReplyMessages(
+    applyVoiceAndNudgeSettingsToReply(actionsWithImages, contact, profileId),
+  );
+  // Send the analytics events before storing the messages, so that messages that cannot be stored
+  // are counted, too.
+  updateRoleStatusAndSendAnalytics(actions, contact, { isProactive: true });
+  const messages = actions
+    .filter(({ type }) => SUPPORT_DISPLAY_MESSAGE_TYPES.has(type))
+    .map((action) => ({ id: action.messageId, content: JSON.stringify(action) }));
+  await storeProactiveMessages(contact, messages, profileId, signal);
 }

@@ -13,8 +13,9 @@ import { blockedMessageManager } from './BlockedMessageManager';
 import { letRoleReactToBlockOrUnblock } from './letRoleReactToBlockOrUnblock';
 
 /**
- * Stops the messages in which roles react to being blocked, if the user has unblocked these roles
- * in the meantime, for example on another device.
+ * Cancels the messages of roles that the user no longer blocks. Usually, the messages are cancelled
+ * when the user unblocks the role, but not if the role still blocks the user. No such message would
+ * be sent anyway, because `letRoleReactToBlockOrUnblock` checks the block before each message.
  */
 function cancelMessagesOfUnblockedRoles(): void {
   const blockedRoles = getContacts().filter(({ blockedByUser }) => blockedByUser);
@@ -24,7 +25,7 @@ function cancelMessagesOfUnblockedRoles(): void {
 /**
  * Lets roles react when the user blocks or unblocks them. `blockedMessageManager` decides when a
  * role reacts. This hook provides the functions that carry out the reaction. Call the hook only
- * once, for the whole app.
+ * once, for the whole app, while the user is signed in. The sign-out cancels all reactions.
  */
 export function useBlockedMessage(): void {
   const { profile } = useProfile();

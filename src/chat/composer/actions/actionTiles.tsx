@@ -58,7 +58,10 @@ const ACTION_MENU_ITEMS: readonly ActionMenuItem[] = [
     label: '图片',
     screens: [],
     renderIcon: (color) => <Picture color={color} />,
-    onPress: ({ contactId, onImageSelected }) => void chooseImage(contactId, onImageSelected),
+    async onPress({ contactId, onImageSelected }) {
+      const uri = await chooseImage(contactId);
+      if (uri) onImageSelected(uri);
+    },
   },
   {
     name: 'transfer',

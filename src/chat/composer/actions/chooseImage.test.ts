@@ -27,9 +27,7 @@ test.each([
   ['whose content is text', { uri: 'text.png' }, false],
 ])('an image %s is sent or refused with a message', async (_, image, isAllowed) => {
   jest.mocked(pickImages).mockResolvedValue([{ width: 1, height: 1, ...image }]);
-  const onChosen = jest.fn();
-  await chooseImage('chat', onChosen);
-  expect(onChosen.mock.calls).toEqual(isAllowed ? [[image.uri]] : []);
+  expect(await chooseImage('chat')).toBe(isAllowed ? image.uri : undefined);
   const messageCount =
     jest.mocked(showAlert).mock.calls.length + jest.mocked(toast.error).mock.calls.length;
   expect(messageCount).toBe(isAllowed ? 0 : 1);

@@ -47,10 +47,11 @@ async function pickImageForChat(chatId: string): Promise<ImageFile | undefined> 
 }
 
 /**
- * Lets the user pick an image to send in a chat. Calls `onChosen` if the AI can read the image.
- * Otherwise, shows the user what is wrong.
+ * Lets the user pick an image to send in a chat. Resolves to its URI. Resolves to undefined if the
+ * user picks no image, or if the AI cannot read the image. Then the user also sees what is wrong.
+ * Never rejects.
  */
-export async function chooseImage(chatId: string, onChosen: (uri: string) => void): Promise<void> {
+export async function chooseImage(chatId: string): Promise<string | undefined> {
   const signal = getSessionSignal();
   let image: ImageFile | undefined;
   try {
@@ -59,7 +60,7 @@ export async function chooseImage(chatId: string, onChosen: (uri: string) => voi
     logger.error('Error picking image:', error);
     if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'));
   }
-  if (!image || signal.aborted) return;
+  if (!image || signal.aborted) return undefined;
   const isReadable = await checkImage(image);
-  if (isReadable) onChosen(image.uri);
+  return isReadable ? image.uri : undefined;
 }

@@ -15,20 +15,20 @@ import {
 import { openChat } from '@/roles/openChat';
 import { checkImage } from './chooseImage';
 
-/**
- * A photo that was picked before a restart, with the id of its chat. The chat sends the photo when
- * it opens.
- */
+/** A photo that was picked before a restart. Its chat sends the photo when it opens. */
 const photoPickedBeforeRestartAtom = createAtomResetOnSignOut<{
+  /** The role's id, or the group's conversation id (`cid`). */
   chatId: string;
   photo: PhotoPickedBeforeAppRestart;
 } | null>(null);
 
 /**
  * Finds the chat for which a photo was picked, and returns the id that opens its screen. For
- * groups, `chatId` is the conversation id (`cid`), but the screen needs the group's `id`.
+ * groups, `chatId` is the conversation id (`cid`), but the screen needs the group's `id`. Returns
+ * undefined if the chat was deleted.
  */
 function findChatRoute(chatId: string): { routeId: string; isGroup: boolean } | undefined {
+  // Groups and contacts are stored on the device, so they are complete as soon as the app starts.
   const group = getGroups().find(({ cid }) => cid === chatId);
   if (group) return { routeId: group.id, isGroup: true };
   const hasRole = getContacts().some(({ id }) => id === chatId);
@@ -60,7 +60,7 @@ interface ChatInWhichPhotoWasPicked {
 
 /**
  * If a photo was picked for this chat before a restart, sends the photo as soon as the messages are
- * loaded.
+ * loaded. `chatId` is the role's id, or the group's conversation id (`cid`).
  */
 export function useSendPhotoPickedBeforeRestart(
   chatId: string | undefined,

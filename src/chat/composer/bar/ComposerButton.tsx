@@ -2,6 +2,7 @@ import { memo, type ComponentType } from 'react';
 import { cn } from '@/core/app';
 import type { IconProps } from '@/ui/icons/Icon';
 import { Button, type ButtonProps } from '@/ui/kit/Button';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS } from '@/ui/kit/WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS';
 
 export interface ComposerButtonProps
@@ -18,9 +19,15 @@ export interface ComposerButtonProps
 
 /**
  * An icon button of the composer. A press does not take the focus from the text field, so the
- * keyboard stays open. Memoized, because the composer re-renders often.
+ * keyboard stays open. `onPress` may change with each render: it does not re-render the button.
  */
-export const ComposerButton = memo(
+export function ComposerButton({ onPress, ...button }: ComposerButtonProps) {
+  const stableCallbacks = useStableCallbacks({ onPress });
+  return <MemoizedButton {...button} {...stableCallbacks} />;
+}
+
+/** Memoized, because the composer re-renders often. */
+const MemoizedButton = memo(
   ({ label, icon: Icon, size, color, isOpen, className, ...button }: ComposerButtonProps) => (
     <Button
       accessibilityLabel={label}
@@ -33,4 +40,4 @@ export const ComposerButton = memo(
     </Button>
   ),
 );
-ComposerButton.displayName = 'BarButton';
+MemoizedButton.displayName = 'MemoizedButton';

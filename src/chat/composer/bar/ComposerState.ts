@@ -7,15 +7,41 @@ import type { ComposerPanelControls } from '../panels/useComposerPanelControls';
 import type { ChatBarProps } from '../types';
 import type { VoiceWarningInfo } from '../voice';
 
+interface VoiceControls {
+  /** Whether the button for voice messages replaces the text field. */
+  isActive: boolean;
+  /** Switches between text and voice. */
+  toggle: () => void;
+  send: (recording: UserVoiceMessageContent) => void;
+  /** The hint above the composer while the user is recording. */
+  hint: VoiceWarningInfo | null;
+  setHint: (hint: VoiceWarningInfo | null) => void;
+}
+
+interface StickerControls {
+  togglePanel: () => void;
+  send: (sticker: StickerItem) => void;
+}
+
+export interface ActionMenuControls {
+  togglePanel: () => void;
+  chatId: string;
+  /** The entries of the menu, unless `renderMenu` replaces the menu. */
+  items: readonly ActionMenuItem[];
+  renderMenu?: ChatBarProps['renderActionMenu'];
+  /** Whether the button of the menu shows the red dot of a new feature. */
+  hasRedDot: boolean;
+  sendImage: (uri: string) => void;
+}
+
 /** The state and callbacks that both layouts of the composer use. */
 export interface ComposerState {
-  chatId: string;
-  /** The text that the user is writing. */
-  draft: PrimitiveAtom<string>;
+  /** Holds the text that the user is writing. */
+  draftAtom: PrimitiveAtom<string>;
   textFieldProps: DraftFieldProps;
   /** Inserts a pair of parentheses. Users describe actions in parentheses, such as "(smiles)". */
   addParentheses: () => void;
-  send: () => void;
+  sendDraft: () => void;
 
   /** Whether the user may not write to the role. If true, all controls are disabled. */
   isBlocked: boolean;
@@ -25,27 +51,14 @@ export interface ComposerState {
   quotedMessage?: QuotedMessage;
   onClearQuote?: () => void;
 
-  /** Whether the button for voice messages replaces the text field. */
-  isVoice: boolean;
-  /** Switches between text and voice. Missing if the chat accepts no voice messages. */
-  switchInputMode?: () => void;
-  sendVoice: (action: UserVoiceMessageContent) => Promise<void>;
-  /** The hint above the composer while the user is recording. */
-  voiceHint: VoiceWarningInfo | null;
-  setVoiceHint: (hint: VoiceWarningInfo | null) => void;
-
+  /** Undefined if the chat accepts no voice messages. */
+  voice?: VoiceControls;
+  /** Undefined if the chat accepts no stickers. */
+  stickers?: StickerControls;
+  /** Undefined if the action menu would be empty. */
+  actionMenu?: ActionMenuControls;
+  /** The panel that shows the stickers or the action menu. */
   panels: ComposerPanelControls;
-  /** Opens or closes the sticker panel. Missing if the chat accepts no stickers. */
-  toggleStickers?: () => void;
-  sendSticker: (sticker: StickerItem) => void;
-  /** Opens or closes the action menu. Missing if the menu would be empty. */
-  toggleActions?: () => void;
-  /** The entries of the action menu, unless `renderActionMenu` replaces the menu. */
-  actionMenuItems: readonly ActionMenuItem[];
-  renderActionMenu?: ChatBarProps['renderActionMenu'];
-  /** Whether the button of the action menu shows the red dot of a new feature. */
-  hasActionDot: boolean;
-  sendImage: (uri: string) => void;
 
   /** The padding below the composer, down to the edge of the screen. */
   bottomPadding: number;

@@ -54,20 +54,20 @@ export function GlassComposerLayout({ bar }: ComposerLayoutProps) {
           pointerEvents={bar.isBlocked ? 'none' : 'box-none'}
           className={cn('flex-row items-end gap-1.5 px-4', bar.isBlocked && 'opacity-30')}
         >
-          {bar.switchInputMode ? (
+          {bar.voice ? (
             <GlassCircle>
               <InputModeButton
-                isVoice={bar.isVoice}
+                isVoice={bar.voice.isActive}
                 size={ICON_SIZE}
                 color={rgbToHex(colors.actionIcon)}
-                onPress={bar.switchInputMode}
+                onPress={bar.voice.toggle}
               />
             </GlassCircle>
           ) : null}
           <TextOrVoiceInput bar={bar} />
           <SendOrActionMenuButton bar={bar} />
         </View>
-        <MessageTooLongHint draft={bar.draft} />
+        <MessageTooLongHint draftAtom={bar.draftAtom} />
         <StickerOrActionPanel bar={bar} />
       </View>
       {/*
@@ -123,9 +123,9 @@ function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
           onClearQuote={bar.onClearQuote}
         />
       </View>
-      {bar.isVoice ? (
+      {bar.voice?.isActive ? (
         <View className="flex-row">
-          <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
+          <VoiceInput setWarningInfo={bar.voice.setHint} handleSendVoice={bar.voice.send} />
         </View>
       ) : (
         <View className="flex-row items-end">
@@ -136,12 +136,12 @@ function TextOrVoiceInput({ bar }: ComposerLayoutProps) {
             <DraftField {...bar.textFieldProps} />
           </View>
           <InsertParenthesesButton onPress={bar.addParentheses} />
-          {bar.toggleStickers ? (
+          {bar.stickers ? (
             <StickersButton
               isOpen={bar.panels.openPanel === 'sticker'}
               size={ICON_SIZE}
               className="w-10"
-              onPress={bar.toggleStickers}
+              onPress={bar.stickers.togglePanel}
             />
           ) : null}
         </View>
@@ -173,22 +173,22 @@ function SendOrActionMenuButton({ bar }: ComposerLayoutProps) {
           finishesWordItself
           label={t('发送')}
           icon={SendArrowIcon}
-          onPress={bar.send}
+          onPress={bar.sendDraft}
         />
       </GlassCircle>
     );
   }
-  if (!bar.toggleActions) return null;
+  if (!bar.actionMenu) return null;
   return (
     <View>
       <GlassCircle>
         <ActionMenuButton
           isOpen={bar.panels.openPanel === 'action'}
           size={ICON_SIZE}
-          onPress={bar.toggleActions}
+          onPress={bar.actionMenu.togglePanel}
         />
       </GlassCircle>
-      {bar.hasActionDot ? (
+      {bar.actionMenu.hasRedDot ? (
         <RedDot type="community" className="absolute right-[3px] top-0.5" />
       ) : null}
     </View>

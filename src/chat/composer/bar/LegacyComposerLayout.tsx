@@ -57,7 +57,7 @@ export function LegacyComposerLayout({ bar }: ComposerLayoutProps) {
             onClearQuote={bar.onClearQuote}
           />
           <ControlRow bar={bar} />
-          <MessageTooLongHint draft={bar.draft} />
+          <MessageTooLongHint draftAtom={bar.draftAtom} />
         </View>
         <StickerOrActionPanel bar={bar} />
       </RnBlurView>
@@ -84,23 +84,23 @@ function ControlRow({ bar }: ComposerLayoutProps) {
   const iconColor = rgbToHex(colors.actionIcon);
   const { isLong, onFieldLayout } = useLongTextDetection();
   // Next to a long text, the controls on the right are stacked to leave more width to the text.
-  const isStacked = isLong && !bar.isVoice;
+  const isStacked = isLong && !bar.voice?.isActive;
   return (
     <View
       className={cn('flex-row items-end', bar.isBlocked && 'opacity-30')}
       pointerEvents={bar.isBlocked ? 'none' : 'auto'}
     >
-      {bar.switchInputMode ? (
+      {bar.voice ? (
         <InputModeButton
-          isVoice={bar.isVoice}
+          isVoice={bar.voice.isActive}
           color={iconColor}
           className="-ml-1.5 w-10"
-          onPress={bar.switchInputMode}
+          onPress={bar.voice.toggle}
         />
       ) : null}
-      {bar.isVoice ? (
+      {bar.voice?.isActive ? (
         <View className="mx-1 flex-1 flex-row">
-          <VoiceInput setWarningInfo={bar.setVoiceHint} handleSendVoice={bar.sendVoice} />
+          <VoiceInput setWarningInfo={bar.voice.setHint} handleSendVoice={bar.voice.send} />
         </View>
       ) : (
         <View className="mx-1 min-h-11 flex-1 flex-row items-end self-stretch rounded-[22px] bg-surface dark:bg-surface-muted">
@@ -111,12 +111,12 @@ function ControlRow({ bar }: ComposerLayoutProps) {
         </View>
       )}
       <View className={isStacked ? 'items-center' : 'flex-row'}>
-        {bar.toggleStickers ? (
+        {bar.stickers ? (
           <StickersButton
             isOpen={bar.panels.openPanel === 'sticker'}
             color={iconColor}
             className="w-10"
-            onPress={bar.toggleStickers}
+            onPress={bar.stickers.togglePanel}
           />
         ) : null}
         <SendOrActionsButton bar={bar} />
@@ -136,21 +136,23 @@ function SendOrActionsButton({ bar }: ComposerLayoutProps) {
         text={t('发送')}
         className="ml-1 h-11 rounded-full bg-primary px-4"
         textClassName="text-[16px] text-white"
-        onPress={bar.send}
+        onPress={bar.sendDraft}
         {...WEB_PROPS_TO_KEEP_TEXT_FIELD_FOCUS}
       />
     );
   }
-  if (!bar.toggleActions) return null;
+  if (!bar.actionMenu) return null;
   return (
     <View className="-mr-1.5">
       <ActionMenuButton
         isOpen={bar.panels.openPanel === 'action'}
         color={rgbToHex(colors.actionIcon)}
         className="w-10"
-        onPress={bar.toggleActions}
+        onPress={bar.actionMenu.togglePanel}
       />
-      {bar.hasActionDot ? <RedDot type="community" className="absolute right-1 top-1.5" /> : null}
+      {bar.actionMenu.hasRedDot ? (
+        <RedDot type="community" className="absolute right-1 top-1.5" />
+      ) : null}
     </View>
   );
 }

@@ -61,8 +61,8 @@ export function InsertParenthesesButton({ onPress }: Pick<ControlProps, 'onPress
 const getLengthIfTooLong = ({ length }: string) => (length > MAX_TEXT_LENGTH ? length : null);
 
 /** Shows the number of characters if the draft is too long to send. */
-export function MessageTooLongHint({ draft }: { draft: PrimitiveAtom<string> }) {
-  const length = useValueFromDraft(draft, getLengthIfTooLong);
+export function MessageTooLongHint({ draftAtom }: { draftAtom: PrimitiveAtom<string> }) {
+  const length = useValueFromDraft(draftAtom, getLengthIfTooLong);
   if (length === null) return null;
   return (
     <ThemedText type="sm" className={`px-4 pt-1 ${DANGER_TEXT_CLASS}`} aria-live="polite">
@@ -76,7 +76,7 @@ export function AiModelButtonOrRecordingHint({ bar }: { bar: ComposerState }) {
   return (
     <>
       {bar.hasAiModelButton ? <AiModelButton /> : null}
-      {bar.isVoice ? <VoiceWarningBox warningInfo={bar.voiceHint} /> : null}
+      {bar.voice?.isActive ? <VoiceWarningBox warningInfo={bar.voice.hint} /> : null}
     </>
   );
 }

@@ -7,6 +7,9 @@ const isNotBlank = (text: string) => text.trim() !== '';
  * Whether the button for sending is shown. The component re-renders only when the result changes,
  * not for each keystroke.
  */
-export function useCanSend({ draft, isVoice }: Pick<ComposerState, 'draft' | 'isVoice'>): boolean {
-  return useValueFromDraft(draft, isNotBlank) && !isVoice;
+export function useCanSend({
+  draftAtom,
+  voice,
+}: Pick<ComposerState, 'draftAtom' | 'voice'>): boolean {
+  return useValueFromDraft(draftAtom, isNotBlank) && !voice?.isActive;
 }

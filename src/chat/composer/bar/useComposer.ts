@@ -2,15 +2,13 @@ import { atom } from 'jotai';
 import { useImperativeHandle, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { sensorTrack } from '@/core/analytics';
-import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { useActionMenuItems } from '../actions/actionTiles';
-import type { DraftFieldProps } from '../field/DraftField';
 import { useComposerText, type ComposerText } from '../field/useComposerText';
 import { useRequestReplyAfterTyping } from '../field/useRequestReplyAfterTyping';
-import { useSendTopicWhenChosen } from '../field/useSendText';
 import { useComposerPanels } from '../panels/useComposerPanels';
 import type { ComposerPanelControls } from '../panels/useComposerPanelControls';
 import type { ChatBarProps } from '../types';
+import type { VoiceWarningInfo } from '../voice';
 import type { ComposerState } from './ComposerState';
 import { useComposerBottomPadding } from './useComposerBottomPadding';
 import { useComposerInputMode } from './useComposerInputMode';
@@ -25,7 +23,121 @@ function getPlaceholderKey({
   return blockedByUser ? '如需继续对话，可将对方移出黑名单' : '输入消息...';
 }
 
-interface ExposedComposerParts {
+/**
+ * Returns the state of the composer and the callbacks for its controls. Connects the text field,
+ * the panels, and the switch between text and voice.
+ */
+export function useComposer(props: ChatBarProps): ComposerState {
+  const { t } = useTranslation();
+  const [defaultDraftAtom] = useState(() => atom(''));
+  const draftAtom = props.draft ?? defaultDraftAtom;
+  // The screen's `onFocus` does nothing but scroll to the end of the chat.
+  const scrollToEnd = props.onFocus;
+  const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
+
+  const inputMode = useComposerInputMode(props.handleSendRecognition !== undefined);
+  const [voiceHint, setVoiceHint] = useState<VoiceWarningInfo | null>(null);
+  const isKeyboardOpen = useIsKeyboardOpen();
+  const bottomPadding = useComposerBottomPadding();
+  const actionMenuItems = useActionMenuItems(props.chatId, props.handleSendImage !== undefined);
+
+  const restartReplyTimer = useRequestReplyAfterTyping(props.handleGenerate);
+  const composerText = useComposerText({
+    draftAtom,
+    mentions: props.mentions,
+    onKeystroke: restartReplyTimer,
+  });
+  const sending = useSendFunctions({
+    chat: props,
+    composerText,
+    scrollToEnd,
+    restartReplyTimer,
+  });
+  const { panels, toggleStickers, toggleActions, handleFieldBlur } = useComposerPanels({
+    field: composerText.field,
+    bottomPadding,
+    trackContext: props.trackContext,
+    onBeforeOpen() {
+      if (props.onPanelOpen) props.onPanelOpen();
+      else scrollToEnd();
+      inputMode.showTextField({ shouldFocus: false });
+    },
+    onBlur: props.onBlur,
+  });
+  useComposerHandle(props.ref, { panels, inputMode, composerText, scrollToEnd });
+
+  const hasActionMenu = props.renderActionMenu !== undefined || actionMenuItems.length > 0;
+  return {
+    draftAtom,
+    textFieldProps: {
+      ref: composerText.field,
+      draftAtom,
+      selection: composerText.selection,
+      autoFocus: inputMode.shouldAutoFocus,
+      placeholder: t(getPlaceholderKey(props)),
+      onChangeText: composerText.change,
+      onMoveCursor: composerText.moveCursor,
+      onMentionTrigger: props.onMentionTrigger,
+      onSubmit: sending.sendDraft,
+      onFocus() {
+        if (isBlocked) return;
+        panels.closeBehindKeyboard();
+        scrollToEnd();
+      },
+      onBlur: handleFieldBlur,
+    },
+    addParentheses() {
+      sensorTrack.click('add_emote_click');
+      composerText.field.current?.focus();
+      composerText.insert('（）', 1);
+    },
+    sendDraft: sending.sendDraft,
+
+    isBlocked,
+    blockedStatusText: props.blockedStatusText,
+    quotedMessage: props.quotedMessage ?? undefined,
+    onClearQuote: props.onClearQuote,
+
+    voice: props.handleSendRecognition && {
+      isActive: inputMode.isVoice,
+      toggle() {
+        if (inputMode.isVoice) {
+          inputMode.showTextField({ shouldFocus: true });
+        } else {
+          inputMode.showVoiceButton();
+          panels.close();
+        }
+      },
+      send: sending.sendRecording,
+      hint: voiceHint,
+      setHint: setVoiceHint,
+    },
+    stickers: props.handleSendSticker && {
+      togglePanel: toggleStickers,
+      send: sending.sendSticker,
+    },
+    actionMenu: hasActionMenu
+      ? {
+          togglePanel: toggleActions,
+          chatId: props.chatId,
+          items: actionMenuItems,
+          renderMenu: props.renderActionMenu,
+          hasRedDot:
+            !props.renderActionMenu && actionMenuItems.some(({ showsRedDot }) => showsRedDot),
+          sendImage(uri) {
+            sending.sendImage(uri);
+            panels.close();
+          },
+        }
+      : undefined,
+    panels,
+
+    bottomPadding,
+    hasAiModelButton: !isKeyboardOpen && !inputMode.isVoice && !panels.visiblePanel,
+  };
+}
+
+interface ComposerParts {
   panels: ComposerPanelControls;
   inputMode: ReturnType<typeof useComposerInputMode>;
   composerText: ComposerText;
@@ -33,14 +145,10 @@ interface ExposedComposerParts {
 }
 
 /** Sets `ref` to the functions with which the screen controls its composer. */
-function useExposeComposerFunctions(
+function useComposerHandle(
   ref: ChatBarProps['ref'],
-  { panels, inputMode, composerText, scrollToEnd }: ExposedComposerParts,
+  { panels, inputMode, composerText, scrollToEnd }: ComposerParts,
 ): void {
-  const openKeyboard = () => {
-    panels.closeBehindKeyboard();
-    composerText.focusSoon();
-  };
   useImperativeHandle(ref, () => ({
     closeStickerPicker() {
       if (panels.visiblePanel === 'sticker') panels.close();
@@ -51,137 +159,17 @@ function useExposeComposerFunctions(
     focusInput() {
       // Called when the user has chosen a message to quote. In voice mode, there is no text field,
       // so the keyboard stays closed, and the user can quote the message in a recording.
-      openKeyboard();
+      panels.closeBehindKeyboard();
+      composerText.focusSoon();
       scrollToEnd();
     },
     insertText(text) {
+      // In voice mode, the text field mounts only now. It must take the focus immediately, because
+      // browsers open the keyboard only during a press. `focusSoon` is too late for that.
       inputMode.showTextField({ shouldFocus: inputMode.isVoice });
       composerText.insert(text);
-      openKeyboard();
+      panels.closeBehindKeyboard();
+      composerText.focusSoon();
     },
   }));
-}
-
-/**
- * Returns the state of the composer and the callbacks for its controls. Connects the text field,
- * the panels, and the switch between text and voice.
- */
-export function useComposer({ ref, trackContext = {}, ...props }: ChatBarProps): ComposerState {
-  const { chatId, renderActionMenu, handleSendSticker, handleSendRecognition } = props;
-  // The screen scrolls to the end of the chat when the text field gets the focus or a panel opens.
-  const { onFocus: scrollToEnd, onPanelOpen = scrollToEnd } = props;
-  const { t } = useTranslation();
-  const [ownDraft] = useState(() => atom(''));
-  const draft = props.draft ?? ownDraft;
-  const isBlocked = Boolean(props.blockedByUser || props.chatBlocked);
-
-  const inputMode = useComposerInputMode(handleSendRecognition !== undefined);
-  const { isVoice } = inputMode;
-  const isKeyboardOpen = useIsKeyboardOpen();
-  const bottomPadding = useComposerBottomPadding();
-  const actionTiles = useActionMenuItems(chatId, props.handleSendImage !== undefined);
-
-  const restartReplyTimer = useRequestReplyAfterTyping(props.handleGenerate);
-  const composerText = useComposerText({
-    draft,
-    mentions: props.mentions,
-    onKeystroke: restartReplyTimer,
-  });
-  const sending = useSendFunctions({
-    chat: props,
-    composerText,
-    scrollToEnd,
-    restartReplyTimer,
-    trackContext,
-  });
-  useSendTopicWhenChosen(sending.sendTopic);
-  const { panels, ...panelControls } = useComposerPanels({
-    field: composerText.field,
-    bottomPadding,
-    trackContext,
-    onOpen() {
-      onPanelOpen();
-      inputMode.showTextField({ shouldFocus: false });
-    },
-    onBlur: props.onBlur,
-  });
-  useExposeComposerFunctions(ref, { panels, inputMode, composerText, scrollToEnd });
-
-  const switchInputMode = () => {
-    if (isVoice) {
-      inputMode.showTextField({ shouldFocus: true });
-    } else {
-      inputMode.showVoiceButton();
-      panels.close();
-    }
-  };
-
-  const hasActions = renderActionMenu !== undefined || actionTiles.length > 0;
-  // These callbacks never change their identity, so the memoized controls do not re-render when the
-  // role or the text changes.
-  const controls = useStableCallbacks({
-    send: sending.sendDraft,
-    addParentheses() {
-      sensorTrack.click('add_emote_click');
-      composerText.field.current?.focus();
-      composerText.insert('（）', 1);
-    },
-    switchInputMode: handleSendRecognition ? switchInputMode : undefined,
-    toggleStickers: handleSendSticker ? panelControls.toggleStickers : undefined,
-    toggleActions: hasActions ? panelControls.toggleActions : undefined,
-  });
-  const textFieldHandlers = useStableCallbacks({
-    onChangeText: composerText.change,
-    onMoveCursor: composerText.moveCursor,
-    onSubmit: sending.sendDraft,
-    onFocus() {
-      if (isBlocked) return;
-      panels.closeBehindKeyboard();
-      scrollToEnd();
-    },
-    onBlur: panelControls.handleFieldBlur,
-  });
-  const textFieldProps: DraftFieldProps = {
-    ...textFieldHandlers,
-    ref: composerText.field,
-    draft,
-    onMentionTrigger: props.onMentionTrigger,
-    selection: composerText.selection,
-    autoFocus: inputMode.shouldAutoFocus,
-    placeholder: t(getPlaceholderKey(props)),
-  };
-
-  return {
-    chatId,
-    draft,
-    textFieldProps,
-    addParentheses: controls.addParentheses,
-    send: controls.send,
-
-    isBlocked,
-    blockedStatusText: props.blockedStatusText,
-    quotedMessage: props.quotedMessage ?? undefined,
-    onClearQuote: props.onClearQuote,
-
-    isVoice,
-    switchInputMode: controls.switchInputMode,
-    sendVoice: sending.sendVoice,
-    voiceHint: inputMode.voiceHint,
-    setVoiceHint: inputMode.setVoiceHint,
-
-    panels,
-    toggleStickers: controls.toggleStickers,
-    sendSticker: sending.sendSticker,
-    toggleActions: controls.toggleActions,
-    actionMenuItems: actionTiles,
-    renderActionMenu,
-    hasActionDot: !renderActionMenu && actionTiles.some(({ showsRedDot }) => showsRedDot),
-    sendImage(uri) {
-      sending.sendImage(uri);
-      panels.close();
-    },
-
-    bottomPadding,
-    hasAiModelButton: !isKeyboardOpen && !isVoice && !panels.visiblePanel,
-  };
 }

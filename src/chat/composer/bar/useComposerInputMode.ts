@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { inputModeAtom, useAtom } from '@/core/state';
-import type { VoiceWarningInfo } from '../voice';
 
 /**
  * Returns whether the composer is in text mode or voice mode, and functions to switch. All chats
@@ -8,22 +7,17 @@ import type { VoiceWarningInfo } from '../voice';
  */
 export function useComposerInputMode(canSendVoice: boolean) {
   const [inputMode, setInputMode] = useAtom(inputModeAtom);
-  const [voiceHint, setVoiceHint] = useState<VoiceWarningInfo | null>(null);
   const [shouldAutoFocus, setShouldAutoFocus] = useState(false);
   return {
     isVoice: inputMode === 'voice' && canSendVoice,
-    /** The hint above the composer while the user is recording. */
-    voiceHint,
-    setVoiceHint,
+    /** Whether the text field takes the focus when it mounts. */
     shouldAutoFocus,
     showTextField(options: { shouldFocus: boolean }) {
       setShouldAutoFocus(options.shouldFocus);
-      setVoiceHint(null);
       setInputMode('text');
     },
     showVoiceButton() {
       setShouldAutoFocus(false);
-      setVoiceHint(null);
       setInputMode('voice');
     },
   };

@@ -1,6 +1,8 @@
 import { useRef } from 'react';
 import type { StickerItem } from '@/ai/stickers';
-import type { UserVoiceMessageContent } from '@/model';
+import { runInBackground } from '@/core/diagnostics';
+import type { QuotedMessage, UserVoiceMessageContent } from '@/model';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { triggerMatchingEasterEgg } from '../../easter-eggs/triggerMatchingEasterEgg';
 import type { ComposerText } from '../field/useComposerText';
 import { useSendText } from '../field/useSendText';
@@ -13,7 +15,7 @@ import type { ChatBarProps } from '../types';
  */
 const MIN_STICKER_INTERVAL_MS = 400;
 
-interface SendFunctionsInput extends Pick<ChatBarProps, 'trackContext'> {
+interface SendFunctionsInput {
   chat: Pick<
     ChatBarProps,
     | 'handleSubmit'
@@ -24,6 +26,7 @@ interface SendFunctionsInput extends Pick<ChatBarProps, 'trackContext'> {
     | 'quotedMessage'
     | 'onClearQuote'
     | 'onEasterEggTrigger'
+    | 'trackContext'
   >;
   composerText: ComposerText;
   scrollToEnd: () => void;
@@ -43,52 +46,62 @@ export function useSendFunctions({
   composerText,
   scrollToEnd,
   restartReplyTimer,
-  trackContext,
 }: SendFunctionsInput) {
+  const { handleSendSticker, handleSendImage, handleSendRecognition } = chat;
   const quotedMessage = chat.quotedMessage ?? undefined;
-  /**
-   * Removes the quote of the sent message from the composer. The user cannot have chosen another
-   * quote yet, because storing a message takes only a moment.
-   */
-  const clearSentQuote = () => {
-    if (quotedMessage) scrollDuringQuoteResize(scrollToEnd);
-    chat.onClearQuote?.();
-  };
+  // `useStableCallbacks` calls the latest version of this function. So even after an `await`,
+  // `quotedMessage` is the quote that is shown at that moment.
+  const { clearSentQuote } = useStableCallbacks({
+    /** Removes a sent quote from the composer, unless the user has already chosen another quote. */
+    clearSentQuote(sentQuote: QuotedMessage | undefined) {
+      if (quotedMessage?.id !== sentQuote?.id) return;
+      if (sentQuote) scrollDuringQuoteResize(scrollToEnd);
+      chat.onClearQuote?.();
+    },
+  });
 
-  const { sendDraft, sendTopic } = useSendText({
+  const sendDraft = useSendText({
     composerText,
     handleSubmit: chat.handleSubmit,
     quotedMessage,
-    async onSent(text, outcome) {
-      clearSentQuote();
+    async onSent(text, result) {
+      clearSentQuote(quotedMessage);
       // A greeting starts the festival's animation only if moderation has approved the text.
-      const isApproved = chat.waitForApproval ? await chat.waitForApproval(outcome) : true;
+      const isApproved = chat.waitForApproval ? await chat.waitForApproval(result) : true;
       if (!isApproved) return;
       requestAnimationFrame(() =>
-        triggerMatchingEasterEgg(text, chat.onEasterEggTrigger, trackContext),
+        triggerMatchingEasterEgg(text, chat.onEasterEggTrigger, chat.trackContext),
       );
     },
   });
 
+  const sendRecording = async (recording: UserVoiceMessageContent) => {
+    if (!handleSendRecognition) return;
+    const result = await handleSendRecognition({ ...recording, quotedMessage });
+    if (result !== false) clearSentQuote(quotedMessage);
+  };
+
   const lastStickerAt = useRef(-Infinity);
   return {
     sendDraft,
-    sendTopic,
     sendSticker(sticker: StickerItem) {
+      if (!handleSendSticker) return;
       const now = performance.now();
       if (now - lastStickerAt.current < MIN_STICKER_INTERVAL_MS) return;
       lastStickerAt.current = now;
-      chat.handleSendSticker?.(sticker, quotedMessage);
-      clearSentQuote();
+      handleSendSticker(sticker, quotedMessage);
+      clearSentQuote(quotedMessage);
       restartReplyTimer();
     },
     sendImage(uri: string) {
-      chat.handleSendImage?.(uri, quotedMessage);
-      clearSentQuote();
+      if (!handleSendImage) return;
+      handleSendImage(uri, quotedMessage);
+      clearSentQuote(quotedMessage);
     },
-    async sendVoice(action: UserVoiceMessageContent): Promise<void> {
-      const result = await chat.handleSendRecognition?.({ ...action, quotedMessage });
-      if (result !== false) clearSentQuote();
-    },
+    sendRecording: (recording: UserVoiceMessageContent) =>
+      runInBackground(sendRecording(recording), {
+        module: 'composer',
+        operation: 'sendRecording',
+      }),
   };
 }

@@ -1,6 +1,7 @@
 import type { PrimitiveAtom } from 'jotai';
 import { memo, useEffect, useEffectEvent, useRef } from 'react';
 import { useAtomValue } from '@/core/state';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { ComposerField } from './ComposerField';
 import type { ComposerFieldProps } from './composerFieldProps';
 
@@ -8,16 +9,33 @@ import type { ComposerFieldProps } from './composerFieldProps';
 const MemoizedField = memo(ComposerField);
 
 export interface DraftFieldProps extends Omit<ComposerFieldProps, 'value'> {
-  draft: PrimitiveAtom<string>;
+  /** Holds the text that the user is writing. */
+  draftAtom: PrimitiveAtom<string>;
   /** Called when the user types an "@" at the end of the text. */
   onMentionTrigger?: () => void;
 }
 
 /** Shows the draft in the text field. Only this component re-renders for each keystroke. */
-export function DraftField({ draft, onMentionTrigger, ...field }: DraftFieldProps) {
-  const text = useAtomValue(draft);
+export function DraftField({
+  draftAtom,
+  onMentionTrigger,
+  onChangeText,
+  onMoveCursor,
+  onSubmit,
+  onFocus,
+  onBlur,
+  ...field
+}: DraftFieldProps) {
+  const text = useAtomValue(draftAtom);
   useMentionTrigger(text, onMentionTrigger);
-  return <MemoizedField {...field} value={text} />;
+  const stableHandlers = useStableCallbacks({
+    onChangeText,
+    onMoveCursor,
+    onSubmit,
+    onFocus,
+    onBlur,
+  });
+  return <MemoizedField {...field} {...stableHandlers} value={text} />;
 }
 
 /**

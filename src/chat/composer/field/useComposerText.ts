@@ -8,20 +8,8 @@ import { focusAndOpenKeyboard } from '@/ui/kit';
 import { deleteWholeMention } from '../mentions/roleMentions';
 import type { TextSelection } from './composerFieldProps';
 
-/**
- * The delay before the text field gets the focus, in milliseconds. By then, the field has mounted,
- * and any modal in front of it has closed.
- */
+/** After this delay, the text field has mounted, and any modal in front of it has closed. */
 const FOCUS_DELAY_MS = 100;
-
-/**
- * Returns the text that was put back at the start of the draft, for example because moderation has
- * refused the text. Returns undefined after any other change.
- */
-function findTextInsertedAtStart(oldDraft: string, newDraft: string): string | undefined {
-  if (newDraft === oldDraft || !newDraft.endsWith(oldDraft)) return undefined;
-  return newDraft.slice(0, newDraft.length - oldDraft.length).replace(/\n$/, '');
-}
 
 /**
  * Returns the range of the draft that an inserted text replaces. The range is empty, unless a
@@ -39,37 +27,45 @@ function getInsertRange(draft: string, cursor: number, inserted: string): TextSe
 }
 
 /**
+ * Returns the text that was inserted before the draft, without the line break after it. Returns
+ * undefined after any other change.
+ */
+function findTextInsertedBeforeDraft(oldDraft: string, newDraft: string): string | undefined {
+  if (newDraft === oldDraft || !newDraft.endsWith(oldDraft)) return undefined;
+  return newDraft.slice(0, newDraft.length - oldDraft.length).replace(/\n$/, '');
+}
+
+/**
  * Returns a function that sets the draft.
  *
- * The chat can also insert a text at the start of the draft while the user is typing: a text that
- * moderation has refused, or that could not be sent. Phones ignore a new `value` at that moment, so
- * this hook inserts the text into the native field.
+ * Other code changes `draftAtom`, too: it inserts texts that could not be sent, or that moderation
+ * has refused, before the draft, even while the user is typing. Phones ignore a new `value` at that
+ * moment, so this hook also inserts these texts into the native field.
  */
-function useSetDraft(draft: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
-  /**
-   * The draft that the native text field contains. If the draft in the atom differs, other code has
-   * changed it, and the field must be updated.
-   */
+function useSetDraft(draftAtom: PrimitiveAtom<string>, field: RefObject<TextInput | null>) {
+  /** The last known draft. If the atom contains another one, other code has changed it. */
   const knownDraft = useRef('');
   useEffect(() => {
-    knownDraft.current = atomStore.get(draft);
-    return atomStore.sub(draft, () => {
-      const newDraft = atomStore.get(draft);
-      const insertedText = findTextInsertedAtStart(knownDraft.current, newDraft);
+    knownDraft.current = atomStore.get(draftAtom);
+    return atomStore.sub(draftAtom, () => {
+      const newDraft = atomStore.get(draftAtom);
+      const insertedText = findTextInsertedBeforeDraft(knownDraft.current, newDraft);
       knownDraft.current = newDraft;
-      if (insertedText !== undefined)
+      if (insertedText !== undefined) {
         imeCompositionHandler.insertPrefix(field.current, insertedText);
+      }
     });
-  }, [draft, field]);
+  }, [draftAtom, field]);
 
   return (text: string) => {
     knownDraft.current = text;
-    atomStore.set(draft, text);
+    atomStore.set(draftAtom, text);
   };
 }
 
 interface ComposerTextOptions {
-  draft: PrimitiveAtom<string>;
+  /** Holds the text that the user is writing. */
+  draftAtom: PrimitiveAtom<string>;
   /** The names that the user can mention with "@". */
   mentions?: readonly string[];
   onKeystroke: () => void;
@@ -79,7 +75,7 @@ interface ComposerTextOptions {
  * Returns functions that change the draft and the cursor. Does not subscribe to the draft, so that
  * the composer does not re-render for each keystroke.
  */
-export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerTextOptions) {
+export function useComposerText({ draftAtom, mentions = [], onKeystroke }: ComposerTextOptions) {
   const field = useRef<TextInput>(null);
   /**
    * The position to which the app has moved the cursor. Undefined once the user has moved the
@@ -87,7 +83,7 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
    */
   const [selection, setSelection] = useState<TextSelection>();
   const cursor = useRef(0);
-  const setDraft = useSetDraft(draft, field);
+  const setDraft = useSetDraft(draftAtom, field);
 
   const placeCursor = (position: number) => {
     cursor.current = position;
@@ -102,17 +98,17 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
      * end of the inserted text.
      */
     insert(inserted: string, cursorFromEnd = 0) {
-      const text = atomStore.get(draft);
-      const { start, end } = getInsertRange(text, cursor.current, inserted);
-      setDraft(text.slice(0, start) + inserted + text.slice(end));
+      const draft = atomStore.get(draftAtom);
+      const { start, end } = getInsertRange(draft, cursor.current, inserted);
+      setDraft(draft.slice(0, start) + inserted + draft.slice(end));
       placeCursor(start + inserted.length - cursorFromEnd);
     },
     /** Call this when the text of the native field has changed. */
     change(newText: string) {
-      const text = atomStore.get(draft);
+      const draft = atomStore.get(draftAtom);
       // Phones also report changes that the app itself has made to the field. Ignore these changes.
-      if (newText === text) return;
-      const withoutMention = deleteWholeMention(text, newText, mentions);
+      if (newText === draft) return;
+      const withoutMention = deleteWholeMention(draft, newText, mentions);
       setDraft(withoutMention?.text ?? newText);
       if (withoutMention) placeCursor(withoutMention.cursor);
       onKeystroke();
@@ -122,7 +118,8 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
       setSelection(undefined);
     },
     /** Returns the draft after the keyboard has completed or corrected the last word. */
-    getFinishedText: () => imeCompositionHandler.finishText(field.current, atomStore.get(draft)),
+    getFinishedText: () =>
+      imeCompositionHandler.finishText(field.current, atomStore.get(draftAtom)),
     /**
      * Clears the draft after its text was sent. Text that the user has typed in the meantime stays
      * in the native field, which then reports it through `change` as the new draft.
@@ -134,8 +131,12 @@ export function useComposerText({ draft, mentions = [], onKeystroke }: ComposerT
       cursor.current = 0;
     },
     /** If a text could not be sent, puts it back into the draft, before any newer text. */
-    restoreText: (text: string) =>
-      atomStore.set(draft, (newerText) => [text, newerText].filter(Boolean).join('\n')),
+    restoreText(text: string) {
+      // Do not insert the text into the native field here. If the user has opened another chat in the
+      // meantime, the field contains the draft of that chat.
+      atomStore.set(draftAtom, (newerText) => (newerText ? `${text}\n${newerText}` : text));
+    },
+    /** Focuses the text field as soon as it is visible, and opens the keyboard. */
     focusSoon() {
       // Browsers open the keyboard only if the field gets focus during the press itself.
       if (isWeb) field.current?.focus();

@@ -1,4 +1,4 @@
-import { usePathname } from 'expo-router';
+import { useNavigation, usePathname } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MessageType } from '@/ai';
@@ -7,7 +7,7 @@ import { runInBackground } from '@/core/diagnostics';
 import { atomStore, selectedTopicAtom, useAtomValue } from '@/core/state';
 import { toast } from '@/platform/toast';
 import type { TextMessageOptions } from '../../session/types';
-import type { ChatBarProps, FalseIfNotSent, FalseIfNotSentMaybeAsync } from '../types';
+import type { ChatBarProps, SendResult } from '../types';
 import type { ComposerText } from './useComposerText';
 
 export const MAX_TEXT_LENGTH = 300;
@@ -16,31 +16,30 @@ type ChatTopic = TextMessageOptions['topic'];
 
 interface SendTextOptions extends Pick<ChatBarProps, 'handleSubmit' | 'quotedMessage'> {
   composerText: ComposerText;
-  /** Called when the chat has accepted a text. Moderation may still refuse that text later. */
-  onSent: (text: string, outcome: FalseIfNotSent) => Promise<void>;
+  /**
+   * Called when the chat has accepted a text, with the result of `handleSubmit`. Moderation may
+   * still refuse that text later.
+   */
+  onSent: (text: string, result: SendResult) => Promise<void>;
 }
 
 /**
- * Returns functions that send the draft or a topic. Texts that could not be sent are put back into
- * the draft.
+ * Returns a function that sends the draft. Also sends the topic that the user has chosen on the
+ * topic page. Texts that could not be sent are put back into the draft.
  */
 export function useSendText({
   composerText,
   handleSubmit,
   quotedMessage,
   onSent,
-}: SendTextOptions) {
+}: SendTextOptions): () => void {
   const { t } = useTranslation();
   const { assets, balance } = useAssets();
   // Until the assets are loaded, `balance` is 0. Pass undefined instead, so that the chat does not
   // refuse the text because of a low balance.
   const knownBalance = assets ? balance : undefined;
 
-  /**
-   * Passes the text to the chat. If the chat refuses the text, the result is `false` or a promise
-   * of `false`.
-   */
-  const submit = (text: string, topic?: ChatTopic): FalseIfNotSentMaybeAsync => {
+  const submit = (text: string, topic?: ChatTopic): SendResult => {
     const options: TextMessageOptions = {};
     if (quotedMessage) options.quotedMessage = quotedMessage;
     if (topic) options.topic = topic;
@@ -48,62 +47,59 @@ export function useSendText({
   };
 
   /**
-   * Waits until the chat has accepted the text. If the chat refuses the text or throws an error,
-   * puts the text back into the draft. Rejects with the error of the chat.
+   * Finishes sending a text that is not in the field. If the chat refuses the text or fails, puts
+   * the text into the field. Rejects with the error of the chat.
    */
-  const finishSending = async (text: string, result: FalseIfNotSentMaybeAsync) => {
-    let outcome: FalseIfNotSent;
+  const finishSending = async (text: string, submitted: SendResult) => {
+    let result: SendResult = false;
     try {
-      outcome = await result;
-    } catch (error) {
-      composerText.restoreText(text);
-      throw error;
+      result = await submitted;
+    } finally {
+      if (result === false) composerText.restoreText(text);
     }
-    if (outcome === false) composerText.restoreText(text);
-    else await onSent(text, outcome);
+    if (result !== false) await onSent(text, result);
   };
 
-  const submitDraft = async (draftText: string) => {
-    const text = draftText.trim();
-    const result = submit(text);
-    const isRefusedImmediately = result === false;
-    // The text stays in the field, so that the user does not lose it.
-    if (isRefusedImmediately) return;
-    composerText.removeSentText(draftText);
-    await finishSending(text, result);
+  const submitDraft = async (draft: string) => {
+    const text = draft.trim();
+    const submitted = submit(text);
+    // The chat has refused the text immediately, for example because of a low balance. The text is
+    // still in the field.
+    if (submitted === false) return;
+    composerText.removeSentText(draft);
+    await finishSending(text, submitted);
   };
 
-  /** Turns an error that `submit` throws into a rejected promise, which `finishSending` handles. */
-  const submitTopic = async (topic: ChatTopic, text: string) => submit(text, topic);
+  useSendTopicWhenChosen((topic, text) => {
+    // An async function, so that `finishSending` also handles an error that `submit` throws.
+    const submitTopic = async () => submit(text, topic);
+    runInBackground(finishSending(text, submitTopic()), {
+      module: 'composer',
+      operation: 'sendTopic',
+    });
+  });
 
-  return {
-    sendDraft() {
-      // Read the latest draft. If the user presses twice, the rendered text may still be the text
-      // that was just sent.
-      const draftText = composerText.getFinishedText();
-      const { length } = draftText.trim();
-      if (length === 0) {
-        // The text is empty or contains only spaces. Delete the spaces, so that the placeholder is
-        // visible again.
-        composerText.removeSentText(draftText);
-      } else if (length > MAX_TEXT_LENGTH) {
-        const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
-        toast.error(message, { id: 'composer-text' });
-      } else {
-        runInBackground(submitDraft(draftText), { module: 'composer', operation: 'sendDraft' });
-      }
-    },
-    sendTopic: (topic: ChatTopic, text: string) =>
-      runInBackground(finishSending(text, submitTopic(topic, text)), {
-        module: 'composer',
-        operation: 'sendTopic',
-      }),
+  return () => {
+    // Read the latest draft. If the user presses twice, the rendered text may still be the text
+    // that was just sent.
+    const draft = composerText.getFinishedText();
+    const { length } = draft.trim();
+    if (length === 0) {
+      // Delete spaces, so that the placeholder is visible again.
+      composerText.removeSentText(draft);
+    } else if (length > MAX_TEXT_LENGTH) {
+      const message = t('消息最多{{max}}个字，请删减后再发送', { max: MAX_TEXT_LENGTH });
+      toast.error(message, { id: 'composer-text' });
+    } else {
+      runInBackground(submitDraft(draft), { module: 'composer', operation: 'sendDraft' });
+    }
   };
 }
 
 /** Calls `sendTopic` when the user has chosen a topic on the topic page and is back in the chat. */
-export function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: string) => void): void {
+function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: string) => void): void {
   const topic = useAtomValue(selectedTopicAtom);
+  const navigation = useNavigation();
   // Topics can only be sent to a single role. Groups have another path than "/chat".
   const isChatOpen = usePathname() === '/chat';
   const send = useEffectEvent(sendTopic);
@@ -113,9 +109,11 @@ export function useSendTopicWhenChosen(sendTopic: (topic: ChatTopic, text: strin
     // Use a timeout, because adding a message immediately would delay the transition from the topic
     // page to the chat.
     const timer = setTimeout(() => {
+      // Chats below this one also run this effect, but only the visible chat may send the topic.
+      if (!navigation.isFocused()) return;
       atomStore.set(selectedTopicAtom, null);
       send(topic, text);
     });
     return () => clearTimeout(timer);
-  }, [topic, isChatOpen]);
+  }, [topic, isChatOpen, navigation]);
 }

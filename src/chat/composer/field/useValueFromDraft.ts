@@ -7,6 +7,6 @@ import { useAtomValue } from '@/core/state';
  * value changes, not for each keystroke. `select` must be the same function in each render.
  */
 export const useValueFromDraft = <Value>(
-  draft: PrimitiveAtom<string>,
+  draftAtom: PrimitiveAtom<string>,
   select: (text: string) => Value,
-): Value => useAtomValue(selectAtom(draft, select));
+): Value => useAtomValue(selectAtom(draftAtom, select));

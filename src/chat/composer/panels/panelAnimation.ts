@@ -24,7 +24,7 @@ export function usePanelHeights(bottomPadding: number) {
     /** Returns the height of a panel. Returns 0 if the panel was never opened. */
     getHeight: (panel: PanelKind): number => heights.current[panel],
     /** Stores the height of a rendered panel. Returns whether the height has changed. */
-    measure(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
+    storeHeight(panel: PanelKind, { nativeEvent: { layout } }: LayoutChangeEvent): boolean {
       // Measured heights vary by tiny fractions. Without the subtraction, 300.001 would be rounded
       // up to 301.
       const layoutHeight = Math.ceil(layout.height - 0.01);
@@ -39,14 +39,21 @@ export function usePanelHeights(bottomPadding: number) {
   };
 }
 
-/** Holds the animated values of the panels. Does not decide when a panel opens or closes. */
+/**
+ * Holds the animated values of the panels. Does not decide when a panel opens or closes.
+ *
+ * A screen that moves up as a whole for the panel provides the height in `PanelHeightContext`. Such
+ * a screen can have only one composer.
+ */
 export function usePanelAnimation() {
   const ownHeight = useSharedValue(0);
   const height = use(PanelHeightContext) ?? ownHeight;
   const paddingCoverage = useSharedValue(0);
   const backdropOpacity = useSharedValue(0);
   return {
-    values: { height, paddingCoverage, backdropOpacity },
+    height,
+    paddingCoverage,
+    backdropOpacity,
     /**
      * Shows or hides the blurred backdrop, and covers or uncovers the padding below the composer,
      * as this kind of panel needs.

@@ -6,13 +6,16 @@ import { runWhenKeyboardIsOpen } from './runWhenKeyboardIsOpen';
 import { usePanelAnimation, usePanelHeights, type PanelKind } from './panelAnimation';
 
 /**
- * The state of the panel below the text field. The user can open a panel in every state, even while
- * another panel is closing.
+ * The state of the panel below the text field:
+ * - Any state → `open`: the user presses the button of a panel.
+ * - `open` → `waitingForKeyboard`: the text field gets the focus. The panel stays visible until the
+ *   keyboard covers it.
+ * - `open` or `waitingForKeyboard` → `closing`: the panel is closed with an animation.
+ * - `closing` → `closed`: the animation has ended.
  */
 type PanelState =
   | { kind: 'closed' }
   | { kind: 'open'; panel: PanelKind }
-  /** The user has started to type. The panel stays visible until the keyboard covers it. */
   | { kind: 'waitingForKeyboard'; panel: PanelKind }
   | { kind: 'closing'; panel: PanelKind };
 
@@ -22,7 +25,6 @@ export interface ComposerPanelControls {
   openPanel: PanelKind | null;
   /** The panel to render: the open one, or one that is closing. */
   visiblePanel: PanelKind | null;
-  show: (panel: PanelKind) => void;
   close: () => void;
   /** Closes the panel as soon as the keyboard covers it, so that the composer does not move. */
   closeBehindKeyboard: () => void;
@@ -33,21 +35,32 @@ export interface ComposerPanelControls {
   backdropOpacity: SharedValue<number>;
 }
 
-/**
- * Opens, closes and animates the panels below the composer. Calls `closeKeyboard` when a panel is
- * rendered, so that the panel replaces the keyboard.
- */
-export function useComposerPanelControls(
-  bottomPadding: number,
-  closeKeyboard: () => void,
-): ComposerPanelControls {
+interface ComposerPanelOptions {
+  /** The padding between the composer and the edge of the screen, in points. */
+  bottomPadding: number;
+  /** Called when the user opens a panel, before the panel is rendered. */
+  onBeforeOpen: () => void;
+  /** Called when the panel is rendered, so that the panel replaces the keyboard. */
+  closeKeyboard: () => void;
+}
+
+/** Opens, closes and animates the panels below the composer. */
+export function useComposerPanelControls({
+  bottomPadding,
+  onBeforeOpen,
+  closeKeyboard,
+}: ComposerPanelOptions) {
   const [state, setState] = useState<PanelState>(CLOSED_STATE);
   const openPanel = state.kind === 'open' ? state.panel : null;
   const visiblePanel = state.kind === 'closed' ? null : state.panel;
-  const { getHeight, measure } = usePanelHeights(bottomPadding);
+  const { getHeight, storeHeight } = usePanelHeights(bottomPadding);
   const animation = usePanelAnimation();
   const paddingHiddenByKeyboard = usePaddingHiddenByKeyboard();
 
+  /**
+   * Animates the panel to its height. When a panel opens for the first time without a keyboard, the
+   * height is still unknown. `onContentLayout` then measures the panel and starts the animation.
+   */
   const animateOpening = useEffectEvent((panel: PanelKind) => {
     animation.showSurroundings(panel);
     const contentHeight = getHeight(panel);
@@ -83,11 +96,12 @@ export function useComposerPanelControls(
     return runWhenKeyboardIsOpen(() => closeCoveredPanel());
   }, [isWaitingForKeyboard]);
 
-  return {
+  const panels: ComposerPanelControls = {
     openPanel,
     visiblePanel,
-    ...animation.values,
-    show: (panel) => setState({ kind: 'open', panel }),
+    height: animation.height,
+    paddingCoverage: animation.paddingCoverage,
+    backdropOpacity: animation.backdropOpacity,
     close,
     closeBehindKeyboard() {
       if (!openPanel) return;
@@ -96,8 +110,20 @@ export function useComposerPanelControls(
     },
     onContentLayout(event) {
       if (!visiblePanel) return;
-      const hasChanged = measure(visiblePanel, event);
+      const hasChanged = storeHeight(visiblePanel, event);
       if (hasChanged && openPanel) animation.growTo(getHeight(openPanel));
+    },
+  };
+  return {
+    panels,
+    /** Opens a panel, or closes it if it is open. */
+    toggle(panel: PanelKind) {
+      if (openPanel === panel) {
+        close();
+      } else {
+        onBeforeOpen();
+        setState({ kind: 'open', panel });
+      }
     },
   };
 }

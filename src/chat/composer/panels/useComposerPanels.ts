@@ -2,15 +2,14 @@ import { useRef, type RefObject } from 'react';
 import type { TextInput } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { ChatBarProps } from '../types';
-import type { PanelKind } from './panelAnimation';
 import { useComposerPanelControls } from './useComposerPanelControls';
 
 interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext' | 'onBlur'> {
   field: RefObject<TextInput | null>;
   /** The padding between the composer and the edge of the screen, in points. */
   bottomPadding: number;
-  /** Called before a panel opens. */
-  onOpen: () => void;
+  /** Called when the user opens a panel, before the panel is rendered. */
+  onBeforeOpen: () => void;
 }
 
 /**
@@ -20,25 +19,20 @@ interface ComposerPanelsInput extends Pick<ChatBarProps, 'trackContext' | 'onBlu
 export function useComposerPanels({
   field,
   bottomPadding,
-  onOpen,
+  onBeforeOpen,
   onBlur,
   trackContext,
 }: ComposerPanelsInput) {
   /** Whether the field is losing its focus because a panel opens. */
   const isPanelClosingKeyboard = useRef(false);
-  const panels = useComposerPanelControls(bottomPadding, () => {
-    isPanelClosingKeyboard.current = field.current?.isFocused() ?? false;
-    field.current?.blur();
+  const { panels, toggle } = useComposerPanelControls({
+    bottomPadding,
+    onBeforeOpen,
+    closeKeyboard() {
+      isPanelClosingKeyboard.current = field.current?.isFocused() ?? false;
+      field.current?.blur();
+    },
   });
-
-  const toggle = (panel: PanelKind) => {
-    if (panels.openPanel === panel) {
-      panels.close();
-      return;
-    }
-    onOpen();
-    panels.show(panel);
-  };
 
   return {
     panels,

@@ -20,8 +20,11 @@ const MAX_DESCRIPTION_LENGTH = 12;
 
 interface CustomStickerModalProps extends StickerDraft {
   visible: boolean;
-  /** Saves the sticker after moderation has approved its description. See `useSaveSticker`. */
-  onConfirm: () => Promise<boolean>;
+  /**
+   * Saves the sticker. Called with the description after moderation has approved it. Resolves to
+   * whether the sticker is saved. Never rejects.
+   */
+  onConfirm: (approvedDescription: string) => Promise<boolean>;
   onClose: () => void;
   onUploadPress: () => void;
   onDescriptionChange: (description: string) => void;
@@ -74,6 +77,10 @@ function PickImageButton({ previewUri, isUploading, onUploadPress }: PickImageBu
   );
 }
 
+/**
+ * The content of the modal. Unmounts when the modal closes, so that `useSaveSticker` cancels the
+ * check of a description.
+ */
 function StickerForm({
   description,
   previewUri,
@@ -134,10 +141,11 @@ function StickerForm({
 
 export function CustomStickerModal({ visible, ...form }: CustomStickerModalProps) {
   const { t } = useTranslation();
+  const keyboardPadding = useKeyboardPadding();
   const { onClose } = form;
   return (
     <OverlayModal visible={visible} aria-label={t('自定义表情')} onRequestClose={onClose}>
-      <Animated.View style={useKeyboardPadding()} className="flex-1 bg-black/40">
+      <Animated.View style={keyboardPadding} className="flex-1 bg-black/40">
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t('关闭')}

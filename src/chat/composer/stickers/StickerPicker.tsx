@@ -27,8 +27,8 @@ const PICKER_HEIGHT = 350;
 const MAX_SHARE_OF_WINDOW_HEIGHT = 0.5;
 
 /**
- * Returns the first category with stickers. If all categories are empty, returns the first one.
- * `categories` is never empty, because it contains the entry for the sticker store.
+ * Returns the first category with stickers. If all categories are empty, returns the first one,
+ * which is the category of the user's custom stickers, with a button to add a sticker.
  */
 const getDefaultCategory = (categories: readonly StickerCategory[]): StickerCategory =>
   categories.find((category) => getVisibleStickers(category).length > 0) ?? categories[0]!;
@@ -47,32 +47,29 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
   const {
     shouldShowStickerCategories: categories,
     isLoading,
-    customStickersError,
+    hasLoadedCustomStickers,
     refetchStickers,
   } = useRemoteStickers();
-  const hasCustomStickers = categories.some(({ id }) => id === CUSTOM_STICKERS_CATEGORY_ID);
-  /**
-   * Whether the user's stickers were already shown. After that, the loading indicator must not
-   * replace them, because the modal for a new sticker would close and lose its content.
-   */
-  const [wasLoaded, setWasLoaded] = useState(false);
-  if (hasCustomStickers && !isLoading && !wasLoaded) setWasLoaded(true);
-
   const maxHeight = useWindowDimensions().height * MAX_SHARE_OF_WINDOW_HEIGHT;
   const height = Math.min(PICKER_HEIGHT, maxHeight) + bottomInset;
-  if (isLoading && !(hasCustomStickers && wasLoaded)) {
+  // `isLoading` stays false once there are stickers. Otherwise, the modal for a new sticker would
+  // close and lose its content when the stickers are fetched again.
+  if (isLoading) {
     return (
       <View className="items-center justify-center" style={{ height }}>
         <ThemedActivityIndicator size="large" accessibilityLabel={t('加载中...')} />
       </View>
     );
   }
-  // Show an error only if there are no stickers yet. If a later request fails, the earlier stickers
-  // stay visible.
-  const hasFailed = Boolean(customStickersError) && !hasCustomStickers;
   return (
     <View className="pt-1.5" style={{ height }}>
-      {hasFailed ? (
+      {hasLoadedCustomStickers ? (
+        <LoadedStickers
+          categories={categories}
+          bottomInset={bottomInset}
+          onSendSticker={onSendSticker}
+        />
+      ) : (
         <>
           {/* Without the user's stickers, the only category is the sticker store. */}
           <StickerTabs
@@ -82,12 +79,6 @@ export function StickerPicker({ onSendSticker, bottomInset = 0 }: StickerPickerP
           />
           <ListPlaceholder isError onRetry={() => void refetchStickers()} />
         </>
-      ) : (
-        <LoadedStickers
-          categories={categories}
-          bottomInset={bottomInset}
-          onSendSticker={onSendSticker}
-        />
       )}
     </View>
   );
@@ -140,10 +131,7 @@ function LoadedStickers({ categories, bottomInset, onSendSticker }: LoadedSticke
         />
       ) : null}
       <CustomStickerModal {...newSticker.modalProps} />
-      <ComposerModal
-        isOpen={Boolean(deletion.modalProps.modalType)}
-        onClose={deletion.modalProps.onClose}
-      >
+      <ComposerModal isOpen={deletion.isModalOpen} onClose={deletion.modalProps.onClose}>
         <ConfirmModal {...deletion.modalProps} />
       </ComposerModal>
     </>

@@ -15,34 +15,25 @@ type StickerUploadResult =
   | { kind: 'refused'; messageKey: string };
 
 /**
- * Returns a copy of the image without metadata such as the location. Returns a GIF as it is, since
- * a copy would lose the animation. Resolves to undefined if the file is not an image.
+ * Returns the URI of an image without camera metadata such as the location. For this, the image is
+ * redrawn. A GIF stays as it is, because redrawing would remove its animation.
  */
-async function copyWithoutMetadata(picked: PickedImage): Promise<MetadataFreeImageUri | undefined> {
+async function removeCameraMetadata(picked: PickedImage): Promise<MetadataFreeImageUri> {
   const { uri, mimeType } = picked;
-  if (isGif(picked)) {
-    const isImage = await isReadableImage(uri);
-    // The cast is safe: `MetadataFreeImageUri` means that the image contains no location, and GIFs
-    // contain none, because they do not come from cameras.
-    return isImage ? (uri as MetadataFreeImageUri) : undefined;
-  }
-  const isTransparent = /png|webp/i.test(mimeType ?? uri);
-  try {
-    const copy = await copyPhotoWithoutMetadata(uri, { isTransparent });
-    return copy.uri;
-  } catch (error) {
-    // The image could not be redrawn, so the file is probably not an image.
-    logger.warning('Failed to redraw the image of a sticker', error);
-    return undefined;
-  }
+  // The cast is safe: cameras store metadata as EXIF, which the GIF format does not support.
+  if (isGif(picked)) return uri as MetadataFreeImageUri;
+  const shouldKeepTransparency = /png|webp/i.test(mimeType ?? uri);
+  const copy = await copyPhotoWithoutMetadata(uri, { shouldKeepTransparency });
+  return copy.uri;
 }
 
 /** Uploads an image and sends it to moderation. Never rejects. */
 export async function uploadStickerImage(picked: PickedImage): Promise<StickerUploadResult> {
   let uri: MetadataFreeImageUri | undefined;
   try {
-    uri = await copyWithoutMetadata(picked);
-    if (!uri) return { kind: 'refused', messageKey: INVALID_IMAGE_TEXT };
+    const isImage = await isReadableImage(picked.uri);
+    if (!isImage) return { kind: 'refused', messageKey: INVALID_IMAGE_TEXT };
+    uri = await removeCameraMetadata(picked);
     const upload = await uploadImage(uri);
     if (!upload.success) return { kind: 'refused', messageKey: '图片上传失败，请重试' };
     const check = await checkStickerImage(upload.file.key);

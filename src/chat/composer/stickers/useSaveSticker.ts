@@ -20,19 +20,15 @@ export interface StickerDraft {
 
 interface SaveStickerInput {
   draft: StickerDraft;
-  /**
-   * Saves the sticker. Called after moderation has approved the description. Resolves to whether
-   * the sticker is saved. Never rejects.
-   */
-  saveApprovedSticker: () => Promise<boolean>;
+  /** Resolves to whether the sticker is saved. Never rejects. */
+  saveApprovedSticker: (approvedDescription: string) => Promise<boolean>;
   onClose: () => void;
 }
 
 /**
- * Returns a function that checks and saves the sticker, and shows errors to the user.
- *
- * Call this hook in a component that unmounts when the modal closes. Then a sticker is not saved if
- * the user closes the modal during the check.
+ * Returns a function that lets moderation check the description, then saves the sticker, and shows
+ * errors to the user. Call this hook in a component that unmounts when the modal closes. Then a
+ * sticker is not saved if the user closes the modal during the check.
  */
 export function useSaveSticker({ draft, saveApprovedSticker, onClose }: SaveStickerInput) {
   const { t } = useTranslation();
@@ -50,7 +46,7 @@ export function useSaveSticker({ draft, saveApprovedSticker, onClose }: SaveStic
         showError(t('表情包描述包含敏感词，请修改后重试'));
         return;
       }
-      const isSaved = await saveApprovedSticker();
+      const isSaved = await saveApprovedSticker(description);
       if (!isStillCurrent()) return;
       if (isSaved) onClose();
       else showError(t('表情包上传失败，请重试'));

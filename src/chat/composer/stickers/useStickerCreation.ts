@@ -8,8 +8,8 @@ import { STICKER_DESCRIPTION_ERROR_TOAST } from './useSaveSticker';
 import { STICKER_IMAGE_ERROR_TOAST, useStickerImageUpload } from './useStickerImageUpload';
 
 /**
- * Returns the state of the modal in which the user creates a custom sticker, and a function that
- * saves the sticker.
+ * Returns the props of the modal in which the user creates a custom sticker, and a function that
+ * opens the modal.
  */
 export function useStickerCreation() {
   const { refetchStickers } = useRemoteStickers();
@@ -18,25 +18,24 @@ export function useStickerCreation() {
   const { previewUri, isUploading, file, choose, clear } = useStickerImageUpload();
 
   /**
-   * Sends the new sticker to the server. The modal calls this after moderation has approved the image
-   * and the description. Resolves to whether the sticker is saved. Never rejects.
+   * Sends the new sticker to the server. Resolves to whether the sticker is saved. Never rejects.
+   * The modal calls this after moderation has approved the description. `file` is approved earlier.
    */
-  const saveApprovedSticker = async (): Promise<boolean> => {
+  const saveApprovedSticker = async (approvedDescription: string): Promise<boolean> => {
     if (!file) return false;
-    // The server expects the name in `name` and in `description`. If there is no hash or file
-    // extension, the server expects an empty text.
-    const name = toCustomStickerName(description);
-    const { key, hash, ext } = file;
+    // The server expects the name in `name` and in `description`.
+    const name = toCustomStickerName(approvedDescription);
     try {
       const sticker = await uploadSticker({
         name,
         description: name,
-        key,
-        hash: getStringOrEmpty(hash),
-        type: getStringOrEmpty(ext),
+        key: file.key,
+        hash: getStringOrEmpty(file.hash),
+        type: getStringOrEmpty(file.ext),
       });
       void refetchStickers();
-      return Boolean(sticker);
+      if (!sticker) throw new Error('The server has not created the sticker');
+      return true;
     } catch (error) {
       reportError(error, { module: 'stickers', operation: 'upload' });
       return false;

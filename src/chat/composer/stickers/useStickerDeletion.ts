@@ -7,11 +7,14 @@ import { getCustomStickerDescription } from './stickerFile';
 
 const DELETION_TOAST = { id: 'sticker-deletion' };
 
-/** Asks the user for confirmation before deleting a custom sticker. */
+/**
+ * Deletes a custom sticker after the user has confirmed. Returns the props of the `ConfirmModal`
+ * that asks the user.
+ */
 export function useStickerDeletion() {
   const { t } = useTranslation();
   const { deleteCustomerStickers, refetchStickerStats } = useRemoteStickers();
-  /** The sticker that is deleted if the user confirms. Undefined while no confirmation is shown. */
+  /** The sticker that is deleted if the user confirms. Undefined while the modal is closed. */
   const [sticker, setSticker] = useState<StickerItem>();
 
   const deleteSticker = async () => {
@@ -30,7 +33,10 @@ export function useStickerDeletion() {
 
   return {
     askToDelete: setSticker,
+    isModalOpen: sticker !== undefined,
     modalProps: {
+      // `ConfirmModal` is open while this string is set. Then it disappears without an animation, so
+      // the user never sees the message without a name.
       modalType: sticker && 'delete',
       title: t('删除自定义表情'),
       message: t('确定要删除「{{name}}」表情吗？', {

@@ -71,8 +71,6 @@ test.each([
   ['a text file with the extension of an image', { uri: 'a.png' }],
   ['a damaged GIF', { uri: 'b.gif', mimeType: 'image/gif' }],
 ])('%s is refused with a message', async (_, picture) => {
-  allowLogs('no pixels');
-  jest.mocked(copyPhotoWithoutMetadata).mockRejectedValue(new Error('no pixels'));
   jest.mocked(isReadableImage).mockResolvedValue(false);
   const { result, choose } = setUp();
   await choose(picture);

@@ -56,6 +56,7 @@ export function useStickerImageUpload() {
   const upload = async (picked: PickedImage) => {
     const signal = beginSelection();
     setImage({ previewUri: picked.uri, isUploading: true });
+    // `uploadStickerImage` never rejects, so `isUploading` always ends.
     const result = await uploadStickerImage(picked);
     if (signal.aborted) return;
     if (result.kind === 'approved') {

@@ -22,13 +22,17 @@ export const IDLE_RECORDER_STATE: HoldToTalkState = {
 
 interface HoldToTalkCallbacks {
   onChange: (state: HoldToTalkState) => void;
-  onSend: (action: UserVoiceMessageContent) => unknown;
+  /** If this throws, the user sees the same message as after a failed recording. */
+  onSend: (message: UserVoiceMessageContent) => void;
   onTooShort: () => void;
   /** Called with the translation key of an error message. */
   onFailure: (messageKey: string) => void;
 }
 
-/** The maximum duration of a recording. When the recording reaches this duration, it is sent. */
+/**
+ * When the duration of a recording, rounded up, reaches this value, the recording is sent. So it is
+ * sent after 59 seconds, when the countdown on the screen has reached 0.
+ */
 export const MAX_RECORDING_SECONDS = 60;
 const MIN_RECORDING_MS = 1500;
 /**
@@ -119,6 +123,8 @@ export class HoldToTalkRecorder {
    * recording is in progress, for example because the time limit has already ended it.
    */
   private endRecording({ isCancelled }: { isCancelled: boolean }): void {
+    // Each recording ends only once, because `isRecording` becomes false as soon as `discard` or
+    // `send` stops the microphone, even though stopping takes a moment.
     const { isRecording, duration } = this.microphone;
     if (!isRecording) return;
     if (isCancelled) {
@@ -144,10 +150,10 @@ export class HoldToTalkRecorder {
     try {
       const recording = await this.microphone.stop();
       if (!recording) throw new Error('Nothing was recorded');
-      const action = await storeRecordingAndBuildMessage(recording);
-      this.listener.onSend(action);
+      const message = await storeRecordingAndBuildMessage(recording);
+      this.listener.onSend(message);
     } catch (error) {
-      logger.error('Failed to keep a recording', error);
+      logger.error('Failed to send a recording', error);
       // Show this error even if the user has left the screen. Otherwise, the user would believe
       // that the recording was sent.
       this.listener.onFailure('语音消息录制失败，请重试');

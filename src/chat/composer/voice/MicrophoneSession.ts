@@ -69,17 +69,17 @@ export class MicrophoneSession {
     const { signal } = this.startController;
     return this.enqueue(async () => {
       if (signal.aborted || this.isRecording) return;
-      if (!this.isAllowed)
-        this.isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
-      if (!this.isAllowed || signal.aborted) return;
-      voicePlaybackChannel.stopAll();
       try {
+        if (!this.isAllowed) {
+          this.isAllowed = await requestMicrophonePermission(MICROPHONE_PERMISSION_REASON);
+        }
+        if (!this.isAllowed || signal.aborted) return;
         await this.record(signal);
       } catch (error) {
         onFailure(error);
-      } finally {
-        await this.restoreAudioMode();
       }
+      // If `record` was cancelled or has failed, the phone is still in recording mode.
+      await this.endRecordingModeIfIdle();
     });
   }
 
@@ -98,7 +98,7 @@ export class MicrophoneSession {
     try {
       return await this.recorder?.stop();
     } finally {
-      void this.enqueue(() => this.restoreAudioMode());
+      void this.enqueue(() => this.endRecordingModeIfIdle());
     }
   }
 
@@ -108,10 +108,11 @@ export class MicrophoneSession {
     const wasRecording = this.isRecording;
     this.recorder?.release();
     this.recorder = undefined;
-    if (wasRecording) void this.enqueue(() => this.restoreAudioMode());
+    if (wasRecording) void this.enqueue(() => this.endRecordingModeIfIdle());
   }
 
   private async record(signal: AbortSignal): Promise<void> {
+    voicePlaybackChannel.stopAll();
     await setAudioMode('recording');
     await delay(DELAY_AFTER_AUDIO_MODE_CHANGE_MS);
     if (signal.aborted) return;
@@ -131,12 +132,11 @@ export class MicrophoneSession {
   }
 
   /**
-   * Leaves the recording mode, unless a recording is in progress. In recording mode, iPhones play
-   * no notification sounds, and headphones sound like a phone call.
+   * Switches the phone back to normal playback, unless a recording is in progress. In recording
+   * mode, iPhones play no notification sounds, and headphones sound like a phone call. Never
+   * rejects: the audio mode does not affect a finished recording, so errors are ignored.
    */
-  private async restoreAudioMode(): Promise<void> {
-    // If no recording is in progress, switch back to normal playback. Ignore errors, because the
-    // audio mode does not affect a finished recording.
+  private async endRecordingModeIfIdle(): Promise<void> {
     if (!this.isRecording) await endAudioMode('recording').catch(() => undefined);
   }
 }

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
@@ -31,8 +31,12 @@ function getRecordingHint(
 }
 
 interface VoiceInputProps {
-  /** Called with the hint to show above the composer. Null hides the hint. */
+  /**
+   * Called with the hint to show above the composer. Null hides the hint, also when this component
+   * unmounts.
+   */
   setWarningInfo: (hint: VoiceWarningInfo | null) => void;
+  /** Sends a finished recording. The result is ignored. */
   handleSendVoice: (action: UserVoiceMessageContent) => unknown;
 }
 
@@ -40,17 +44,18 @@ interface VoiceInputProps {
  * The button that replaces the text field in voice mode. The user holds it to talk, releases it to
  * send, and slides up to cancel.
  */
-export function VoiceInput({ setWarningInfo: setHint, handleSendVoice }: VoiceInputProps) {
+export function VoiceInput({ setWarningInfo, handleSendVoice }: VoiceInputProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
-  const { state, gestures, notice, setNotice } = useHoldToTalk(handleSendVoice);
+  const { state, gestures, notice, dismissNotice } = useHoldToTalk(handleSendVoice);
   const { msg, mode } = getRecordingHint(state, t) ?? {};
-  // `getRecordingHint` returns a new object for each render, so compare the object's fields.
-  // Otherwise, the composer would re-render with each second of the recording.
+  const showHint = useEffectEvent(setWarningInfo);
+  // Depend on the fields of the hint, which is a new object in each render. Otherwise, the composer
+  // would re-render with each second of the recording.
   useEffect(() => {
-    setHint(msg && mode ? { msg, mode } : null);
-    return () => setHint(null);
-  }, [msg, mode, setHint]);
+    showHint(msg && mode ? { msg, mode } : null);
+    return () => showHint(null);
+  }, [msg, mode]);
 
   const { isRecording, isCancelling } = state;
   // Disable the swipe back, since moving the finger sideways would close the chat during a
@@ -94,7 +99,7 @@ export function VoiceInput({ setWarningInfo: setHint, handleSendVoice }: VoiceIn
           <ThemedText>{t('按住说话')}</ThemedText>
         )}
       </View>
-      <VoiceWarningModal message={notice} setMessage={setNotice} />
+      <VoiceWarningModal message={notice} setMessage={dismissNotice} />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { View } from 'react-native';
 import { WarningIcon } from '@/ui/icons';
 import { OverlayModal, ThemedText } from '@/ui/kit';
@@ -6,7 +6,7 @@ import { OverlayModal, ThemedText } from '@/ui/kit';
 interface VoiceWarningModalProps {
   /** Null hides the modal. */
   message: string | null;
-  /** Called with null after the timeout, to hide the modal. */
+  /** Hides the modal. Called with null after the timeout. */
   setMessage: (message: null) => void;
   /** How long the message is shown, in milliseconds. */
   timeout?: number;
@@ -20,6 +20,9 @@ const ignoreCloseRequest = () => undefined;
 
 /** A short message in the middle of the screen. Closes automatically after `timeout`. */
 export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: VoiceWarningModalProps) {
+  // Keep showing the last message while the modal fades out.
+  const [shownMessage, setShownMessage] = useState(message);
+  if (message && message !== shownMessage) setShownMessage(message);
   const clearMessage = useEffectEvent(() => setMessage(null));
   useEffect(() => {
     if (!message) return undefined;
@@ -36,7 +39,7 @@ export function VoiceWarningModal({ message, setMessage, timeout = 1000 }: Voice
         >
           <WarningIcon />
           <ThemedText type="md" color="#ffffff" className="text-center font-bold">
-            {message}
+            {shownMessage}
           </ThemedText>
         </View>
       </View>

@@ -14,9 +14,7 @@ interface WebKeyEvent extends CancelableEvent {
   repeat?: boolean;
 }
 
-/**
- * Event props for the keyboard and the mouse. React Native's views support them only in browsers.
- */
+/** Event props for the keyboard and the mouse. Only browsers support them. Phones ignore them. */
 interface WebHoldProps {
   tabIndex: 0;
   onContextMenu: (event: CancelableEvent) => void;
@@ -33,7 +31,10 @@ const isHoldKey = ({ key }: WebKeyEvent) => key === ' ' || key === 'Enter';
  */
 export function useHoldToTalk(handleSendVoice: (action: UserVoiceMessageContent) => unknown) {
   const [state, setState] = useState(IDLE_RECORDER_STATE);
-  /** A notice in the middle of the screen, such as "The recording is too short". */
+  /**
+   * A notice in the middle of the screen, such as "The recording is too short". Stays until the
+   * caller calls `dismissNotice`.
+   */
   const [notice, setNotice] = useState<string | null>(null);
   const recorder = useRef<HoldToTalkRecorder>(undefined);
   const pressY = useRef(0);
@@ -79,5 +80,5 @@ export function useHoldToTalk(handleSendVoice: (action: UserVoiceMessageContent)
     onResponderTerminate: () => recorder.current?.cancelPress(),
     ...webProps,
   };
-  return { state, gestures, notice, setNotice };
+  return { state, gestures, notice, dismissNotice: () => setNotice(null) };
 }

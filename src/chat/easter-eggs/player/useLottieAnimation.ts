@@ -27,17 +27,17 @@ async function loadAnimation(name: string): Promise<LottieAnimation> {
 
 /** Returns the animation with this name, or undefined until its file is loaded. */
 export function useLottieAnimation(name: string): LottieAnimation | undefined {
-  const [animation, setAnimation] = useState<LottieAnimation>();
+  const [loaded, setLoaded] = useState<{ name: string; animation: LottieAnimation }>();
   useEffect(() => {
-    let isMounted = true;
+    let isCurrent = true;
     const load = async () => {
-      const loaded = await loadAnimation(name);
-      if (isMounted) setAnimation(loaded);
+      const animation = await loadAnimation(name);
+      if (isCurrent) setLoaded({ name, animation });
     };
     runInBackground(load(), { module: 'EasterEgg', operation: 'load animation' });
     return () => {
-      isMounted = false;
+      isCurrent = false;
     };
   }, [name]);
-  return animation;
+  return loaded?.name === name ? loaded.animation : undefined;
 }

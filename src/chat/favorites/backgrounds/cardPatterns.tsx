@@ -79,9 +79,11 @@ export function VoiceFavoriteBackground({ darkPatternOpacity }: PatternProps) {
 export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 0.2, dark: darkPatternOpacity });
   return (
-    <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
-      <Path d={STRIPES_SVG_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
-    </Svg>
+    <View style={StyleSheet.absoluteFill}>
+      <Svg width="100%" height="100%" viewBox="0 0 435 690" preserveAspectRatio="none">
+        <Path d={STRIPES_SVG_PATH} stroke="#E6E1CF" strokeWidth={3} opacity={opacity} />
+      </Svg>
+    </View>
   );
 }
 
@@ -89,20 +91,25 @@ export function FavoriteImageCardBackground({ darkPatternOpacity }: PatternProps
 export function TransferFavoriteBackground({ darkPatternOpacity }: PatternProps) {
   const opacity = usePatternOpacity({ light: 1, dark: darkPatternOpacity });
   return (
-    <Svg width="100%" height="100%" viewBox="0 0 1400 700">
-      <Path
-        d={CLOUDS_SVG_PATH}
-        transform={`scale(${CLOUD_PATTERN_SCALE})`}
-        fill="none"
-        stroke="#EEE3E1"
-        strokeWidth={3.4}
-        opacity={opacity}
-      />
-    </Svg>
+    <View style={StyleSheet.absoluteFill}>
+      <Svg width="100%" height="100%" viewBox="0 0 1400 700">
+        <Path
+          d={CLOUDS_SVG_PATH}
+          transform={`scale(${CLOUD_PATTERN_SCALE})`}
+          fill="none"
+          stroke="#EEE3E1"
+          strokeWidth={3.4}
+          opacity={opacity}
+        />
+      </Svg>
+    </View>
   );
 }
 
-/** The pattern on a favourite's card, by the type of its message. */
+/**
+ * The patterns on the cards of favourites, by the type of the message. Each pattern fills its parent,
+ * behind the card's content.
+ */
 export const CARD_PATTERNS = {
   text: TextFavoriteBackground,
   voice: VoiceFavoriteBackground,

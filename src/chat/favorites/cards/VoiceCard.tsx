@@ -1,4 +1,4 @@
-import { useState, type SyntheticEvent } from 'react';
+import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -52,15 +52,6 @@ export function VoiceCard({ item, variant = 'list', textNumberOfLines }: VoiceCa
   );
 }
 
-/**
- * Stops right clicks from reaching the surrounding card. Otherwise, the card's menu would open
- * together with the menu of the play button. Typed as `object`, because React Native's types do not
- * contain `onContextMenu`.
- */
-const CONTEXT_MENU_BLOCKER_PROPS: object = {
-  onContextMenu: (event: SyntheticEvent) => event.stopPropagation(),
-};
-
 interface VoicePillWithMenuProps {
   item: FavoriteItem;
   isTall: boolean;
@@ -78,13 +69,11 @@ function VoicePillWithMenu({
   const { t } = useTranslation();
   const { colors } = useThemeContext();
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
-  const { onLongPress, ...webProps } = getMenuGestureProps(setMenuPosition);
+  const { onLongPress, ...otherGestures } = getMenuGestureProps(setMenuPosition);
   return (
     <>
-      <View {...CONTEXT_MENU_BLOCKER_PROPS}>
-        <View {...webProps}>
-          <VoicePill item={item} isTall={isTall} onLongPress={onLongPress} />
-        </View>
+      <View {...otherGestures}>
+        <VoicePill item={item} isTall={isTall} onLongPress={onLongPress} />
       </View>
       {menuPosition ? (
         <ContextMenu

@@ -1,5 +1,3 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback } from 'react';
 import { StyleSheet, View, type GestureResponderEvent } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
@@ -8,6 +6,7 @@ import type { FavoriteItem } from '@/model';
 import { useVoiceClipPlayer } from '@/platform/audio';
 import { Button, ThemedActivityIndicator, ThemedText } from '@/ui/kit';
 import { rgbToHex, useThemeContext } from '@/ui/theme';
+import { usePauseOnBlur } from '../../message/voice/usePauseOnBlur';
 import { VoicePlaybackIcon } from '../../message/voice/VoicePlaybackIcon';
 import { getRoleForAnalytics } from './useTranscriptVisibility';
 
@@ -38,10 +37,12 @@ export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: Voice
   const { colors } = useThemeContext();
   const { audioUrl, duration, messageId, voiceId } = item;
   const { isPlaying, isLoading, toggle, pause } = useVoiceClipPlayer(audioUrl, 'fav-voice-');
-  useFocusEffect(useCallback(() => pause, [pause]));
+  usePauseOnBlur(pause);
 
   const press = () => {
-    if (!audioUrl || !toggle()) return;
+    if (!audioUrl) return;
+    const hasStarted = toggle();
+    if (!hasStarted) return;
     sensorTrack.click('play_message_click', {
       content_info: { id: messageId, type: 'MESSAGE' },
       content_add_info: { id: voiceId, type: 'VOICE' },
@@ -68,10 +69,10 @@ export function VoicePill({ item, isTall, onLongPress = ignoreLongPress }: Voice
       <View className="w-[26px] items-center">
         <VoicePlaybackIcon isPlaying={isPlaying} color={color} size={20} waveHeight={18} />
       </View>
-      {seconds && !isLoading ? (
-        <ThemedText type="moment">{seconds}</ThemedText>
-      ) : (
+      {isLoading ? (
         <ThemedActivityIndicator size="small" variant="muted" />
+      ) : (
+        <ThemedText type="moment">{seconds}</ThemedText>
       )}
     </Button>
   );

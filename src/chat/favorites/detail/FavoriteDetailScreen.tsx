@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { sensorTrack } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useRouteParams } from '@/core/routes';
 import { Navbar, ThemedText } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { FavoriteDetailCard } from './FavoriteDetailCard';
@@ -22,7 +23,8 @@ function useTrackPageView(id: string | undefined): void {
 export function FavoriteDetailScreen() {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const item = useOpenedFavorite();
+  const { id } = useRouteParams<{ id: string }>();
+  const item = useOpenedFavorite(id);
   useTrackPageView(item?.messageId);
   return (
     <View className="flex-1">

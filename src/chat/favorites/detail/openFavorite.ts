@@ -1,6 +1,5 @@
 import { router } from 'expo-router';
 import { atomStore, createAtomResetOnSignOut, useAtomValue } from '@/core/state';
-import { useRouteParams } from '@/core/routes';
 import type { FavoriteItem } from '@/model';
 
 /**
@@ -15,11 +14,10 @@ export function openFavorite(item: FavoriteItem): void {
 }
 
 /**
- * Returns the favourite for the detail screen. Undefined after a page reload in a browser, because
- * the favourite is only kept in memory.
+ * Returns the favourite that `openFavorite` has opened, if it has this id. Undefined after a page
+ * reload in a browser, because the favourite is only kept in memory.
  */
-export function useOpenedFavorite(): FavoriteItem | undefined {
-  const { id } = useRouteParams<{ id: string }>();
+export function useOpenedFavorite(id: string | undefined): FavoriteItem | undefined {
   const opened = useAtomValue(openedFavoriteAtom);
   return opened && opened.id === id ? opened : undefined;
 }

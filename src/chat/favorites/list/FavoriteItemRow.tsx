@@ -1,11 +1,5 @@
 import { memo, useRef, useState } from 'react';
-import {
-  Pressable,
-  Text,
-  View,
-  type GestureResponderEvent,
-  type PressableProps,
-} from 'react-native';
+import { Pressable, Text, View, type GestureResponderEvent } from 'react-native';
 import { useStartOfToday } from '@/core/i18n/useStartOfToday';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { FavoriteItem } from '@/model';
@@ -20,13 +14,13 @@ import {
 } from '@/ui/kit';
 import { FavoriteCardBackground } from '../backgrounds/FavoriteCardBackground';
 import { SenderAvatar } from '../cards/SenderAvatar';
-import type { SingleSwipedRowEnforcer } from './createSingleSwipedRowEnforcer';
+import type { SwipeManager } from './createSwipeManager';
 import { FavoriteItemContent } from './FavoriteItemContent';
 import { SwipeToRemove } from './SwipeToRemove';
 
 interface FavoriteItemRowProps {
   item: FavoriteItem;
-  swipeManager: SingleSwipedRowEnforcer;
+  swipeManager: SwipeManager;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
@@ -58,10 +52,10 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
   const { t } = useTranslation();
   const { id } = item;
   const [menuPosition, setMenuPosition] = useState<PressPoint>();
-  const gestures = getMenuGestureProps(setMenuPosition);
+  const menuGestures = getMenuGestureProps(setMenuPosition);
 
   const open = () => onOpen(item);
-  const pressProps = usePressWithoutSwipe(open);
+  const { rememberPressStart, openUnlessSwiped } = usePressWithoutSwipe(open);
   const remove = () => {
     swipeManager.close(id);
     onUnfavorite(item);
@@ -76,20 +70,19 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
           accessible={false}
           tabIndex={-1}
           className={CARD_CLASSES}
-          // `gestures` opens the menu, and `pressProps` opens the favourite. They contain different
-          // handlers, so `pressProps` replaces none of `gestures`.
-          {...gestures}
-          {...pressProps}
+          onPressIn={rememberPressStart}
+          onPress={openUnlessSwiped}
+          {...menuGestures}
         >
           <FavoriteCardBackground kind={getContentKind(item)} />
           <FavoriteHeader
             item={item}
             onOpen={open}
             onRemove={remove}
-            onLongPress={gestures.onLongPress}
+            onLongPress={menuGestures.onLongPress}
           />
           <View className="mt-2 items-start">
-            <FavoriteItemContent item={item} onLongPress={gestures.onLongPress} />
+            <FavoriteItemContent item={item} onLongPress={menuGestures.onLongPress} />
           </View>
         </Pressable>
       </SwipeToRemove>
@@ -109,13 +102,13 @@ export const FavoriteItemRow = memo(function FavoriteItemRow({
  * Returns the event handlers of a card that opens when it is pressed. In browsers, a swipe with the
  * mouse ends with a click, which must not open the card.
  */
-function usePressWithoutSwipe(open: () => void): Pick<PressableProps, 'onPressIn' | 'onPress'> {
+function usePressWithoutSwipe(open: () => void) {
   const startX = useRef(0);
   return {
-    onPressIn({ nativeEvent }) {
+    rememberPressStart({ nativeEvent }: GestureResponderEvent) {
       startX.current = nativeEvent.pageX;
     },
-    onPress({ nativeEvent }) {
+    openUnlessSwiped({ nativeEvent }: GestureResponderEvent) {
       if (Math.abs(nativeEvent.pageX - startX.current) < MAX_PRESS_MOVEMENT) open();
     },
   };

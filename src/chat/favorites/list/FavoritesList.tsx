@@ -6,20 +6,27 @@ import type { FavoriteItem } from '@/model';
 import { Button, EmptyState, ListFooter, ListPlaceholder } from '@/ui/kit';
 import { NoFavoritesIllustration } from '@/ui/illustrations';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
-import type { SingleSwipedRowEnforcer } from './createSingleSwipedRowEnforcer';
+import type { SwipeManager } from './createSwipeManager';
+import { EXTRA_HEADER_HEIGHT } from './FavoriteFilters';
 import { FavoriteItemRow } from './FavoriteItemRow';
-import type { useFavorites } from './useFavorites';
 
 interface FavoritesListProps {
-  favorites: ReturnType<typeof useFavorites>;
-  swipeManager: SingleSwipedRowEnforcer;
+  /** The loaded favourites, and the state of the query that loads them page by page. */
+  favorites: {
+    items: FavoriteItem[];
+    isLoading: boolean;
+    isError: boolean;
+    isFetching: boolean;
+    isFetchingNextPage: boolean;
+    hasNextPage: boolean;
+    fetchNextPage: () => Promise<unknown>;
+    refetch: () => Promise<unknown>;
+  };
+  swipeManager: SwipeManager;
   onScrolled: (isScrolled: boolean) => void;
   onOpen: (item: FavoriteItem) => void;
   onUnfavorite: (item: FavoriteItem) => void;
 }
-
-/** The height of the filter buttons, which cover the top of the list, in points. */
-const FILTERS_HEIGHT = 41;
 
 const getKey = ({ id }: FavoriteItem) => id;
 const CardGap = () => <View className="h-4" />;
@@ -38,8 +45,8 @@ export function FavoritesList({
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const titleBottom = useHeaderPosition().bottom;
-  const headerHeight = titleBottom + FILTERS_HEIGHT;
-  const { items, hasNextPage, isFetching, isFetchingNextPage, fetchNextPage } = favorites;
+  const headerHeight = titleBottom + EXTRA_HEADER_HEIGHT;
+  const { items, isLoading, isError, isFetching, isFetchingNextPage, hasNextPage } = favorites;
   const renderItem = useCallback(
     ({ item }: ListRenderItemInfo<FavoriteItem>) => (
       <FavoriteItemRow
@@ -58,10 +65,10 @@ export function FavoritesList({
       // first. Otherwise, the indicator would jump.
       <View className="flex-1" style={{ paddingTop: titleBottom }}>
         <ListPlaceholder
-          // If the user has removed all loaded favourites, the list is empty while the next page is
-          // loading. Show the loading indicator then, not `EmptyState`.
-          isLoading={favorites.isLoading || (isFetching && hasNextPage)}
-          isError={favorites.isError}
+          // If the user removes all loaded favourites, `removeFavorite` fetches the list again. Show
+          // the loading indicator until then, not `EmptyState`.
+          isLoading={isLoading || (isFetching && hasNextPage)}
+          isError={isError}
           onRetry={() => void favorites.refetch()}
           empty={
             <EmptyState
@@ -76,7 +83,7 @@ export function FavoritesList({
   }
 
   const loadMore = () => {
-    if (hasNextPage && !isFetching) void fetchNextPage();
+    if (hasNextPage && !isFetching) void favorites.fetchNextPage();
   };
   return (
     <FlatList

@@ -1,5 +1,4 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { View } from 'react-native';
 import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
@@ -7,48 +6,29 @@ import type { FavoriteItem } from '@/model';
 import { ConfirmDialog, Navbar } from '@/ui/kit';
 import { FavoritesDotBackground } from '../backgrounds/FavoritesDotBackground';
 import { openFavorite } from '../detail/openFavorite';
-import {
-  createSingleSwipedRowEnforcer,
-  type SingleSwipedRowEnforcer,
-} from './createSingleSwipedRowEnforcer';
+import { createSwipeManager } from './createSwipeManager';
 import { FavoriteFilters } from './FavoriteFilters';
 import { FavoritesList } from './FavoritesList';
 import { FILTER_TABS, type FavoriteFilterKey } from './filterTabs';
 import { useFavorites } from './useFavorites';
 import { useUnfavorite } from './useUnfavorite';
 
-/**
- * Returns a function that opens a favourite. If the user quickly presses several cards, only the
- * first favourite opens.
- */
-function useOpenFavorite(swipeManager: SingleSwipedRowEnforcer): (item: FavoriteItem) => void {
-  const isLeaving = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      isLeaving.current = false;
-    }, []),
-  );
-  return useCallback(
-    (item) => {
-      if (isLeaving.current) return;
-      isLeaving.current = true;
-      swipeManager.closeAll();
-      openFavorite(item);
-    },
-    [swipeManager],
-  );
-}
-
 /** The screen with the user's favourites: messages that the user has saved. */
 export function FavoritesScreen() {
   const { t } = useTranslation();
   const [filter, setFilter] = useState<FavoriteFilterKey>('all');
   const [isScrolled, setIsScrolled] = useState(false);
-  const [swipeManager] = useState(createSingleSwipedRowEnforcer);
+  const [swipeManager] = useState(createSwipeManager);
   const messageType = FILTER_TABS.find(({ key }) => key === filter)?.type;
   const favorites = useFavorites(messageType);
   const { isAsking, ask, cancel, confirm } = useUnfavorite();
-  const open = useOpenFavorite(swipeManager);
+  const open = useCallback(
+    (item: FavoriteItem) => {
+      swipeManager.closeAll();
+      openFavorite(item);
+    },
+    [swipeManager],
+  );
 
   return (
     <View className="flex-1">

@@ -5,12 +5,11 @@ import ReanimatedSwipeable, {
 } from 'react-native-gesture-handler/ReanimatedSwipeable';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { ThemedText } from '@/ui/kit';
-import type { SingleSwipedRowEnforcer } from './createSingleSwipedRowEnforcer';
+import type { SwipeManager } from './createSwipeManager';
 
 interface SwipeToRemoveProps {
   id: string;
-  /** Closes the open row when the user opens another row. All rows of a list share this object. */
-  swipeManager: SingleSwipedRowEnforcer;
+  swipeManager: SwipeManager;
   onRemove: () => void;
   children: ReactNode;
 }
@@ -21,8 +20,8 @@ const SWIPE_ANIMATION = { duration: 500 };
 export function SwipeToRemove({ id, swipeManager, onRemove, children }: SwipeToRemoveProps) {
   const swipeable = useRef<SwipeableMethods>(null);
   useEffect(() => {
-    swipeManager.register(id, swipeable.current);
-    return () => swipeManager.register(id, null);
+    swipeManager.addRow(id, () => swipeable.current?.close());
+    return () => swipeManager.removeRow(id);
   }, [id, swipeManager]);
 
   return (
@@ -40,12 +39,16 @@ export function SwipeToRemove({ id, swipeManager, onRemove, children }: SwipeToR
   );
 }
 
-/** This button is hidden from screen readers, because the menu of the card has the same action. */
+/**
+ * Hidden from screen readers, because the card's menu and its arrow button offer the same action.
+ */
 function RemoveButton({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   return (
     <Pressable
       accessible={false}
+      aria-hidden
+      importantForAccessibility="no-hide-descendants"
       tabIndex={-1}
       className="-ml-4 w-28 items-center justify-center rounded-r-2xl bg-danger pl-4"
       onPress={onPress}

@@ -31,17 +31,17 @@ function removeFromCachedPages(messageId: string): void {
         })),
       },
   );
-  void queryClient.invalidateQueries({ queryKey });
 }
 
 /**
  * Removes a favourite on the server and then on the device. Shows the user whether this has
- * succeeded.
+ * succeeded. Never rejects.
  */
 export async function removeFavorite({ cid, messageId }: FavoriteItem): Promise<void> {
   // Favourites from the server always have a `cid` (the id of the conversation), so this error
   // should never occur.
   if (!cid) {
+    logger.error('Cannot unfavorite a message without a cid', { messageId });
     toast.error(i18n.t('取消收藏失败'));
     return;
   }
@@ -68,6 +68,7 @@ function removeFavoriteFromDevice(messageId: string): void {
   // again.
   removeFavoriteByMessageId(messageId);
   removeFromCachedPages(messageId);
+  void queryClient.invalidateQueries({ queryKey });
 }
 
 /**

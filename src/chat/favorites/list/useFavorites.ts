@@ -15,13 +15,14 @@ const PAGE_SIZE = 20;
 
 /**
  * Returns the favourites of one type or of all types, in the server's order. Fetches them again
- * each time the user returns to the screen.
+ * each time the user returns to the screen. After a failed request, `isError` is true, but `items`
+ * still contains the pages that were loaded before.
  */
 export function useFavorites(type: FavoritesRequest['type']) {
   const query = useInfiniteQuery({
     queryKey: [queryKeys.favorites, 'current-type', type ?? 'all'],
-    queryFn: ({ pageParam }) =>
-      getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }),
+    queryFn: ({ pageParam, signal }) =>
+      getFavoritesByCurrentType({ limit: PAGE_SIZE, loadMoreKey: pageParam, type }, signal),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: ({ hasMore, loadMoreKey }, _pages, _key, requestedKeys) =>
       // If the server returns a key that was already requested, stop. Otherwise the app would fetch
@@ -64,7 +65,8 @@ export function useFavorites(type: FavoritesRequest['type']) {
 
 /**
  * Refetches the data when the user returns to the screen, which stays mounted while another screen
- * covers it. Does nothing when the screen first opens.
+ * covers it. Fetches all loaded pages again, so that the list keeps its length and scroll position.
+ * Does nothing when the screen first opens.
  */
 function useRefetchOnReturn(refetch: () => Promise<unknown>): void {
   const hasHadFocus = useRef(false);

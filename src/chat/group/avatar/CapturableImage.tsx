@@ -11,10 +11,10 @@ interface CapturableImageProps {
 
 /**
  * Returns the image's file in the cache as `shownSource`, or `source` itself if the image is not
- * cached. `shownSource` is undefined until the cache was searched. If the cached file cannot be
- * loaded, call `showOriginal`.
+ * cached. `shownSource` is undefined until the cache was searched. The returned `handleError` shows
+ * `source` if the cached file cannot be loaded, and calls `onError` if `source` cannot be loaded.
  */
-function useCachedImageSource(source: ImageSource) {
+function useCachedImageSource(source: ImageSource, onError: () => void) {
   // The result of the last search for a cached copy of the image. If `source` has changed since,
   // the result belongs to the previous image and is ignored.
   const [result, setResult] = useState<{ source: ImageSource; shownSource: ImageSource }>();
@@ -34,11 +34,11 @@ function useCachedImageSource(source: ImageSource) {
   const cachedSource = result?.source === source ? result.shownSource : undefined;
   // Images that are part of the app need no cache.
   const shownSource = typeof source === 'string' ? cachedSource : source;
-  return {
-    shownSource,
-    showOriginal:
-      shownSource === source ? undefined : () => setResult({ source, shownSource: source }),
+  const handleError = () => {
+    if (shownSource === source) onError();
+    else setResult({ source, shownSource: source });
   };
+  return { shownSource, handleError };
 }
 
 /**
@@ -46,7 +46,7 @@ function useCachedImageSource(source: ImageSource) {
  * bitmaps, whose pixels cannot be read.
  */
 export function CapturableImage({ source, onLoad, onError }: CapturableImageProps) {
-  const { shownSource, showOriginal } = useCachedImageSource(source);
+  const { shownSource, handleError } = useCachedImageSource(source, onError);
   if (shownSource === undefined) return null;
   return (
     <Image
@@ -58,7 +58,7 @@ export function CapturableImage({ source, onLoad, onError }: CapturableImageProp
       fadeDuration={0}
       accessibilityLabel=""
       onLoad={onLoad}
-      onError={showOriginal ?? onError}
+      onError={handleError}
     />
   );
 }

@@ -6,16 +6,14 @@ import { useImageRetry } from '@/ui/kit/shared/useImageRetry';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
 import { GROUP_AVATAR_SIZE, layOutAvatarImages } from './layOutAvatarImages';
 
-/**
- * The component that renders one avatar. It must fill its parent, and call `onLoad` or `onError`.
- */
-type ImageComponent = ComponentType<{
+/** Renders one avatar. Must fill its parent, and call `onLoad` or `onError`. */
+type AvatarImageComponent = ComponentType<{
   source: ImageSource;
-  onLoad?: () => void;
+  onLoad: () => void;
   onError: () => void;
 }>;
 
-const DefaultAvatarImage: ImageComponent = (props) => (
+const DefaultAvatarImage: AvatarImageComponent = (props) => (
   <Image
     {...props}
     style={{ width: '100%', height: '100%' }}
@@ -28,7 +26,7 @@ const DefaultAvatarImage: ImageComponent = (props) => (
 interface AvatarTileProps {
   /** The image to render, with its position and size as fractions of the grid. */
   image: PositionedImage;
-  ImageComponent: ImageComponent;
+  ImageComponent: AvatarImageComponent;
   onLoadEnd?: () => void;
 }
 
@@ -76,12 +74,12 @@ interface GroupAvatarGridProps {
   items: readonly GroupAvatarItem[];
   size?: number;
   /**
-   * Called once for each avatar, when it has loaded, or when the app's icon has replaced a broken
-   * image.
+   * Called once for each visible avatar, so at most four times: when the avatar has loaded, or when
+   * the app's icon has replaced a broken image. Without `items`, the grid shows one icon.
    */
   onTileLoadEnd?: () => void;
-  /** The component that renders each avatar. Defaults to the app's usual image component. */
-  ImageComponent?: ImageComponent;
+  /** Defaults to the app's usual image component. */
+  ImageComponent?: AvatarImageComponent;
   /**
    * A ref to the square grid, from which an image file can be created. On the screen, the grid is
    * clipped to a circle.

@@ -1,8 +1,9 @@
 import { useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { View } from 'react-native';
+import { logger } from '@/core/diagnostics';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { createTaskQueue } from '@/platform/queue';
-import { captureView } from '@/platform/view-capture';
+import { captureImagesInView } from '@/platform/view-capture';
 import { APP_ICON, toImageSource, type GroupAvatarItem } from './avatarItems';
 import { CapturableImage } from './CapturableImage';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
@@ -36,21 +37,22 @@ async function captureWithRetry(
   view: View,
   items: readonly GroupAvatarItem[],
 ): Promise<MetadataFreeImageUri> {
-  const images = layOutAvatarImages(items.map(toImageSource));
   const capture = () =>
     rejectAfterTimeout(
-      captureView({
+      captureImagesInView({
         view,
-        images,
+        // Phones capture the view. Browsers cannot do this, so they draw the same images again.
+        images: layOutAvatarImages(items.map(toImageSource)),
         fallbackImage: APP_ICON,
         size: GROUP_AVATAR_SIZE,
         quality: JPEG_QUALITY,
       }),
-      'group avatar capture failed',
+      'group avatar capture timeout',
     );
   try {
     return await capture();
-  } catch {
+  } catch (error) {
+    logger.warning('[group] avatar capture failed, retry', error);
     await new Promise((resolve) => setTimeout(resolve, CAPTURE_RETRY_DELAY_MS));
     return capture();
   }

@@ -8,8 +8,9 @@ import { atomStore, getGroupById, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup, GroupMember } from '@/model';
 import type { MetadataFreeImageUri } from '@/platform/images';
 import { getCachedImageUri } from '@/platform/image-cache';
-import { captureView } from '@/platform/view-capture';
+import { captureImagesInView } from '@/platform/view-capture';
 import { updateGroupAvatar } from '../records/groupApi';
+import { updateGroup } from '../records/updateGroup';
 import { GroupAvatar } from './GroupAvatar';
 import { GroupAvatarCreator } from './GroupAvatarCreator';
 import { GroupAvatarGrid } from './GroupAvatarGrid';
@@ -17,7 +18,7 @@ import { useGroupAvatarRefresh } from './useGroupAvatarRefresh';
 
 jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: { avatar: 'http://me' } }) }));
 jest.mock('@/core/uploads', () => ({ checkImage: jest.fn() }));
-jest.mock('@/platform/view-capture', () => ({ captureView: jest.fn() }));
+jest.mock('@/platform/view-capture', () => ({ captureImagesInView: jest.fn() }));
 jest.mock('@/platform/image-cache', () => ({ getCachedImageUri: jest.fn() }));
 jest.mock('../records/groupApi', () => ({ updateGroupAvatar: jest.fn() }));
 
@@ -117,7 +118,7 @@ describe("a role's new avatar", () => {
     jest.resetAllMocks();
     jest.spyOn(console, 'warn').mockImplementation();
     jest.spyOn(AppState, 'addEventListener').mockReturnValue({ remove: () => undefined } as never);
-    jest.mocked(captureView).mockResolvedValue('file://new.jpg' as MetadataFreeImageUri);
+    jest.mocked(captureImagesInView).mockResolvedValue('file://new.jpg' as MetadataFreeImageUri);
     jest.mocked(getCachedImageUri).mockImplementation(async (address) => address);
     render(<Editor />);
   });
@@ -174,6 +175,20 @@ describe("a role's new avatar", () => {
     atomStore.set(groupsAtom, [group('g', 'a'), group('h', 'b')]);
     await loadImagesDuring(() => Promise.all(['g', 'h'].map(refresh.createGroupAvatar)));
     expect(getGroups().map(({ avatar }) => avatar)).toEqual(['http://made', 'http://made']);
+  });
+
+  test.each<[string, Partial<ChatGroup>, string, number]>([
+    ['the user has chosen an image', { avatar: 'http://picked' }, 'http://picked', 1],
+    ['the members have changed', { members: [member('b')] }, 'http://made', 2],
+  ])('an outdated avatar is not stored: %s', async (_, changes, avatar, drawingCount) => {
+    jest.mocked(checkImage).mockImplementation(async () => {
+      updateGroup('g', changes);
+      return { success: true, imageUrl: 'http://made' } as ImageCheckResult;
+    });
+    atomStore.set(groupsAtom, [group('g', 'a')]);
+    await loadImagesDuring(() => refresh.createGroupAvatar('g'));
+    expect(getGroupById('g')?.avatar).toBe(avatar);
+    expect(checkImage).toHaveBeenCalledTimes(drawingCount);
   });
 
   test.each([

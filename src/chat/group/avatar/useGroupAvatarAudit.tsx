@@ -1,21 +1,17 @@
-import { useCallback, useRef } from 'react';
+import { createRef, useState } from 'react';
 import { logger } from '@/core/diagnostics';
 import { checkImage } from '@/core/uploads';
 import { revokeBrowserImageUrl } from '@/platform/images';
 import type { GroupAvatarItem } from './avatarItems';
 import { OffscreenAvatarGrid, type OffscreenAvatarGridHandle } from './OffscreenAvatarGrid';
 
-/** The result if no avatar could be created for a group. */
 interface GroupAvatarCreationFailure {
   /**
    * - "refused": moderation has refused the avatar, so another attempt is useless.
    * - "unavailable": an image did not load, or the server could not be reached. Try again later.
    */
   status: 'refused' | 'unavailable';
-  /**
-   * Always true, because it only marks that there is no new avatar. To find out whether moderation
-   * has refused the avatar, read `status`.
-   */
+  /** @deprecated Also true if moderation could not be reached. Read `status` instead. */
   avatarAuditRejected: true;
 }
 
@@ -30,16 +26,12 @@ export type CreateGroupAvatarFunction = (
   items: readonly GroupAvatarItem[],
 ) => Promise<GroupAvatarCreationResult>;
 
-/**
- * Returns a function that draws a group's avatar and sends the image to moderation. The caller must
- * render `GroupAvatarAuditComponent`, because the function draws the avatar in this invisible
- * component.
- */
-export function useGroupAvatarAudit() {
-  const grid = useRef<OffscreenAvatarGridHandle>(null);
-  const GroupAvatarAuditComponent = useCallback(() => <OffscreenAvatarGrid ref={grid} />, []);
+/** Creates a function that draws avatars, and the invisible component in which it draws them. */
+function createGroupAvatarAudit() {
+  const grid = createRef<OffscreenAvatarGridHandle>();
+  const GroupAvatarAuditComponent = () => <OffscreenAvatarGrid ref={grid} />;
 
-  const auditGroupAvatar: CreateGroupAvatarFunction = useCallback(async (items) => {
+  const auditGroupAvatar: CreateGroupAvatarFunction = async (items) => {
     if (items.length === 0) return { status: 'noMembers' };
     try {
       if (!grid.current) throw new Error('GroupAvatarAuditComponent is not mounted');
@@ -54,7 +46,18 @@ export function useGroupAvatarAudit() {
       logger.warning('[group] avatar audit failed, fallback', error);
       return { status: 'unavailable', avatarAuditRejected: true };
     }
-  }, []);
+  };
 
   return { auditGroupAvatar, GroupAvatarAuditComponent };
+}
+
+/**
+ * Returns a function that draws a group's avatar and sends the image to moderation. The caller must
+ * render `GroupAvatarAuditComponent`, or the function returns "unavailable".
+ */
+export function useGroupAvatarAudit() {
+  // Create the component only once. A new component in each render would be mounted anew, which
+  // would end a drawing.
+  const [audit] = useState(createGroupAvatarAudit);
+  return audit;
 }

@@ -4,10 +4,15 @@ import { getSessionSignal } from '@/core/events';
 import { useProfile } from '@/core/profile';
 import { getGroupById, getGroups } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
+import { areGroupMembersSame } from '../records/fetchGroupMembers';
 import { getStorableAvatarUrl, updateGroup } from '../records/updateGroup';
 import { updateGroupAvatar } from '../records/groupApi';
-import { toGroupAvatarItems } from './avatarItems';
-import { useGroupAvatarAudit, type GroupAvatarCreationResult } from './useGroupAvatarAudit';
+import { toGroupAvatarItems, type GroupAvatarItem } from './avatarItems';
+import {
+  useGroupAvatarAudit,
+  type CreateGroupAvatarFunction,
+  type GroupAvatarCreationResult,
+} from './useGroupAvatarAudit';
 
 type ChangedRole = Pick<Contact, 'id' | 'name' | 'avatar'>;
 
@@ -15,6 +20,7 @@ const findGroupsWithRole = ({ id }: ChangedRole): ChatGroup[] =>
   getGroups().filter(({ members }) => members.some(({ roleId }) => roleId === id));
 
 function updateGroupMember(groupId: string, { id, name, avatar }: ChangedRole): void {
+  // Undefined if the role's avatar is a bundled image. Groups then show the app's icon.
   const storedAvatar = getStorableAvatarUrl(avatar);
   updateGroup(groupId, ({ members }) => ({
     members: members.map((member) =>
@@ -69,6 +75,34 @@ function refreshGroupMembersForContact(contact: ChangedRole): void {
 }
 
 /**
+ * Draws a group's avatar from the current avatars of its members and the user, and stores it. Never
+ * rejects.
+ */
+async function drawAndStoreGroupAvatar(
+  groupId: string,
+  userAvatar: GroupAvatarItem['avatar'],
+  auditGroupAvatar: CreateGroupAvatarFunction,
+): Promise<void> {
+  const signal = getSessionSignal();
+  const group = getGroupById(groupId);
+  // Skip groups that were deleted on the server.
+  if (!group || group.deleted) return;
+  const result = await auditGroupAvatar(toGroupAvatarItems(group.members, userAvatar));
+  if (signal.aborted) return;
+
+  const current = getGroupById(groupId);
+  // If the group has got another avatar meanwhile, such as an image that the user has chosen, keep
+  // that avatar.
+  if (!current || current.avatar !== group.avatar) return;
+  if (!areGroupMembersSame(current.members, group.members)) {
+    // The drawing shows the old members, so draw again.
+    await drawAndStoreGroupAvatar(groupId, userAvatar, auditGroupAvatar);
+    return;
+  }
+  await storeGroupAvatar(group, result);
+}
+
+/**
  * Returns functions that update groups after a role has changed. The functions never reject. The
  * caller must render `GroupAvatarAuditComponent`, which draws the avatars.
  * - `refreshGroupMembersForContact` updates the role's name and avatar in the lists of members.
@@ -80,14 +114,7 @@ export function useGroupAvatarRefresh() {
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
 
   const createGroupAvatar = useCallback(
-    async (id: string): Promise<void> => {
-      const signal = getSessionSignal();
-      const group = getGroupById(id);
-      // Skip groups that were deleted on the server.
-      if (!group || group.deleted) return;
-      const result = await auditGroupAvatar(toGroupAvatarItems(group.members, profile.avatar));
-      if (!signal.aborted) await storeGroupAvatar(group, result);
-    },
+    (id: string): Promise<void> => drawAndStoreGroupAvatar(id, profile.avatar, auditGroupAvatar),
     [auditGroupAvatar, profile.avatar],
   );
 

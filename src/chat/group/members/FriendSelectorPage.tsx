@@ -8,57 +8,50 @@ import { atomStore, contactsAtom, useAtomValue } from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type RoleSummary } from '@/model';
 import { goBackOrToTabs, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import { RolePicker, type ConfirmedSelection } from './RolePicker';
+import { RolePicker, type RolePickerAppearance } from './RolePicker';
+import { EVERYONE_OPTION } from './toggleFriend';
+import type { RoleSelection } from './useRoleSelection';
 
 const SECTION_HEADER_HEIGHT = 58;
 
-const isSelectable = ({ id, deleted }: Contact): boolean =>
-  !deleted && id !== OFFICIAL_ASSISTANT_ID;
+interface FrameProps {
+  /** Whether the selector is in a bottom sheet, which has its own title, instead of on a page. */
+  embedded?: boolean;
+  /** The title of the page. */
+  title?: string;
+  navbarBackgroundColor?: string;
+  friendItemHeight: number;
+  sectionHeaderHeight?: number;
+}
 
-/** Which roles the user can select. */
-interface CandidateProps {
+interface SelectorProps {
+  /** The roles to choose from. By default, all roles of the user that `contactFilter` accepts. */
+  candidateContacts?: readonly RoleSummary[];
   /**
-   * Filters the user's roles. Must be the same function in each render. By default, the user can
-   * select all of them except the official assistant.
+   * Must be the same function in each render. By default, accepts all roles except the official
+   * assistant.
    */
   contactFilter?: (contact: Contact) => boolean;
-  /**
-   * The roles to choose from. If omitted, the user chooses from all their roles, filtered by
-   * `contactFilter`.
-   */
-  candidateContacts?: readonly RoleSummary[];
   /** Whether to offer an entry that selects everyone. */
   showEveryone?: boolean;
   maxFriends: number;
   /** The toast that is shown when the user selects more than `maxFriends` roles. */
   overLimitToast?: string;
-}
-
-interface LayoutProps {
-  title?: string;
-  navbarBackgroundColor?: string;
-  /** Whether the selector is part of a bottom sheet, which has its own title. */
-  embedded?: boolean;
-  friendItemHeight: number;
-  sectionHeaderHeight?: number;
-}
-
-interface PageNameProps {
   /** Only used for the default of `testIdPrefix`: "SELECT_FRIENDS" becomes "select-friends". */
   pageName?: string;
   testIdPrefix?: string;
-  /** The name of the page in analytics. Also passed to `onConfirm`, as `currentPageName`. */
+  /** The name of the page in analytics. */
   trackPageName?: string;
   /** Describes the group in analytics events. */
   groupInfo?: AnalyticsProperties['content_info'];
-}
-
-interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNameProps {
-  /** The atom that stores the selection when the user confirms it. */
+  /**
+   * Stores the selection when the user confirms it. If the user has selected everyone, the
+   * selection is `EVERYONE_OPTION`.
+   */
   selectionAtom: PrimitiveAtom<RoleSummary[]>;
   /**
-   * Called after the selection is stored in `selectionAtom`. Without this callback, the screen
-   * closes.
+   * Called with the selection after it is stored, and with `trackPageName`. Without this callback,
+   * the screen closes.
    */
   onConfirm?: (
     selection: RoleSummary[],
@@ -67,102 +60,113 @@ interface FriendSelectorPageProps extends CandidateProps, LayoutProps, PageNameP
 }
 
 /**
- * A page on which the user selects roles. By default, the page lists the user's own roles
- * ("friends"). `embedded` leaves out the frame of the page, so that the content fits into a bottom
+ * Lets the user select roles ("friends") and confirm them, on a page of its own or in a bottom
  * sheet.
  */
 export function FriendSelectorPage({
-  contactFilter = isSelectable,
+  embedded = false,
+  title,
+  navbarBackgroundColor,
+  friendItemHeight,
+  sectionHeaderHeight = SECTION_HEADER_HEIGHT,
+  ...selectorProps
+}: FrameProps & SelectorProps) {
+  const { colors } = useTheme();
+  const background = embedded ? colors.surface : colors.chatBackground;
+  const appearance: RolePickerAppearance = {
+    variant: embedded ? 'sheet' : 'page',
+    background,
+    rowHeight: friendItemHeight,
+    headerHeight: sectionHeaderHeight,
+  };
+  return (
+    <View
+      className={embedded ? 'w-full shrink' : 'flex-1'}
+      style={{ backgroundColor: rgbToHex(background) }}
+    >
+      {embedded ? null : (
+        <Navbar
+          title={title}
+          backgroundColor={navbarBackgroundColor}
+          transparent={!navbarBackgroundColor}
+        />
+      )}
+      <RoleSelector {...selectorProps} appearance={appearance} />
+    </View>
+  );
+}
+
+const isSelectable = ({ id, deleted }: Contact): boolean =>
+  !deleted && id !== OFFICIAL_ASSISTANT_ID;
+
+const toRoleSummary = ({ id, name, avatar }: Contact): RoleSummary => ({ id, name, avatar });
+
+/** Provides the roles for the picker. Stores and reports the selection that the user confirms. */
+function RoleSelector({
   candidateContacts,
+  contactFilter = isSelectable,
   showEveryone = false,
   maxFriends,
   overLimitToast,
-  title,
-  navbarBackgroundColor,
-  embedded = false,
-  friendItemHeight,
-  sectionHeaderHeight = SECTION_HEADER_HEIGHT,
   pageName = '',
   testIdPrefix = pageName.toLowerCase().replaceAll('_', '-'),
   trackPageName,
   groupInfo,
   selectionAtom,
   onConfirm,
-}: FriendSelectorPageProps) {
+  appearance,
+}: SelectorProps & { appearance: RolePickerAppearance }) {
   const { t } = useTranslation();
-  const { colors } = useTheme();
-  const background = embedded ? colors.surface : colors.chatBackground;
   const contacts = useAtomValue(contactsAtom);
-  const friends = useMemo(
-    () => candidateContacts ?? contacts.filter(contactFilter).map(toPickedRole),
+  const roles = useMemo(
+    () => candidateContacts ?? contacts.filter(contactFilter).map(toRoleSummary),
     [candidateContacts, contacts, contactFilter],
   );
 
-  const confirm = (confirmed: ConfirmedSelection) => {
-    const { selection } = confirmed;
-    reportSelectedRolesToAnalytics(confirmed, { trackPageName, groupInfo });
-    atomStore.set(selectionAtom, selection);
+  const confirm = (selection: RoleSelection) => {
+    sensorTrack.click('select_role_click', {
+      ...describeSelection(selection, roles, groupInfo),
+      event_info: { current_page_name: trackPageName },
+    });
+    const selected = selection.kind === 'everyone' ? [EVERYONE_OPTION] : selection.roles;
+    atomStore.set(selectionAtom, selected);
     if (!onConfirm) {
       goBackOrToTabs();
       return;
     }
-    const confirming = onConfirm(selection, { currentPageName: trackPageName });
+    const confirming = onConfirm(selected, { currentPageName: trackPageName });
     runInBackground(Promise.resolve(confirming), { module: 'group', operation: 'selectFriends' });
   };
 
-  const backgroundStyle = { backgroundColor: rgbToHex(background) };
-  const picker = (
+  return (
     <RolePicker
-      friends={friends}
+      roles={roles}
       showEveryone={showEveryone}
-      maxFriends={maxFriends}
+      maxSelected={maxFriends}
       overLimitToast={overLimitToast ?? t('最多选择{{count}}位好友', { count: maxFriends })}
-      rowHeight={friendItemHeight}
-      headerHeight={sectionHeaderHeight}
+      appearance={appearance}
       testIdPrefix={testIdPrefix}
-      embedded={embedded}
-      background={background}
       onConfirm={confirm}
     />
   );
-  if (embedded) {
-    return (
-      <View className="w-full shrink" style={backgroundStyle}>
-        {picker}
-      </View>
-    );
-  }
-  return (
-    <View className="flex-1" style={backgroundStyle}>
-      <Navbar
-        title={title}
-        backgroundColor={navbarBackgroundColor}
-        transparent={!navbarBackgroundColor}
-      />
-      {picker}
-    </View>
-  );
 }
 
-const toPickedRole = ({ id, name, avatar }: Contact): RoleSummary => ({ id, name, avatar });
-
 /**
- * Sends an analytics event with the selected roles. If the user has selected "everyone", the event
- * also describes the group by its members.
+ * Returns the selected roles for analytics. If the user has selected everyone, the group is also
+ * described by its members.
  */
-function reportSelectedRolesToAnalytics(
-  { selectedRoles, isEveryoneSelected }: ConfirmedSelection,
-  { trackPageName, groupInfo }: Pick<PageNameProps, 'trackPageName' | 'groupInfo'>,
-): void {
-  const ids = selectedRoles.map(({ id }) => id).join(',');
-  let groupProperties = groupInfo;
-  if (isEveryoneSelected && selectedRoles.length > 0) {
-    const names = selectedRoles.map(({ name }) => name);
-    groupProperties = { ...groupInfo, id: ids, title: names.join('、') };
+function describeSelection(
+  selection: RoleSelection,
+  allRoles: readonly RoleSummary[],
+  groupInfo: AnalyticsProperties['content_info'],
+): AnalyticsProperties {
+  if (selection.kind === 'roles') {
+    const content = selection.roles.map(({ id }) => id).join(',');
+    return { content_info: { content }, group_info: groupInfo };
   }
-  sensorTrack.click('select_role_click', {
-    content_info: { content: ids },
-    group_info: groupProperties,
-    event_info: { current_page_name: trackPageName },
-  });
+  const ids = allRoles.map(({ id }) => id).join(',');
+  const names = allRoles.map(({ name }) => name).join('、');
+  // The list of roles is empty until the members of the group are loaded.
+  const group_info = allRoles.length > 0 ? { ...groupInfo, id: ids, title: names } : groupInfo;
+  return { content_info: { content: ids }, group_info };
 }

@@ -5,6 +5,7 @@ import { cn } from '@/core/app';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import type { RoleSummary } from '@/model';
 import { GradientButton } from '@/ui/kit';
+import type { RolePickerAppearance } from './RolePickerList';
 import { RolePickerAvatar } from './RolePickerRow';
 
 const MAX_AVATARS = 5;
@@ -21,18 +22,18 @@ const POP_IN_ANIMATION: CSSAnimationKeyframes = {
 };
 
 /** Shows the avatars of the selected roles, and animates them when the selection changes. */
-function SelectedAvatars({ friends }: { friends: readonly RoleSummary[] }) {
+function SelectedAvatars({ roles }: { roles: readonly RoleSummary[] }) {
   const duration = useReducedMotion() ? 0 : ANIMATION_MS;
   return (
     <View
       style={{
         height: AVATAR_SIZE,
-        width: friends.length ? AVATAR_SIZE + AVATAR_DISTANCE * (friends.length - 1) : 0,
+        width: roles.length ? AVATAR_SIZE + AVATAR_DISTANCE * (roles.length - 1) : 0,
       }}
     >
-      {friends.map((friend, index) => (
+      {roles.map((role, index) => (
         <Animated.View
-          key={friend.id}
+          key={role.id}
           style={{
             position: 'absolute',
             left: index * AVATAR_DISTANCE,
@@ -44,7 +45,7 @@ function SelectedAvatars({ friends }: { friends: readonly RoleSummary[] }) {
           }}
         >
           <View className="rounded-full border-2 border-surface">
-            <RolePickerAvatar friend={friend} />
+            <RolePickerAvatar role={role} />
           </View>
         </Animated.View>
       ))}
@@ -54,36 +55,35 @@ function SelectedAvatars({ friends }: { friends: readonly RoleSummary[] }) {
 
 interface RolePickerFooterProps {
   selectedRoles: readonly RoleSummary[];
-  current: number;
-  max: number;
+  maxSelected: number;
   disabled: boolean;
-  embedded: boolean;
+  variant: RolePickerAppearance['variant'];
   buttonTestID: string;
   onConfirm: () => void;
 }
 
 export function RolePickerFooter({
   selectedRoles,
-  current,
-  max,
+  maxSelected,
   disabled,
-  embedded,
+  variant,
   buttonTestID,
   onConfirm,
 }: RolePickerFooterProps) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
+  const isPage = variant === 'page';
   return (
     <View
       className={cn(
         'w-full flex-row items-center justify-between gap-3 bg-surface px-4 pt-3',
-        !embedded && 'rounded-t-3xl shadow-[0_-6px_24px_rgba(90,45,60,0.06)]',
+        isPage && 'rounded-t-3xl shadow-[0_-6px_24px_rgba(90,45,60,0.06)]',
       )}
-      style={{ paddingBottom: embedded ? 12 : bottom + 10 }}
+      style={{ paddingBottom: isPage ? bottom + 10 : 12 }}
     >
-      <SelectedAvatars friends={selectedRoles.slice(0, MAX_AVATARS)} />
+      <SelectedAvatars roles={selectedRoles.slice(0, MAX_AVATARS)} />
       <GradientButton
-        text={t('确定 ({{current}}/{{max}})', { current, max })}
+        text={t('确定 ({{current}}/{{max}})', { current: selectedRoles.length, max: maxSelected })}
         disabled={disabled}
         testID={buttonTestID}
         className="h-12 min-w-0 shrink basis-32 px-3 py-0"

@@ -7,26 +7,34 @@ import { EmptyState, OverlayGradient } from '@/ui/kit';
 import { rgbToHex, rgbToRgba } from '@/ui/theme';
 import { RolePickerIndexBar } from './RolePickerIndexBar';
 import { RolePickerRow } from './RolePickerRow';
-import { groupRolesByFirstLetter, type RolePickerSection } from './friendSections';
+import { groupRolesByFirstLetter, type RolePickerSection } from './rolePickerSections';
 
-interface RolePickerListProps {
-  friends: readonly RoleSummary[];
-  selection: readonly RoleSummary[];
+export interface RolePickerAppearance {
+  /** Whether the picker fills a page, or is in a bottom sheet, where it is as tall as its rows. */
+  variant: 'page' | 'sheet';
+  /** The colour behind the list, as in the theme: three numbers, such as "255 156 190". */
+  background: string;
+  /** Heights are in points. */
   rowHeight: number;
   headerHeight: number;
-  rowTestID: string;
-  /**
-   * Whether the list is in a bottom sheet. The list is then as tall as its rows, up to half the
-   * window's height, and the letters above its sections are smaller.
-   */
-  embedded: boolean;
-  /**
-   * The colour of the page behind the list, as in the theme. The section headers also have this
-   * colour, so that the rows that scroll behind them are not visible.
-   */
-  background: string;
-  onToggle: (friend: RoleSummary) => void;
 }
+
+interface RolePickerListProps {
+  roles: readonly RoleSummary[];
+  /** The roles with a check mark. */
+  checkedRoles: readonly RoleSummary[];
+  appearance: RolePickerAppearance;
+  rowTestID: string;
+  onToggle: (role: RoleSummary) => void;
+}
+
+const VARIANT_STYLES = {
+  page: { container: 'flex-1', header: 'justify-end pb-2', letter: 'text-[20px] leading-6' },
+  sheet: { container: 'w-full shrink', header: 'justify-center', letter: 'text-[16px] leading-5' },
+};
+
+/** The space below the last row of a page, in points. */
+const PAGE_PADDING = 20;
 
 /** The height of the fade at the end of a list that is too long for its bottom sheet. In points. */
 const FADE_HEIGHT = 28;
@@ -53,75 +61,72 @@ function getItemLayouts(sections: readonly RolePickerSection[], { header, row }:
 
 /** Lists the roles that the user can select, in sections by their first letters. */
 export function RolePickerList({
-  friends,
-  selection,
-  rowHeight,
-  headerHeight,
+  roles,
+  checkedRoles,
+  appearance,
   rowTestID,
-  embedded,
-  background,
   onToggle,
 }: RolePickerListProps) {
+  const { variant, background, rowHeight, headerHeight } = appearance;
+  const isSheet = variant === 'sheet';
+  const styles = VARIANT_STYLES[variant];
   const { t } = useTranslation();
   const { height: windowHeight } = useWindowDimensions();
   const list = useRef<SectionList<RoleSummary, RolePickerSection>>(null);
-  const sections = useMemo(() => groupRolesByFirstLetter(friends), [friends]);
+  const sections = useMemo(() => groupRolesByFirstLetter(roles), [roles]);
   const { itemLayouts, totalHeight } = useMemo(
     () => getItemLayouts(sections, { header: headerHeight, row: rowHeight }),
     [sections, headerHeight, rowHeight],
   );
-  const selectedIds = new Set(selection.map(({ id }) => id));
-  const maxHeight = embedded ? Math.round(windowHeight / 2) : Infinity;
-  const isScrollable = totalHeight > maxHeight;
-  const pagePadding = embedded ? 0 : 20;
-  const bottomPadding = isScrollable ? FADE_HEIGHT : pagePadding;
+  const checkedIds = new Set(checkedRoles.map(({ id }) => id));
+
+  const maxSheetHeight = Math.round(windowHeight / 2);
+  const isSheetTooLow = isSheet && totalHeight > maxSheetHeight;
+  // Without roles, the text "no contacts" determines the height.
+  const sheetHeight = roles.length > 0 ? Math.min(totalHeight, maxSheetHeight) : undefined;
+  const sheetPadding = isSheetTooLow ? FADE_HEIGHT : 0;
 
   return (
-    <View
-      className={embedded ? 'w-full shrink' : 'flex-1'}
-      style={embedded && { height: Math.min(totalHeight, maxHeight) }}
-    >
+    <View className={styles.container} style={isSheet && { height: sheetHeight }}>
       <SectionList
         ref={list}
         sections={sections}
-        extraData={selection}
+        extraData={checkedRoles}
         keyExtractor={({ id }) => id}
         getItemLayout={(_, index) => itemLayouts[index] ?? { length: 0, offset: 0, index }}
         stickySectionHeadersEnabled
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: bottomPadding }}
+        contentContainerStyle={{ paddingBottom: isSheet ? sheetPadding : PAGE_PADDING }}
         ListEmptyComponent={<EmptyState hideDescription title={t('暂无联系人')} />}
         renderSectionHeader={({ section: { title } }) => (
           <View
-            className={embedded ? 'justify-center' : 'justify-end pb-2'}
+            className={styles.header}
+            // The colour hides the rows that scroll behind the header.
             style={{ height: headerHeight, backgroundColor: rgbToHex(background) }}
           >
             <Text
               role="heading"
               maxFontSizeMultiplier={1.8}
-              className={cn(
-                'ml-8 font-bold text-text/70',
-                embedded ? 'text-[16px] leading-5' : 'text-[20px] leading-6',
-              )}
+              className={cn('ml-8 font-bold text-text/70', styles.letter)}
             >
               {title}
             </Text>
           </View>
         )}
-        renderItem={({ item: friend, index, section: { data } }) => (
+        renderItem={({ item: role, index, section: { data } }) => (
           <RolePickerRow
-            friend={friend}
-            isSelected={selectedIds.has(friend.id)}
+            role={role}
+            isSelected={checkedIds.has(role.id)}
             height={rowHeight}
             testID={rowTestID}
             isFirst={index === 0}
             isLast={index === data.length - 1}
-            isMuted={embedded}
+            isMuted={isSheet}
             onToggle={onToggle}
           />
         )}
       />
-      {isScrollable ? (
+      {isSheetTooLow ? (
         <OverlayGradient
           colors={[rgbToRgba(background, 0), rgbToRgba(background, 1)]}
           style={{ position: 'absolute', left: 0, right: 0, bottom: 0, height: FADE_HEIGHT }}

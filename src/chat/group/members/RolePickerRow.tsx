@@ -8,7 +8,7 @@ import { EveryoneAvatar } from './EveryoneAvatar';
 import { EVERYONE_ID } from './toggleFriend';
 
 interface RolePickerRowProps {
-  friend: RoleSummary;
+  role: RoleSummary;
   isSelected: boolean;
   height: number;
   testID: string;
@@ -20,7 +20,7 @@ interface RolePickerRowProps {
    * card colour.
    */
   isMuted: boolean;
-  onToggle: (friend: RoleSummary) => void;
+  onToggle: (role: RoleSummary) => void;
 }
 
 const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
@@ -34,12 +34,12 @@ const CheckMark = ({ isSelected }: { isSelected: boolean }) => (
   </View>
 );
 
-export const RolePickerAvatar = ({ friend: { id, avatar, name } }: { friend: RoleSummary }) =>
+export const RolePickerAvatar = ({ role: { id, avatar, name } }: { role: RoleSummary }) =>
   id === EVERYONE_ID ? <EveryoneAvatar /> : <Avatar uri={avatar} name={name} />;
 
 /** A row with the avatar and name of a role, and a check mark if it is selected. */
-export const RolePickerRow = memo(function FriendRow({
-  friend,
+export const RolePickerRow = memo(function RolePickerRow({
+  role,
   isSelected,
   height,
   testID,
@@ -49,7 +49,7 @@ export const RolePickerRow = memo(function FriendRow({
   onToggle,
 }: RolePickerRowProps) {
   const { t } = useTranslation();
-  const name = friend.id === EVERYONE_ID ? t('所有人') : friend.name;
+  const name = role.id === EVERYONE_ID ? t('所有人') : role.name;
   return (
     <Pressable
       accessibilityRole="checkbox"
@@ -63,11 +63,11 @@ export const RolePickerRow = memo(function FriendRow({
         isFirst && 'rounded-t-[20px]',
         isLast && 'rounded-b-[20px]',
       )}
-      onPress={() => onToggle(friend)}
+      onPress={() => onToggle(role)}
     >
       <CheckMark isSelected={isSelected} />
       <View className="mx-3">
-        <RolePickerAvatar friend={friend} />
+        <RolePickerAvatar role={role} />
       </View>
       <View
         className={cn(

@@ -5,7 +5,13 @@ import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { i18n } from '@/core/i18n';
 import { useTranslation } from '@/core/i18n/useTranslation';
 import { useRouteParams } from '@/core/routes';
-import { getGroupById, groupsAtom, tempGroupMembersAtom, useAtomValue } from '@/core/state';
+import {
+  atomStore,
+  getGroupById,
+  groupsAtom,
+  tempGroupMembersAtom,
+  useAtomValue,
+} from '@/core/state';
 import { OFFICIAL_ASSISTANT_ID, type Contact, type RoleSummary } from '@/model';
 import { isSourceDeleted } from '@/roles/contacts';
 import { useGroupAvatarAudit, type CreateGroupAvatarFunction } from '../avatar/useGroupAvatarAudit';
@@ -15,6 +21,7 @@ import { FriendSelectorPage } from './FriendSelectorPage';
 import { useCreateGroup } from './useCreateGroup';
 import { useInviteRoles } from './useInviteRoles';
 
+/** The page's name in analytics, also when the user adds roles to an existing group. */
 const PAGE_NAME = 'CREATE_CHAT_GROUP';
 
 function useTrackPageView(groupId?: string): void {
@@ -34,7 +41,7 @@ function useTrackPageView(groupId?: string): void {
 interface AddMembersState {
   isBusy: boolean;
   busyText: string;
-  /** Never rejects, and shows failures to the user. */
+  /** Shows failures to the user. */
   submit: (selection: RoleSummary[]) => Promise<void>;
 }
 
@@ -67,7 +74,8 @@ export function SelectGroupMembersPage() {
   const { t } = useTranslation();
   const { groupId } = useRouteParams<{ groupId?: string }>();
   const members = useAtomValue(groupsAtom).find(({ id }) => id === groupId)?.members;
-  const overLimitToast = t('最多选择{{count}}个角色', { count: GROUP_MEMBER_LIMIT });
+  const maxNewMembers = Math.max(0, GROUP_MEMBER_LIMIT - (members?.length ?? 0));
+  const overLimitToast = t('最多选择{{count}}个角色', { count: maxNewMembers });
   const { auditGroupAvatar, GroupAvatarAuditComponent } = useGroupAvatarAudit();
   const { isBusy, busyText, submit } = useAddMembers(groupId, {
     createAvatar: auditGroupAvatar,
@@ -76,6 +84,8 @@ export function SelectGroupMembersPage() {
   useTrackPageView(groupId);
 
   const confirm = async (selection: RoleSummary[]): Promise<void> => {
+    // `FriendSelectorPage` has also stored the confirmed selection in this atom.
+    atomStore.set(tempGroupMembersAtom, []);
     sensorTrack.click('confirm_role_click', {
       content_info: { content: 'confirm' },
       event_info: { current_page_name: PAGE_NAME },
@@ -99,12 +109,13 @@ export function SelectGroupMembersPage() {
         trackPageName={PAGE_NAME}
         testIdPrefix="group-select-members"
         friendItemHeight={64}
-        maxFriends={Math.max(0, GROUP_MEMBER_LIMIT - (members?.length ?? 0))}
+        maxFriends={maxNewMembers}
         contactFilter={canBeAdded}
         selectionAtom={tempGroupMembersAtom}
         overLimitToast={overLimitToast}
         onConfirm={confirm}
       />
+      {/* Draws the avatar of a new group. Always invisible. */}
       <GroupAvatarAuditComponent />
       <BusyOverlay visible={isBusy} text={busyText} />
     </View>

@@ -1,15 +1,11 @@
 import { sensorTrack } from '@/core/analytics';
-import { mayServerHaveProcessedRequest } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
-import { checkText } from '@/core/moderation/textChecks';
-import { atomStore, getGroups, groupsAtom, tempGroupMembersAtom } from '@/core/state';
+import { atomStore, getGroups, groupsAtom } from '@/core/state';
 import type { ChatGroup, RoleSummary } from '@/model';
 import { createId } from '@/platform/ids';
 import { isSourceDeleted } from '@/roles/contacts';
 import { removeUndefinedGroupFields } from '../records/updateGroup';
-import { createGroup, getGroupConversations, type NewGroup } from '../records/groupApi';
 import { GROUP_LIMIT } from '../records/groupConstants';
 import { buildDefaultGroupName } from './buildDefaultGroupName';
 import {
@@ -17,6 +13,7 @@ import {
   type GroupActionFailure,
 } from './convertSelectedRolesToGroupMembers';
 import { addJoinMessage } from './addJoinMessage';
+import { createGroupOnServer } from './createGroupOnServer';
 
 interface NewGroupInput {
   userName: string;
@@ -37,45 +34,18 @@ export type GroupCreationFailure = GroupActionFailure<
   'NO_MEMBERS' | 'LIMIT' | 'NAME_AUDIT' | 'API' | 'ENDED'
 >;
 
-/**
- * `activeCount` is the number of the user's groups, for analytics. Dismissed groups do not count.
- */
 type GroupCreationCheckResult =
+  /** `activeCount` is the number of the user's groups without the dismissed ones. */
   { ok: true; activeCount: number } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT'>;
 
-/** Checks whether the user can create a group with the selected roles, and says why not. */
+/**
+ * Checks whether the user can create a group with the selected roles. Returns an object: read its
+ * field `ok`.
+ */
 export function canCreateGroup(selected: readonly RoleSummary[]): GroupCreationCheckResult {
   if (selected.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const activeCount = getGroups().filter(({ deleted }) => !deleted).length;
   return activeCount < GROUP_LIMIT ? { ok: true, activeCount } : { ok: false, error: 'LIMIT' };
-}
-
-/**
- * Creates a group on the server, and resolves to the group's id on the server. If the response is
- * lost, looks for the new group in the server's list, since a second request could create the group
- * twice.
- */
-async function createGroupOnServer(group: NewGroup): Promise<string> {
-  const signal = getSessionSignal();
-  // List the existing groups before the request, because a refresh during the request could already
-  // add the new group. If the response is lost, the app recognizes the new group because its id is
-  // not in this list.
-  const existingCids = new Set(getGroups().map(({ cid }) => cid));
-  try {
-    const { cid } = await createGroup(group);
-    return cid;
-  } catch (error) {
-    if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
-    // The response was lost, so search for the new group by its name. If another device has just
-    // created a group with the same name, the search may find the wrong group. This is accepted,
-    // since it is rare.
-    const { conversations } = await getGroupConversations();
-    const created = conversations.find(
-      ({ cid, name }) => name === group.name && !existingCids.has(cid),
-    );
-    if (!created) throw error;
-    return created.cid;
-  }
 }
 
 /**
@@ -84,33 +54,6 @@ async function createGroupOnServer(group: NewGroup): Promise<string> {
  */
 function storeNewGroup(group: ChatGroup): void {
   atomStore.set(groupsAtom, (groups) => [group, ...groups.filter(({ cid }) => cid !== group.cid)]);
-}
-
-/**
- * Creates the group on the server if its name passes moderation. Resolves to the group's id, or to
- * the reason why no group was created. Never rejects.
- */
-async function createGroupIfNameIsApproved(
-  group: NewGroup,
-): Promise<{ ok: true; cid: string } | GroupCreationFailure> {
-  const signal = getSessionSignal();
-  const toRefusal = (failure: unknown, logText: string): GroupCreationFailure => {
-    if (signal.aborted) return { ok: false, error: 'ENDED' };
-    logger.error(logText, failure);
-    return { ok: false, error: 'API', failure };
-  };
-  try {
-    const { isApproved } = await rejectIfAborted(signal, checkText(group.name, 'NICKNAME_INPUT'));
-    if (!isApproved) return { ok: false, error: 'NAME_AUDIT' };
-  } catch (failure) {
-    return toRefusal(failure, '[group] name audit failed');
-  }
-  try {
-    const cid = await rejectIfAborted(signal, createGroupOnServer(group));
-    return { ok: true, cid };
-  } catch (failure) {
-    return toRefusal(failure, '[group] createGroup api failed');
-  }
 }
 
 function trackCreatedGroup(memberCount: number, groupCount: number): void {
@@ -147,7 +90,7 @@ export async function createGroupWithRoles({
 
   const name = buildDefaultGroupName(members, userName);
   const serverFields = { name, avatar: avatar || undefined };
-  const created = await createGroupIfNameIsApproved({ ...serverFields, members: serverMembers });
+  const created = await createGroupOnServer({ ...serverFields, members: serverMembers });
   if (!created.ok) return created;
 
   const now = getServerTime();
@@ -163,7 +106,6 @@ export async function createGroupWithRoles({
     kickoffPending: true,
   });
   storeNewGroup(group);
-  atomStore.set(tempGroupMembersAtom, []);
   trackCreatedGroup(members.length, check.activeCount + 1);
   // `addJoinMessage` never rejects, so it cannot make the creation of the group fail.
   await addJoinMessage(group, members, now);

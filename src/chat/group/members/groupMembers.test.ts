@@ -1,5 +1,5 @@
 import { abortAllRunningTasksOfSession } from '@/core/events';
-import { atomStore, getGroups, groupsAtom, setContacts, tempGroupMembersAtom } from '@/core/state';
+import { atomStore, getGroups, groupsAtom, setContacts } from '@/core/state';
 import type { ChatGroup, Contact } from '@/model';
 import { mockApi } from '@/session/testing';
 import { createTestDatabase } from '@/store/db/testing';
@@ -37,7 +37,6 @@ const readHints = async () =>
 beforeEach(async () => {
   await createTestDatabase();
   atomStore.set(groupsAtom, []);
-  atomStore.set(tempGroupMembersAtom, [leo, mia]);
   setContacts(() => [
     { ...mia, serverId: 'bot-mia' },
     { ...leo, serverId: 'bot-leo', cid: 'chat-leo' },
@@ -77,7 +76,6 @@ test('a new group is first in the list, with its members in the order of selecti
     },
   ]);
   expect(getGroups()).toMatchObject([{ cid: 'room', members, kickoffPending: true }]);
-  expect(atomStore.get(tempGroupMembersAtom)).toEqual([]);
   await expect(readHints()).resolves.toEqual([['Leo', 'Mia']]);
 });
 
@@ -127,7 +125,6 @@ test.each<[string, ChatGroup[], Parameters<typeof mockApi>[0], string[], string]
     error,
   });
   expect(getGroups()).toBe(groups);
-  expect(atomStore.get(tempGroupMembersAtom)).toHaveLength(2);
   expect(calls.includes(CREATE)).toBe(CREATE in (answers ?? {}));
 });
 
@@ -158,6 +155,14 @@ describe('an invitation', () => {
       { members: [...roles(3), ...members], avatar: 'stays.jpg' },
     ]);
     await expect(readHints()).resolves.toEqual([['Leo', 'Mia']]);
+  });
+
+  test('of members that another device has added meanwhile succeeds without a request', async () => {
+    const calls = mockApi({});
+    atomStore.set(groupsAtom, [{ id: 'local', cid: 'room', members } as ChatGroup]);
+    const invitation = inviteMembers({ groupId: 'local', selectedMembers: [leo, mia] });
+    await expect(invitation).resolves.toEqual({ ok: true });
+    expect(calls).toEqual([]);
   });
 
   test.each([

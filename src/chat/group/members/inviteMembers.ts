@@ -2,7 +2,7 @@ import { mayServerHaveProcessedRequest } from '@/core/api';
 import { getServerTime } from '@/core/api/serverTime';
 import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
-import { atomStore, getGroupById, tempGroupMembersAtom } from '@/core/state';
+import { getGroupById } from '@/core/state';
 import type { ChatGroup, GroupMember, RoleSummary } from '@/model';
 import { updateGroup } from '../records/updateGroup';
 import { addGroupMembers, type NewGroupMember } from '../records/groupApi';
@@ -16,12 +16,14 @@ import { addJoinMessage } from './addJoinMessage';
 
 /**
  * The result of adding roles to a group. The errors are:
- * - "NO_MEMBERS": no role is selected, or all selected roles are already in the group.
  * - "LIMIT": the group would have too many members.
- * - "API": the server could not add the roles.
+ * - "API": the server could not add the roles, or does not have the group or a role yet.
  * - "ENDED": the user has signed out during the request.
  */
-type InvitationResult = { ok: true } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT' | 'API' | 'ENDED'>;
+type InvitationResult = { ok: true } | GroupActionFailure<'LIMIT' | 'API' | 'ENDED'>;
+
+const hasMember = ({ members }: ChatGroup, id: string): boolean =>
+  members.some(({ roleId }) => roleId === id);
 
 /**
  * Adds members on the server. If the response is lost, fetches the current members to find out
@@ -30,24 +32,23 @@ type InvitationResult = { ok: true } | GroupActionFailure<'NO_MEMBERS' | 'LIMIT'
 async function addMembersOnServer(
   group: ChatGroup,
   serverMembers: NewGroupMember[],
-  members: GroupMember[],
+  newMembers: GroupMember[],
 ): Promise<void> {
   const signal = getSessionSignal();
   try {
     await addGroupMembers(group.cid, serverMembers);
   } catch (error) {
     if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
-    const currentMembers = await fetchGroupMembers(group);
-    if (!currentMembers) throw error;
-    const currentIds = new Set(currentMembers.map(({ roleId }) => roleId));
-    const areAdded = members.every(({ roleId }) => currentIds.has(roleId));
+    const members = await fetchGroupMembers(group);
+    if (!members) throw error;
+    const areAdded = newMembers.every(({ roleId }) => hasMember({ ...group, members }, roleId));
     if (!areAdded) throw error;
   }
 }
 
 /**
- * Adds roles to a group, on the server and then on this device. Never rejects: the result says why
- * nothing was added. Shows nothing to the user.
+ * Adds roles to a group, on the server and then on this device. Skips roles that are already in the
+ * group. Never rejects: the result says why nothing was added. Shows nothing to the user.
  */
 export async function inviteMembers({
   groupId,
@@ -56,23 +57,23 @@ export async function inviteMembers({
   groupId: string;
   selectedMembers: readonly RoleSummary[];
 }): Promise<InvitationResult> {
-  if (selectedMembers.length === 0) return { ok: false, error: 'NO_MEMBERS' };
   const group = getGroupById(groupId);
   if (!group?.cid) return { ok: false, error: 'API' };
-  const present = new Set(group.members.map(({ roleId }) => roleId));
-  const invited = selectedMembers.filter(({ id }) => !present.has(id));
-  if (invited.length === 0) return { ok: false, error: 'NO_MEMBERS' };
-  if (present.size + invited.length > GROUP_MEMBER_LIMIT) return { ok: false, error: 'LIMIT' };
+  const newRoles = selectedMembers.filter(({ id }) => !hasMember(group, id));
+  if (newRoles.length === 0) return { ok: true };
+  if (group.members.length + newRoles.length > GROUP_MEMBER_LIMIT) {
+    return { ok: false, error: 'LIMIT' };
+  }
 
   const signal = getSessionSignal();
-  const { members, serverMembers } = convertSelectedRolesToGroupMembers(invited);
+  const { members: newMembers, serverMembers } = convertSelectedRolesToGroupMembers(newRoles);
   if (!serverMembers) {
-    const selectedMemberIds = invited.map(({ id }) => id);
+    const selectedMemberIds = newRoles.map(({ id }) => id);
     logger.error('[group] addMembers missing member serverId', { selectedMemberIds });
     return { ok: false, error: 'API' };
   }
   try {
-    await addMembersOnServer(group, serverMembers, members);
+    await addMembersOnServer(group, serverMembers, newMembers);
   } catch (failure) {
     if (signal.aborted) return { ok: false, error: 'ENDED' };
     logger.error('[group] addMembers api failed', failure);
@@ -83,12 +84,10 @@ export async function inviteMembers({
   const now = getServerTime();
   updateGroup(groupId, (current) => {
     // A refresh may have added the new members already, so do not add them twice.
-    const known = new Set(current.members.map(({ roleId }) => roleId));
-    const added = members.filter(({ roleId }) => !known.has(roleId));
-    return { members: [...current.members, ...added], updatedAt: now };
+    const missingMembers = newMembers.filter(({ roleId }) => !hasMember(current, roleId));
+    return { members: [...current.members, ...missingMembers], updatedAt: now };
   });
-  atomStore.set(tempGroupMembersAtom, []);
   // `addJoinMessage` never rejects, so it cannot make the invitation fail.
-  await addJoinMessage(group, members, now);
+  await addJoinMessage(group, newMembers, now);
   return { ok: true };
 }

@@ -17,18 +17,13 @@ import {
 
 /**
  * Returns a function that creates a group of the selected roles, and opens its chat. The function
- * never rejects, and shows failures to the user.
+ * shows failures to the user.
  */
 export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
   const { t } = useTranslation();
   const { profile } = useProfile();
   const { isBusy, run } = useExclusiveTask();
   const startScreenTask = useScreenTaskStarter();
-
-  const showGroupLimit = () =>
-    toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), {
-      duration: 3000,
-    });
 
   const create = async (selectedMembers: RoleSummary[]): Promise<void> => {
     const signal = getSessionSignal();
@@ -58,7 +53,9 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
   const showRefusal = ({ error, failure }: GroupCreationFailure): void => {
     switch (error) {
       case 'LIMIT':
-        showGroupLimit();
+        toast(t('最多拥有{{count}}个群聊，可删除已有群聊后重新创建~', { count: GROUP_LIMIT }), {
+          duration: 3000,
+        });
         break;
       case 'NAME_AUDIT':
         toast.error(t('群名称需要调整'));
@@ -80,8 +77,11 @@ export function useCreateGroup(createAvatar: CreateGroupAvatarFunction) {
       // Check first whether a group can be created. Otherwise, the user would wait for the slow
       // creation of an avatar before an error appears.
       const check = canCreateGroup(selectedMembers);
-      if (check.ok) await run(() => create(selectedMembers));
-      else if (check.error === 'LIMIT') showGroupLimit();
+      if (!check.ok) {
+        showRefusal(check);
+        return;
+      }
+      await run(() => create(selectedMembers));
     },
   };
 }

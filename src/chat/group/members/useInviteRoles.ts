@@ -8,7 +8,8 @@ import { inviteMembers } from './inviteMembers';
 
 /**
  * Returns a function that adds the selected roles to a group, and closes the screen. If this fails,
- * the function shows a toast. `overLimitToast` is the text for a group with too many members.
+ * the function shows a toast, even if another screen covers this one. `overLimitToast` is the text
+ * for a group with too many members.
  */
 export function useInviteRoles(overLimitToast: string) {
   const { t } = useTranslation();
@@ -29,10 +30,8 @@ export function useInviteRoles(overLimitToast: string) {
       case 'API':
         showErrorToast(result.failure, t('邀请失败，请稍后重试'));
         break;
-      case 'NO_MEMBERS':
       case 'ENDED':
-        // `NO_MEMBERS` means that all selected roles are already in the group, and `ENDED` means
-        // that the user has signed out. Neither is an error that the user must see.
+        // The user has signed out, so show nothing.
         break;
     }
   };

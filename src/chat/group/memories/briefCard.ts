@@ -5,7 +5,7 @@ import { atomStore, configAtom } from '@/core/state';
 import type { Contact } from '@/model';
 import { getBriefCardGenPrompt } from './getBriefCardGenPrompt';
 
-const MAX_ROLE_SUMMARY_LENGTH = 150;
+const MAX_BRIEF_CARD_LENGTH = 150;
 const MAX_PERSONA_LENGTH = 100;
 
 /** Builds the brief card of a role (a short description for the AI) from the role's settings. */
@@ -19,7 +19,7 @@ export const buildFallbackBriefCard = ({
     [name, speakingStyle, commonExpressions, truncate(aiPersona, MAX_PERSONA_LENGTH)]
       .filter(Boolean)
       .join('。'),
-    MAX_ROLE_SUMMARY_LENGTH,
+    MAX_BRIEF_CARD_LENGTH,
   );
 
 /**
@@ -28,13 +28,14 @@ export const buildFallbackBriefCard = ({
  */
 export async function generateBriefCard(contact: Contact): Promise<string> {
   try {
+    // Despite the name of the function, the AI returns the card as plain text.
     const card = await getAiJson(
       [{ role: 'user', content: getBriefCardGenPrompt(contact) }],
       atomStore.get(configAtom),
       'character_card_free',
       { billTitle: BILL_TITLE_GROUP_GENERATE_BRIEF },
     );
-    return truncate(card.trim(), MAX_ROLE_SUMMARY_LENGTH) || buildFallbackBriefCard(contact);
+    return truncate(card.trim(), MAX_BRIEF_CARD_LENGTH) || buildFallbackBriefCard(contact);
   } catch (error) {
     logger.warning('[group] generateBriefCard failed', error);
     return buildFallbackBriefCard(contact);

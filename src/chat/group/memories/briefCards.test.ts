@@ -40,13 +40,19 @@ test.each<[string, () => Promise<string>]>([
   ['fails', () => Promise.reject(new Error('offline'))],
   ['returns nothing', async () => ' \n'],
   ['takes too long', () => new Promise(() => {})],
-])('the description is made from the role’s settings when the AI %s', async (_, answer) => {
-  ask.mockImplementation(answer);
-  const done = ensureBriefCards([{ roleId: 'mio' }]);
-  await jest.advanceTimersByTimeAsync(6000);
-  await done;
-  expect(cards()[0]).toBe('Mio。嘴硬');
-});
+])(
+  'the role’s settings replace the description until the AI writes it: the AI %s',
+  async (_, answer) => {
+    ask.mockImplementationOnce(answer);
+    const done = ensureBriefCards([{ roleId: 'mio' }]);
+    await jest.advanceTimersByTimeAsync(6000);
+    await done;
+    expect(cards()[0]).toBe('Mio。嘴硬');
+
+    await ensureBriefCards([{ roleId: 'mio' }]);
+    expect(cards()[0]).toBe('愛逞強的女孩');
+  },
+);
 
 test.each<[string, () => void, string | undefined]>([
   [

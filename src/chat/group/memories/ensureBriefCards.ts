@@ -4,21 +4,24 @@ import { getContacts, setContacts } from '@/core/state';
 import type { Contact, GroupMember } from '@/model';
 import { buildFallbackBriefCard, generateBriefCard } from './briefCard';
 
-const ROLE_SUMMARY_TIMEOUT_MS = 6000;
+const BRIEF_CARD_TIMEOUT_MS = 6000;
 
 /**
- * Resolves to a short description of the role for group chats, written by the AI. If the AI fails
- * or takes too long, builds the description from the role's settings. Never rejects.
+ * Resolves to the card that the AI writes. If the AI fails or takes too long, resolves to a card
+ * that is built from the role's settings. Never rejects, because `generateBriefCard` never does.
  */
-async function summarizeRoleWithTimeout(contact: Contact): Promise<string> {
-  const card = await waitWithTimeout(generateBriefCard(contact), ROLE_SUMMARY_TIMEOUT_MS);
+async function generateBriefCardWithTimeout(contact: Contact): Promise<string> {
+  const card = await waitWithTimeout(generateBriefCard(contact), BRIEF_CARD_TIMEOUT_MS);
   return card ?? buildFallbackBriefCard(contact);
 }
 
+const hasCardFromAi = (contact: Contact): boolean =>
+  !!contact.groupBriefCard && contact.groupBriefCard !== buildFallbackBriefCard(contact);
+
 /**
- * Creates the missing brief cards of members: short descriptions that tell the AI how a role talks
- * in groups. They are stored with the roles and never replaced. Stores nothing if the user signs
- * out meanwhile.
+ * Creates the brief cards of members: short descriptions that tell the AI how a role talks in
+ * groups. They are stored with the roles. A card from the AI is never replaced, but after a failure,
+ * the next call asks the AI again. Stores nothing if the user signs out meanwhile.
  */
 export async function ensureBriefCards(
   members: readonly Pick<GroupMember, 'roleId'>[],
@@ -26,14 +29,14 @@ export async function ensureBriefCards(
   const signal = getSessionSignal();
   const memberIds = new Set(members.map(({ roleId }) => roleId));
   const rolesWithoutCard = getContacts().filter(
-    ({ id, groupBriefCard }) => memberIds.has(id) && !groupBriefCard,
+    (contact) => memberIds.has(contact.id) && !hasCardFromAi(contact),
   );
   if (rolesWithoutCard.length === 0) return;
 
   const newCards = new Map<string, string>();
   await Promise.all(
     rolesWithoutCard.map(async (role) => {
-      newCards.set(role.id, await summarizeRoleWithTimeout(role));
+      newCards.set(role.id, await generateBriefCardWithTimeout(role));
     }),
   );
   if (signal.aborted) return;
@@ -43,7 +46,7 @@ export async function ensureBriefCards(
       const newCard = newCards.get(contact.id);
       // Another call may have stored a card during the requests. In that case, keep the stored
       // card.
-      if (!newCard || contact.groupBriefCard) return contact;
+      if (!newCard || hasCardFromAi(contact)) return contact;
       return { ...contact, groupBriefCard: newCard };
     }),
   );

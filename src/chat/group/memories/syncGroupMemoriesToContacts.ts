@@ -10,14 +10,17 @@ function groupBySpeaker(memories: readonly GroupMemory[]): Map<string, Set<strin
   const texts = new Map<string, Set<string>>();
   for (const { speakerId, content } of memories) {
     const text = content.trim();
-    if (speakerId && text) texts.set(speakerId, (texts.get(speakerId) ?? new Set()).add(text));
+    if (!speakerId || !text) continue;
+    const textsOfRole = texts.get(speakerId) ?? new Set();
+    texts.set(speakerId, textsOfRole.add(text));
   }
   return texts;
 }
 
 /**
  * Copies facts from a group to the memories of its roles, which also use them in their 1:1 chats.
- * If a fact cannot be copied, logs the error and continues with the next one.
+ * If a fact cannot be copied, logs the error and continues with the next one. Skips roles that are
+ * not on the server, because they have no memories there.
  */
 export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory[]): Promise<void> {
   const signal = getSessionSignal();
@@ -30,6 +33,7 @@ export async function syncGroupMemoriesToContacts(memories: readonly GroupMemory
       if (signal.aborted || !role?.cid || !role.serverId) return;
       const known = getCachedOrContactMemoryList(role.cid, getPreferredMemoryList(role));
       if (known.some(({ content }) => content.trim() === text)) continue;
+      // `addRoleMemory` never rejects, but returns the error.
       const { error } = await addRoleMemory(text, role);
       if (error) logger.warning('[group] sync contact memory failed', roleId, error);
     }

@@ -50,3 +50,13 @@ test.each([
     expect(tell.mock.calls.length > 0).toBe(!isDismissed);
   },
 );
+
+test('the group is hidden before its messages are deleted, in case the app closes meanwhile', async () => {
+  mockApi({ 'POST /v1/chat/conversations/manage/dismiss': {} });
+  let isHidden: boolean | undefined;
+  jest.spyOn(MessageRepository, 'deleteAllByChatId').mockImplementationOnce(async () => {
+    isHidden = getGroupById('local')?.deleted;
+  });
+  await deleteGroupOnServerAndDevice('local');
+  expect(isHidden).toBe(true);
+});

@@ -15,9 +15,9 @@ import { getGroupChatId, updateGroup } from './updateGroup';
 import { dismissGroup } from './groupApi';
 
 /**
- * Dismisses a group for all devices: first on the server, then by deleting its messages on this
- * device. Shows failures to the user. Resolves to false if the group was not dismissed or the user
- * has signed out meanwhile. Never rejects.
+ * Deletes a group with its messages, first on the server and then on this device. Shows failures to
+ * the user. Resolves to false if the group was not deleted or the user has signed out meanwhile.
+ * Never rejects.
  */
 export async function deleteGroupOnServerAndDevice(groupId: string): Promise<boolean> {
   const group = getGroupById(groupId);
@@ -30,21 +30,21 @@ export async function deleteGroupOnServerAndDevice(groupId: string): Promise<boo
     if (signal.aborted) return false;
     // Keep the group on this device if the server has not deleted it. Otherwise, the next refresh
     // would show the group again, without its messages.
-    logger.warning('[group] dismissGroup failed', error);
+    logger.warning('[group] delete group failed', error);
     showErrorToast(error, i18n.t('解散失败，请稍后重试'));
     return false;
   }
   if (signal.aborted) return false;
 
-  const chatId = getGroupChatId(groupId);
+  // Hide the group before its messages are deleted. Otherwise, an empty group would remain if the
+  // app closed meanwhile.
+  updateGroup(groupId, { deleted: true });
+  clearUnread(groupId);
   cancelGroupRound(groupId);
   // `deleteAllChatMessages` never rejects. Messages that it could not delete do no harm, since the
-  // dismissed group is not shown any more.
-  await deleteAllChatMessages(chatId);
-  if (signal.aborted) return false;
-  clearUnread(groupId);
-  updateGroup(groupId, { deleted: true });
-  return true;
+  // group is hidden.
+  await deleteAllChatMessages(getGroupChatId(groupId));
+  return !signal.aborted;
 }
 
 async function deleteGroupOnServerWithRetry(cid: string, signal: AbortSignal): Promise<void> {
@@ -52,13 +52,13 @@ async function deleteGroupOnServerWithRetry(cid: string, signal: AbortSignal): P
     await deleteGroupOnServerIfExists(cid);
   } catch (error) {
     if (!mayServerHaveProcessedRequest(error) || signal.aborted) throw error;
-    // The response was lost, so the group may already be dismissed. Repeat the request to find out.
+    // The response was lost, so the group may already be deleted. Repeat the request to find out.
     // A second request does no harm.
     await deleteGroupOnServerIfExists(cid);
   }
 }
 
-/** Dismisses a group. Also resolves if the server does not have the group any more. */
+/** Deletes a group. Also resolves if the server does not have the group any more. */
 async function deleteGroupOnServerIfExists(cid: string): Promise<void> {
   try {
     await dismissGroup(cid);

@@ -9,6 +9,10 @@ import { getGroupMembers, type GroupMemberRecord } from './groupApi';
 /** More than a group can have, so that one request returns all members. */
 const MAX_FETCHED_MEMBERS = 100;
 
+/**
+ * Converts a member of the server's list. If this device does not have the role, uses the role's id
+ * on the server and a general name. A later fetch replaces both as soon as the role is known.
+ */
 function toGroupMember({ memberId, nickname }: GroupMemberRecord): GroupMember {
   const role = getContacts().find(({ id, serverId }) => [serverId, id].includes(memberId));
   return {

@@ -53,6 +53,10 @@ export const dismissGroup = (cid: string): Promise<unknown> =>
 export const getGroupConversations = (): Promise<{ conversations: GroupConversation[] }> =>
   apiClient.get(`${CONVERSATIONS_PATH}/query/list`, { type: 'GROUP' });
 
+/**
+ * Fetches up to `limit` members of a group. There is no second page, since groups have only a few
+ * members (`GROUP_MEMBER_LIMIT`).
+ */
 export const getGroupMembers = (
   cid: string,
   query: { limit?: number; status?: GroupMemberStatus } = {},
@@ -76,8 +80,8 @@ export const renameGroup = (cid: string, name: string) => updateGroupInfo({ cid,
 export const updateGroupAvatar = (cid: string, avatar: string) => updateGroupInfo({ cid, avatar });
 
 /**
- * A placeholder that sends nothing, since the backend cannot receive reports about groups yet. The
- * report's dialog thanks the user in any case.
+ * A placeholder that sends nothing, since the backend cannot receive reports about groups yet.
+ * Until then, reports only reach the operators as analytics events, which callers must send.
  */
 export const reportGroup = (_cid: string, _report: unknown): Promise<{ success: true }> =>
   Promise.resolve({ success: true });

@@ -5,21 +5,24 @@ import { updateGroup } from './updateGroup';
 import { areGroupMembersSame, fetchGroupMembers } from './fetchGroupMembers';
 
 /**
- * Refreshes a group's members when a screen opens. Returns false until the members are fetched.
- * Before that, an empty list does not mean that the group has no members.
+ * Refreshes a group's members when a screen opens. Returns whether the members were fetched. If
+ * not, for example after a failed request, an empty list does not mean that the group has no
+ * members.
+ *
+ * `cid` is the group's id on the server. A group that exists only on this device has none.
  */
-export function useRefreshGroupMembers(groupId: string, cid: string): boolean {
+export function useRefreshGroupMembers(groupId: string, cid: string | undefined): boolean {
   const [fetchedGroupId, setFetchedGroupId] = useState<string>();
 
   useEffect(() => {
-    const group = getGroupById(groupId);
-    if (!group || !cid) return undefined;
+    if (!cid) return undefined;
+    const membersBefore = getGroupById(groupId)?.members ?? [];
     let isClosed = false;
     const refresh = async () => {
-      const members = await fetchGroupMembers(group);
+      const members = await fetchGroupMembers({ cid });
       if (isClosed || !members) return;
       setFetchedGroupId(groupId);
-      storeMembers(groupId, members, group.members);
+      storeMembers(groupId, members, membersBefore);
     };
     void refresh();
     return () => {

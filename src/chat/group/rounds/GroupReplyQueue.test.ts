@@ -4,13 +4,22 @@ import { GroupReplyQueue } from './GroupReplyQueue';
 
 let log: string[];
 
+/** Starts a round, which continues until the returned function `end` is called. */
 function begin(queue: GroupReplyQueue, name: string) {
-  const round = queue.begin('group');
-  round.waitForEarlierRounds().then(
-    () => log.push(`${name} may speak`),
-    () => log.push(`${name} is cancelled`),
-  );
-  return round;
+  let end = (): void => undefined;
+  let signal: AbortSignal | undefined;
+  const ended = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  void queue.run('group', async (round) => {
+    signal = round.signal;
+    round.waitForEarlierRounds().then(
+      () => log.push(`${name} may speak`),
+      () => log.push(`${name} is cancelled`),
+    );
+    await ended;
+  });
+  return { signal: signal!, end };
 }
 
 const settle = () => new Promise((resolve) => setTimeout(resolve));
@@ -32,6 +41,7 @@ test('a round waits until all earlier rounds have ended', async () => {
   await settle();
   expect(log.at(-1)).toBe('third may speak');
   third.end();
+  await settle();
   expect(busyStates).toEqual([true, true, true, true, true, false]);
 });
 
@@ -57,6 +67,7 @@ test.each([
   const newer = begin(new GroupReplyQueue(() => undefined), 'newer');
   speaking.end();
   waiting.end();
+  await settle();
   expect(newer.signal.aborted).toBe(false);
   newer.end();
 });

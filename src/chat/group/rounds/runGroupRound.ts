@@ -20,6 +20,9 @@ import { waitUnlessAborted } from './abortableWaits';
 /**
  * Requests the next messages of several members from the AI, but does not show them. Rejects if the
  * request fails, if the reply cannot be parsed, or as soon as the signal is aborted.
+ *
+ * An abort does not stop the AI's job, which is paid for. `onJob` still reports the job's progress,
+ * so that the reply can be fetched later, for example after the next sign-in.
  */
 export async function runGroupRound(
   input: GroupReplyAiInput & { signal: AbortSignal },
@@ -48,9 +51,9 @@ async function requestReply(
   request: AiRequestMessage[],
   { cid, jobId, idempotencyKey, onJob, signal }: GroupReplyAiInput & { signal: AbortSignal },
 ): Promise<{ reply: string; jobId?: string }> {
-  // The job that writes the reply: either `jobId`, if an earlier attempt has already started a job,
-  // or a new job.
-  let latestJobId = jobId;
+  // An earlier attempt may have started the job already. Otherwise, `getAiJson` starts a new job,
+  // and reports its id only through `onJob`.
+  let currentJobId = jobId;
   // The third argument is the type of the AI job, which is undefined for ordinary replies.
   const response = getAiJson(request, atomStore.get(configAtom), undefined, {
     cid,
@@ -58,13 +61,13 @@ async function requestReply(
     jobId,
     idempotencyKey,
     onJob(state, newJobId) {
-      latestJobId = newJobId;
+      currentJobId = newJobId;
       onJob?.(state, newJobId);
     },
   });
   try {
     const reply = await waitUnlessAborted(signal, response);
-    return { reply, jobId: latestJobId };
+    return { reply, jobId: currentJobId };
   } catch (error) {
     if (!signal.aborted && !isAuditRejectError(error)) {
       // Log only the name of the error, since its message may quote the user's texts.

@@ -47,7 +47,10 @@ export interface GeneratedGroupReply {
 }
 
 export interface GroupReplyRequest extends GroupReplyAiInput {
-  /** The group's id on this device. Needed to cancel the round when the group's chat is cleared. */
+  /**
+   * The group's id on this device. The round is cancelled when the group's chat is cleared, or when
+   * another screen requests a round with the same id.
+   */
   schedulerKey?: string;
   /**
    * Called once, when the AI has written the round and all earlier rounds have ended. No message is

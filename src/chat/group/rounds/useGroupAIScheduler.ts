@@ -42,23 +42,18 @@ async function runRound(
   queue: GroupReplyQueue,
   request: GroupReplyRequest,
 ): Promise<GroupReplyResult> {
-  const { schedulerKey, members, onRoundReady, onSenderMessage } = request;
-  // `schedulerKey` is the group's id. `begin` cancels the replies that other screens of this group
-  // have requested. Without a key, use a new id, so that nothing is cancelled.
-  const { signal, waitForEarlierRounds, end } = queue.begin(schedulerKey ?? createId());
-  try {
+  // `queue.run` cancels the rounds that other screens have started for the same id. Without an id,
+  // use a new one, so that nothing is cancelled.
+  const { schedulerKey: groupId = createId(), members, onRoundReady, onSenderMessage } = request;
+  const status = await queue.run(groupId, async ({ signal, waitForEarlierRounds }) => {
     const output = await runGroupRound({ ...request, signal });
+    // Rejects if the round is cancelled, so that nothing is shown.
     await waitForEarlierRounds();
     const turns = convertTurnsToMessages(output, members);
     await onRoundReady?.({ ...output, messages: turns.flat() }, signal);
     await speak(turns, signal, onSenderMessage);
-    return { status: 'completed' };
-  } catch (error) {
-    if (signal.aborted) return { status: 'aborted' };
-    throw error;
-  } finally {
-    end();
-  }
+  });
+  return { status };
 }
 
 /** Converts each turn to a list of messages. Skips turns of unknown members. */

@@ -18,12 +18,13 @@ export function GroupActionMenu({ chatId, onImageSelected, groupInfo }: GroupAct
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
   const tileColor = rgbToHex(colorScheme === 'dark' ? colors.surfaceMuted : colors.surface);
-  const addImage = () => {
+  const addImage = async () => {
     sensorTrack.click('group_action_menu_click', {
       content_info: { content: 'image_upload' },
       group_info: groupInfo,
     });
-    void chooseImage(chatId, onImageSelected);
+    const uri = await chooseImage(chatId);
+    if (uri) onImageSelected(uri);
   };
   return (
     <View

@@ -1,8 +1,6 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
-import { buildGroupTrackInfo } from '@/core/analytics';
 import { useRouteParams } from '@/core/routes';
-import { atomStore, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { useSendPhotoPickedBeforeRestart } from '../../composer/actions/recoveredPhoto';
 import { MessageEditor } from '../../message/edit/MessageEditor';
@@ -16,15 +14,13 @@ import { useQuotedMessage } from '../../screen/layout/useQuotedMessage';
 import { MessageList } from '../../screen/list/MessageList';
 import { ScreenReaderReplyAnnouncer } from '../../screen/list/ScreenReaderReplyAnnouncer';
 import { useUnreadDivider } from '../../screen/unread/useUnreadDivider';
-import { useChatStyle } from '../../style/useChatStyle';
+import { useSyncChatStyle } from '../../style/useChatStyle';
 import { GroupAvatarCreator } from '../avatar/GroupAvatarCreator';
-import { getMentionableNames } from '../members/toggleFriend';
 import { useGroupChat } from '../session/useGroupChat';
 import { GroupComposer } from './GroupComposer';
 import { GroupHeader } from './GroupHeader';
 import { GroupMentionSheet } from './GroupMentionSheet';
 import { GroupScreen } from './GroupScreen';
-import { useInsertPendingMention } from './pendingMention';
 import { useTrackGroupPageView } from './useTrackGroupPageView';
 import { useGroupMessageRowPropsGetter } from './useGroupMessageRowPropsGetter';
 
@@ -38,7 +34,7 @@ export function GroupChatPage() {
   const { id = '', messageId } = useRouteParams<GroupChatParams>();
   return (
     <View className="flex-1 bg-surface">
-      <GroupScreen key={id} id={id}>
+      <GroupScreen id={id}>
         {(group) => <GroupChat group={group} messageId={messageId} />}
       </GroupScreen>
     </View>
@@ -48,31 +44,26 @@ export function GroupChatPage() {
 function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string }) {
   const chat = useGroupChat({ groupId: group.id, initialMessageId: messageId });
   const unreadDividerId = useUnreadDivider(group.id, chat.messages);
-  // Updates the stored style, which the message rows read.
-  useChatStyle(group.cid);
+  useSyncChatStyle(group.cid);
 
   const layout = useChatLayout();
-  const { onQuote, ...quoting } = useQuotedMessage({
+  const { quotedMessage, onClearQuote, onQuote } = useQuotedMessage({
     chatId: chat.chatId,
-    quote: chat.quote,
-    messages: chat.messages,
-    isLoading: chat.isInitialLoading,
+    quoteAtom: chat.quote,
     layout,
   });
-  const { overlay, ...menu } = useMenuOverlay();
-  // A nudge (`handleSendTap`) needs a group member, so the list cannot use one function for all
-  // rows. `getGroupRowProps` creates a function for the member of each row.
-  const { handleSendTap, ...chatForList } = chat;
-  const getGroupRowProps = useGroupMessageRowPropsGetter(group, { handleSendTap, ...menu });
+  const { openMenu, closeMenu, overlay: menuOverlay } = useMenuOverlay();
+  const getGroupRowProps = useGroupMessageRowPropsGetter(group, {
+    handleSendTap: chat.handleSendTap,
+    openMenu,
+    closeMenu,
+  });
 
   const [isMentionSheetOpen, setIsMentionSheetOpen] = useState(false);
   const openMentionSheet = () => {
     Keyboard.dismiss();
-    atomStore.set(tempGroupMentionMembersAtom, []);
     setIsMentionSheetOpen(true);
   };
-  useInsertPendingMention(layout.composer);
-  const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
 
   useTrackGroupPageView(group.id, '/chat/group');
   useSendPhotoPickedBeforeRestart(chat.chatId, chat);
@@ -82,7 +73,9 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
       <GroupHeader group={group} isGlass={layout.isGlass} isTyping={chat.isTyping} />
       <AvoidingViewChat>
         <MessageList
-          chat={chatForList}
+          // `getGroupRowProps` provides `handleSendTap`, because a nudge needs the member of the
+          // row.
+          chat={{ ...chat, handleSendTap: undefined }}
           contact={{ id: group.id, name: group.name, avatar: group.avatar }}
           getGroupRowProps={getGroupRowProps}
           layout={layout}
@@ -92,11 +85,10 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
         />
         <ScreenReaderReplyAnnouncer message={chat.messages.at(-1)} />
         <GroupComposer
+          group={group}
           chat={chat}
-          groupInfo={buildGroupTrackInfo(group)}
           layout={layout}
-          quoting={quoting}
-          mentions={mentions}
+          quoting={{ quotedMessage, onClearQuote }}
           onMentionTrigger={openMentionSheet}
         />
       </AvoidingViewChat>
@@ -107,7 +99,7 @@ function GroupChat({ group, messageId }: { group: ChatGroup; messageId?: string 
         group={group}
         onClose={() => setIsMentionSheetOpen(false)}
       />
-      {overlay}
+      {menuOverlay}
       <CrisisInterventionModal visible={chat.crisisModalVisible} onClose={chat.closeCrisisModal} />
       <ErrorModal
         msg={chat.errorMsg}

@@ -1,17 +1,21 @@
 import { useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { buildGroupTrackInfo } from '@/core/analytics';
+import type { ChatGroup } from '@/model';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import { ChatGlassBar } from '../../composer/ChatGlassBar';
 import { ChatLegacyBar } from '../../composer/ChatLegacyBar';
 import type { ChatBarProps } from '../../composer/types';
-import type { GroupAnalyticsInfo } from '../../message/MessageContext';
 import { ChatGlassComposer } from '../../screen/layout/ChatGlassComposer';
 import { ChatLegacyComposer } from '../../screen/layout/ChatLegacyComposer';
 import type { ChatLayout } from '../../screen/layout/useChatLayout';
+import { getMentionableNames } from '../members/toggleFriend';
 import type { UseGroupChatResult } from '../session/types';
 import { GroupActionMenu } from './GroupActionMenu';
+import { useInsertPendingMention } from './pendingMention';
 
 interface GroupComposerProps {
+  group: ChatGroup;
   chat: Pick<
     UseGroupChatResult,
     | 'chatId'
@@ -21,22 +25,23 @@ interface GroupComposerProps {
     | 'handleSendImage'
     | 'handleSendRecognition'
   >;
-  groupInfo: GroupAnalyticsInfo;
   layout: ChatLayout;
   quoting: Pick<ChatBarProps, 'quotedMessage' | 'onClearQuote'>;
-  mentions: readonly string[];
+  /** Called when the user types "@". */
   onMentionTrigger: () => void;
 }
 
 export function GroupComposer({
+  group,
   chat,
-  groupInfo,
   layout,
   quoting,
-  mentions,
   onMentionTrigger,
 }: GroupComposerProps) {
   const { bottom } = useSafeAreaInsets();
+  const groupInfo = useMemo(() => buildGroupTrackInfo(group), [group]);
+  const mentions = useMemo(() => getMentionableNames(group.members), [group.members]);
+  useInsertPendingMention(layout.composer);
 
   const handlers = useStableCallbacks({
     // False means that nothing was sent, so the composer keeps its text.

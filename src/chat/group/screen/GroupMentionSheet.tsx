@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { tempGroupMentionMembersAtom } from '@/core/state';
+import { atomStore, tempGroupMentionMembersAtom } from '@/core/state';
 import type { ChatGroup, RoleSummary } from '@/model';
 import { TopicModalCloseIcon } from '@/ui/icons';
 import { BottomSheetWrapper, Button } from '@/ui/kit';
@@ -38,7 +38,10 @@ export function GroupMentionSheet({ visible, group, onClose }: GroupMentionSheet
   );
 }
 
-/** A separate component, so that the selection is empty each time the sheet opens. */
+/**
+ * The content of the sheet. Mounted only while the sheet is open, so `FriendSelectorPage`, which
+ * holds the selection, begins with an empty one each time.
+ */
 function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -58,6 +61,8 @@ function MentionList({ group, onClose }: Omit<GroupMentionSheetProps, 'visible'>
 
   const mention = (selectedRoles: RoleSummary[]) => {
     onClose();
+    // `FriendSelectorPage` has also stored the confirmed selection in this atom.
+    atomStore.set(tempGroupMentionMembersAtom, []);
     queueMentionForComposer(selectedRoles);
   };
 

@@ -52,7 +52,12 @@ function useCloseScreenOfDeletedGroup(status: GroupAvailability): void {
  * Renders a screen of a group. If this device does not know the group, first looks for it on the
  * server.
  */
-export function GroupScreen({ id, children }: GroupScreenProps) {
+export const GroupScreen = (props: GroupScreenProps) => (
+  // The `key` resets all state of the screen if it shows another group.
+  <SingleGroupScreen key={props.id} {...props} />
+);
+
+function SingleGroupScreen({ id, children }: GroupScreenProps) {
   const group = useAtomValue(groupsAtom).find((known) => known.id === id);
   const status = useGroupAvailability(group);
   useCloseScreenOfDeletedGroup(status);
@@ -73,9 +78,10 @@ const MissingGroup = () => (
 /** Fetches the server's list of groups, and shows the progress or that the group does not exist. */
 function GroupSearchResult() {
   const { t } = useTranslation();
-  const { isFetching, isError, refetch } = useGroupConversations();
+  const { isFetching, isSuccess, refetch } = useGroupConversations();
   if (isFetching) return <LoadingState />;
-  if (isError) return <ErrorState onRetry={() => void refetch()} />;
+  if (!isSuccess) return <ErrorState onRetry={() => void refetch()} />;
+  // The server's list is loaded. If it contained the group, `GroupScreen` would show the group now.
   return (
     <EmptyState
       pic={<NotFoundIllustration />}

@@ -23,7 +23,8 @@ type GroupMessageRowActions = Pick<UseGroupChatResult, 'handleSendTap'> &
 
 /**
  * Returns a function that computes the additional props of a message's row in a group. The function
- * is memoized, because a new function would re-render all rows.
+ * is memoized, because a new function would re-render all rows. Its result need not be memoized:
+ * `GroupMessageRow` ignores new `handlers` and new copies of the same `contact`.
  */
 export function useGroupMessageRowPropsGetter(
   { id, cid, name }: ChatGroup,
@@ -41,8 +42,10 @@ export function useGroupMessageRowPropsGetter(
         closeMenu: actions.closeMenu,
       };
       if (message.role === 'assistant' && contact) {
-        // A double press on a member's avatar nudges the member. A long press mentions the member.
-        handlers.handleSendTap = (tap: NudgeMessageContent) => actions.handleSendTap(tap, contact);
+        // A double press on a member's avatar nudges the member ("tap"). A long press mentions the
+        // member.
+        handlers.handleSendTap = (nudge: NudgeMessageContent) =>
+          actions.handleSendTap(nudge, contact);
         handlers.onMentionContact = mentionContact;
       }
       const props = {

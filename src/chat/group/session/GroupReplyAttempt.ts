@@ -5,16 +5,41 @@ import type { ChatController } from '../../session/ChatController';
 import { findExistingGroup } from '../records/updateGroup';
 
 /**
- * One attempt to get a round of replies from a group, with the conditions under which the attempt
- * must stop.
+ * Whether an attempt to get a group's reply may continue:
+ * - "active": yes.
+ * - "handedOver": no, because the user has signed out or uses the chats in another browser tab. The
+ *   reply is requested there, or after the next sign-in. If this tab takes the chats back before
+ *   the next check, the attempt is "active" again.
+ * - "chatCleared": no, because the user has cleared the chat or dismissed the group.
  */
+type GroupReplyAttemptState = 'active' | 'handedOver' | 'chatCleared';
+
+/** How an attempt to get a group's reply has ended. */
+export type GroupReplyOutcome =
+  /** All messages of the members were shown. */
+  | { kind: 'completed' }
+  /**
+   * The chat was cleared, or the reply was cancelled, for example because another screen of the
+   * group has requested a new reply.
+   */
+  | { kind: 'cancelled' }
+  /** See the state "handedOver". */
+  | { kind: 'handedOver' }
+  /** `questions` are the user's messages in the request. */
+  | { kind: 'failed'; error: unknown; questions: GroupQuestion[] };
+
+/** A message of the user in a request to the AI. */
+export interface GroupQuestion {
+  id: string;
+  /** Whether a member has written something after this message. */
+  hasLaterReply: boolean;
+}
+
+/** One attempt to get a round of replies from a group. */
 export class GroupReplyAttempt {
   /** Aborted when the chat is cleared, the group is dismissed, or the session ends. */
   private readonly chatSignal: AbortSignal;
-  /**
-   * The value of the group's `clearMessagesTs` when this attempt began. If the value is different
-   * later, the user has cleared the chat in the meantime.
-   */
+  /** When the chat was last cleared before this attempt. */
   private readonly earlierClearTime: number | undefined;
 
   constructor(
@@ -26,38 +51,28 @@ export class GroupReplyAttempt {
     this.earlierClearTime = getGroupById(groupId)?.clearMessagesTs;
   }
 
-  /**
-   * Whether this tab may no longer request the reply, because the user has signed out or uses the
-   * chats in another tab. The reply is then requested there, or after the next sign-in.
-   */
-  get isHandedOver(): boolean {
-    return this.chat.session.aborted || !hasChatDatabaseLock();
+  getState(): GroupReplyAttemptState {
+    const isHandedOver = this.chat.session.aborted || !hasChatDatabaseLock();
+    if (isHandedOver) return 'handedOver';
+    const isCleared = this.chatSignal.aborted || !findExistingGroup(this.groupId);
+    return isCleared ? 'chatCleared' : 'active';
   }
 
   /**
-   * Whether this attempt must stop. Check this after each `await`. This cannot be an `AbortSignal`,
-   * because the value can become false again, when this browser tab takes the chats back from
-   * another tab.
+   * Call this after each `await`. Throws if this attempt must stop, or if `roundSignal` is aborted,
+   * for example because another screen of the same group has requested a reply.
    */
-  get isOver(): boolean {
-    return this.chatSignal.aborted || this.isHandedOver || !findExistingGroup(this.groupId);
+  throwIfStopped(roundSignal?: AbortSignal): void {
+    if (roundSignal) throwIfAborted(roundSignal);
+    if (this.getState() !== 'active') throw new AbortedError('The group chat has ended');
   }
 
   /**
-   * The time at which the chat was cleared during this attempt. Undefined if the chat was not
-   * cleared.
+   * Returns the time at which the chat was cleared during this attempt. The server keeps messages
+   * that are newer. Returns undefined if the whole group was dismissed.
    */
-  get clearTime(): number | undefined {
+  getClearTime(): number | undefined {
     const clearTime = getGroupById(this.groupId)?.clearMessagesTs;
     return clearTime === this.earlierClearTime ? undefined : clearTime;
-  }
-
-  /**
-   * Throws if this attempt must stop, or if `roundSignal` is aborted, for example because another
-   * screen of the same group has requested a reply.
-   */
-  throwIfOver(roundSignal?: AbortSignal): void {
-    if (roundSignal) throwIfAborted(roundSignal);
-    if (this.isOver) throw new AbortedError('The group chat has ended');
   }
 }

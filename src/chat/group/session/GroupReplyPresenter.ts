@@ -4,7 +4,7 @@ import { getGroupById } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { addUnreadCount } from '@/roles/unread';
 import { deleteFromChat } from '../../session/sending/editMessages';
-import { reveal, showMessagesOnNextLoad, stage } from '../../session/sending/stagedMessages';
+import { reveal, stage, stopHidingMessages } from '../../session/sending/stagedMessages';
 import { deleteMessagesFromDeviceOnly } from '../../session/sending/storeMessages';
 import { autoTranslate } from '../../translation/useAutoTranslate';
 import { getStorableAvatarUrl } from '../records/updateGroup';
@@ -47,21 +47,16 @@ function createGroupMessage(
  * 1. `store` stores all messages, but hides them.
  * 2. `start` begins to show the messages. If no screen shows the group, all messages appear
  *    together.
- * 3. `showNext` shows the next message.
- * 4. `finish` ensures that no message stays hidden. Always call `finish`, even after an error.
+ * 3. `showMessage` shows one message.
+ * 4. `finish` ensures that no message stays hidden. Always call `finish`, even after an error or if
+ *    nothing was stored.
  */
 export class GroupReplyPresenter {
-  /**
-   * All messages of the round. The index of a message is its `sequence`, the number of its sentence
-   * in the round.
-   */
-  private messages: LocalMessage[] = [];
+  /** All messages of the round, by `sequence`, the number of their sentence in the round. */
+  private messages = new Map<number, LocalMessage>();
   /** The messages that are stored but not shown yet. */
   private hidden: LocalMessage[] = [];
-  /**
-   * Whether `start` was called, so the user may have seen some of the messages. If the round then
-   * ends early, `finish` shows the remaining messages instead of deleting them.
-   */
+  /** Whether `start` was called, so the user may have seen some of the messages. */
   private isStarted = false;
 
   constructor(private readonly attempt: GroupReplyAttempt) {}
@@ -72,14 +67,19 @@ export class GroupReplyPresenter {
    */
   async store(roundMessages: GroupRoundMessage[], jobId?: string): Promise<void> {
     const startTime = this.getStartTime();
-    this.messages = roundMessages.map((message) => createGroupMessage(message, startTime, jobId));
-    this.hidden = this.messages;
-    await stage(this.attempt.chat, this.messages);
+    this.messages = new Map(
+      roundMessages.map((message) => [
+        message.sequence,
+        createGroupMessage(message, startTime, jobId),
+      ]),
+    );
+    this.hidden = [...this.messages.values()];
+    await stage(this.attempt.chat, this.hidden);
   }
 
   /**
-   * Call this before `showNext`, which shows one message at a time. If the user is not in the
-   * group's chat, `start` shows all messages immediately, as unread messages.
+   * Begins to show the messages. If the user is not in the group's chat, shows all of them
+   * immediately, as unread messages.
    */
   start(): void {
     this.isStarted = true;
@@ -91,55 +91,51 @@ export class GroupReplyPresenter {
    * Shows a message of the round, unless it is already visible. Sends an analytics event in both
    * cases.
    */
-  readonly showNext = ({ sequence }: GroupRoundMessage): void => {
-    this.attempt.throwIfOver();
-    const message = this.messages[sequence];
+  showMessage({ sequence }: GroupRoundMessage): void {
+    this.attempt.throwIfStopped();
+    const message = this.messages.get(sequence);
     if (!message) return;
     trackReceivedGroupMessage(this.attempt.groupId, message);
     if (this.hidden.includes(message)) this.show([message]);
-  };
+  }
 
-  /**
-   * Ends the round. Messages that are still hidden are shown if the user has already seen a part of
-   * the round, and deleted if not. If the chat was cleared, all messages of the round are deleted.
-   * After a sign-out, all of them stay stored.
-   */
+  /** Ends the round, and shows, keeps or deletes the messages that are still hidden. */
   finish(): void {
-    if (this.attempt.isHandedOver) {
-      // The user has signed out, or another tab has taken over the chats. Keep the stored messages,
-      // which appear when the chat is loaded again.
-      showMessagesOnNextLoad(this.messages);
-      return;
-    }
-    if (this.attempt.isOver) {
-      this.deleteAfterClear();
-      return;
-    }
-    if (this.hidden.length === 0) return;
-    // The round has ended although some messages are still hidden, for example because another
-    // screen has started a new round.
-    if (this.isStarted) {
-      // Show the remaining messages together, so that the conversation is complete.
-      this.show(this.hidden);
-    } else {
-      // The user has not seen any message of this round, so delete the messages.
-      showMessagesOnNextLoad(this.hidden);
-      deleteFromChat(this.attempt.chat.latest, getMessageIds(this.hidden));
+    switch (this.attempt.getState()) {
+      case 'handedOver':
+        // Keep the stored messages, which appear when the chat is loaded again.
+        stopHidingMessages([...this.messages.values()]);
+        break;
+      case 'chatCleared':
+        this.deleteAfterClear();
+        break;
+      case 'active':
+        // Messages are still hidden if the round has ended early, for example because another
+        // screen has started a new round. If the user has seen a part of the round, show the rest,
+        // so that the conversation is complete.
+        if (this.isStarted) this.show(this.hidden);
+        else this.deleteEverywhere(this.hidden);
+        break;
     }
   }
 
-  /** Deletes all messages of this round, because the chat was cleared or the group was dismissed. */
+  /** Deletes all messages of this round. */
   private deleteAfterClear(): void {
-    const { chat, clearTime } = this.attempt;
-    showMessagesOnNextLoad(this.messages);
-    deleteMessagesFromDeviceOnly(chat.latest, getMessageIds(this.messages));
+    const messages = [...this.messages.values()];
+    stopHidingMessages(messages);
+    deleteMessagesFromDeviceOnly(this.attempt.chat.latest, getMessageIds(messages));
 
-    // After a chat is cleared, the server keeps messages that are newer than `clearTime`, so delete
-    // them there, too. If the group was dismissed (no `clearTime`), the server has already deleted
-    // all messages.
+    // The server has deleted all messages of a dismissed group, but only the older messages of a
+    // cleared chat.
+    const clearTime = this.attempt.getClearTime();
     if (clearTime === undefined) return;
-    const newerMessages = this.messages.filter(({ createdAt }) => createdAt > clearTime);
-    if (newerMessages.length > 0) deleteFromChat(chat.latest, getMessageIds(newerMessages));
+    this.deleteEverywhere(messages.filter(({ createdAt }) => createdAt > clearTime));
+  }
+
+  private deleteEverywhere(messages: LocalMessage[]): void {
+    if (messages.length === 0) return;
+    stopHidingMessages(messages);
+    deleteFromChat(this.attempt.chat.latest, getMessageIds(messages));
   }
 
   /**
@@ -154,11 +150,12 @@ export class GroupReplyPresenter {
   }
 
   private show(messages: LocalMessage[]): void {
+    const last = messages.at(-1);
+    if (!last) return;
     const { groupId, chat } = this.attempt;
     this.hidden = this.hidden.filter((message) => !messages.includes(message));
     messages.forEach((message) => reveal(chat, message));
     if (!isGroupScreenActive(groupId)) addUnreadCount(groupId, messages.length);
-    const last = messages.at(-1);
-    if (last) showAsLastGroupMessageInChatList(groupId, last);
+    showAsLastGroupMessageInChatList(groupId, last);
   }
 }

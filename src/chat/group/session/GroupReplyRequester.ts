@@ -1,27 +1,22 @@
+import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { hasChatDatabaseLock } from '@/store';
 import type { ChatController } from '../../session/ChatController';
-import {
-  getDueRepliesAndMarkAsFetching,
-  loadPendingReplies,
-  recordPendingReply,
-} from '../../session/replies/pendingReplies';
+import { loadPendingReplies, recordPendingReply } from '../../session/replies/pendingReplies';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GroupReplyRequest, GroupReplyResult } from '../rounds/types';
+import { getGroupMessageText } from './getGroupMessageText';
 import { GREETING_TRIGGER_MESSAGE } from './greetingPrompt';
+import { GroupReplyAttempt, type GroupQuestion } from './GroupReplyAttempt';
 import { handleGroupReplyFailure } from './handleGroupReplyFailure';
 import { PendingGroupReply } from './PendingGroupReply';
-import {
-  requestAndShowGroupReply,
-  type GroupReplyOutcome,
-  type GroupReplyPurpose,
-} from './requestAndShowGroupReply';
-import { GroupReplyAttempt } from './GroupReplyAttempt';
+import { requestAndShowGroupReply, type GroupReplyPurpose } from './requestAndShowGroupReply';
 
 interface GroupReplyRequesterInput {
   /** The group's id on this device. The server uses `cid` instead. */
   groupId: string;
   chat: ChatController;
+  /** Requests and shows a round. Several rounds are shown one after another. */
   runRound: (request: GroupReplyRequest) => Promise<GroupReplyResult>;
   /** Shows why a round has failed. Null hides the error. */
   showError: (message: string | null) => void;
@@ -34,32 +29,28 @@ interface GroupReplyRequesterInput {
   refetchBalance: () => unknown;
 }
 
-type FailedGroupReply = Extract<GroupReplyOutcome, { kind: 'failed' }>;
+/**
+ * Ids of the user's messages that moderation has approved. If moderation refuses a later request
+ * that also contains such messages, the app must not delete them. All screens share the ids, because
+ * another screen of the same group may request the reply.
+ */
+const getApprovedQuestionIds = memoizeUntilSignOut(() => new Set<string>());
 
 /**
  * Requests the replies of a group's members for one screen. The methods never reject.
  *
- * The device stores a record of each reply that the user is waiting for (a "pending reply"), so
+ * The device stores a record of each reply that the user is waiting for (`PendingGroupReply`), so
  * that a restart does not lose the reply:
- * 1. `claimReplyTo` adds the record, and claims the reply for one attempt. Nobody else requests a
- *    claimed reply.
- * 2. `requestReplyTo` makes the attempt: it lets the AI write the reply.
- * 3. When the reply is stored or no longer wanted, the record is removed. Otherwise, the record
- *    stays, and is no longer claimed.
+ * 1. `claimReplyTo` adds the record as soon as the user's message exists.
+ * 2. `requestReplyTo` lets the AI write the reply as soon as the message is stored.
  *
- * `resume` claims and requests the replies whose records are left, for example after a restart.
+ * `resume` requests the replies whose records are left, for example after a restart.
  */
 export class GroupReplyRequester {
-  /**
-   * Ids of the user's messages to which the members have replied. If moderation refuses a later
-   * request that also contains such messages, the app must not delete them.
-   */
-  private readonly answeredIds = new Set<string>();
-  /**
-   * The replies that `claimReplyTo` has claimed and `requestReplyTo` has not requested yet, by the
-   * id of the user's message.
-   */
+  /** The claimed replies that are not requested yet, by the id of the user's message. */
   private readonly claimedReplies = new Map<string, PendingGroupReply>();
+  /** Ids of the user's messages that had no reply yet when their reply was claimed. */
+  private readonly newQuestionIds = new Set<string>();
 
   constructor(private readonly input: GroupReplyRequesterInput) {}
 
@@ -77,39 +68,34 @@ export class GroupReplyRequester {
     if (!hasChatDatabaseLock() || !chat.isOnScreen()) return;
 
     const questions = [GREETING_TRIGGER_MESSAGE, ...chat.getView().messages];
-    const claimed = await getDueRepliesAndMarkAsFetching(chat.chatId, questions);
-    for (const record of claimed) {
+    const pendingReplies = await PendingGroupReply.claimAllDue(chat.chatId, questions);
+    for (const pendingReply of pendingReplies) {
+      const { messageId } = pendingReply;
       showError(null);
-      const pendingReply = PendingGroupReply.fromClaimed(chat.chatId, record);
-      if (record.messageId === GREETING_TRIGGER_MESSAGE.id) {
-        void this.runRoundAndShowFailure('greeting', pendingReply);
-      } else {
-        void this.runReplyRound(pendingReply);
-      }
+      this.newQuestionIds.add(messageId);
+      const purpose = messageId === GREETING_TRIGGER_MESSAGE.id ? 'greeting' : 'reply';
+      void this.requestRound(purpose, pendingReply);
     }
   }
 
   /**
-   * Call this as soon as the message exists, so that the app still requests the reply after a
-   * restart. Reserves the reply for `requestReplyTo`, so that no other code requests the same
-   * reply.
+   * Records that the user is waiting for a reply to a new message, so that the app still requests
+   * the reply after a restart. Until `requestReplyTo` is called, no other code requests the reply.
    */
   claimReplyTo(question: LocalMessage): void {
     const { id } = question;
+    this.newQuestionIds.add(id);
     if (this.claimedReplies.has(id)) return;
     const pendingReply = PendingGroupReply.claim(this.input.chat.chatId, question);
     if (pendingReply) this.claimedReplies.set(id, pendingReply);
   }
 
-  /** Makes the members of the group reply to a message of the user. */
+  /**
+   * Makes the members reply to a message of the user. Does nothing for images and recordings that
+   * could not be converted to text, because the members can only read text.
+   */
   async requestReplyTo(question: LocalMessage): Promise<void> {
-    this.claimReplyTo(question);
-    // If another request is already fetching the reply to `question`, `pendingReply` is undefined.
-    // The members then write additional messages, which the app does not request again after a
-    // restart.
-    const pendingReply = this.claimedReplies.get(question.id);
-    this.claimedReplies.delete(question.id);
-    await this.runReplyRound(pendingReply);
+    if (getGroupMessageText(question.content)) await this.claimAndRequestReplyTo(question);
   }
 
   /**
@@ -119,47 +105,53 @@ export class GroupReplyRequester {
   async requestReplyToLastMessage(): Promise<void> {
     const { messages } = this.input.chat.latest.getView();
     const question = messages.findLast(({ role }) => role === 'user');
-    if (question) await this.requestReplyTo(question);
-    else await this.runReplyRound();
+    if (question) await this.claimAndRequestReplyTo(question);
+    else await this.requestRound('reply');
   }
 
-  /**
-   * Lets the members write a reply, and then refetches the user's balance, because replies cost
-   * money.
-   */
-  private async runReplyRound(pendingReply?: PendingGroupReply): Promise<void> {
-    await this.runRoundAndShowFailure('reply', pendingReply);
-    if (!this.input.chat.session.aborted) this.input.refetchBalance();
+  private async claimAndRequestReplyTo(question: LocalMessage): Promise<void> {
+    const { id } = question;
+    // If another request is already fetching the reply to `question`, `pendingReply` is undefined.
+    // The members then write additional messages, which the app does not request again after a
+    // restart.
+    const pendingReply =
+      this.claimedReplies.get(id) ?? PendingGroupReply.claim(this.input.chat.chatId, question);
+    this.claimedReplies.delete(id);
+    await this.requestRound('reply', pendingReply);
   }
 
-  /**
-   * Lets the members write their next messages, and shows an error if this fails. Then records
-   * whether the app must request `pendingReply`, the reply that the user is waiting for, again.
-   */
-  private async runRoundAndShowFailure(
+  /** Makes one attempt to get a reply, and shows an error if the attempt fails. */
+  private async requestRound(
     purpose: GroupReplyPurpose,
     pendingReply?: PendingGroupReply,
   ): Promise<void> {
-    const { groupId, chat, runRound } = this.input;
+    const { groupId, chat, runRound, showError, onCrisis, refetchBalance } = this.input;
     const attempt = new GroupReplyAttempt(groupId, chat);
-    const outcome = await requestAndShowGroupReply({
-      attempt,
-      runRound,
-      purpose,
-      pendingReply,
-      onReplied: (messageIds) => messageIds.forEach((id) => this.answeredIds.add(id)),
-    });
-    if (outcome.kind === 'failed') {
-      await pendingReply?.endFailedAttempt();
-      if (!attempt.isOver) await this.handleFailure(outcome);
-    } else {
-      pendingReply?.endAttempt(attempt.isHandedOver ? 'retryByApp' : 'settled');
+    const request = () =>
+      requestAndShowGroupReply({
+        attempt,
+        runRound,
+        purpose,
+        pendingReply,
+        onApproved: (questions) => questions.forEach(({ id }) => getApprovedQuestionIds().add(id)),
+      });
+    const outcome = await (pendingReply ? pendingReply.runAttempt(request) : request());
+    if (outcome.kind === 'failed' && attempt.getState() === 'active') {
+      const { error, questions } = outcome;
+      const unapprovedIds = this.findUnapprovedIds(questions);
+      await handleGroupReplyFailure({ groupId, chat, error, unapprovedIds, showError, onCrisis });
     }
+    // After a greeting, the balance is refetched with the next reply.
+    if (purpose === 'reply' && !chat.session.aborted) refetchBalance();
   }
 
-  private async handleFailure({ error, askedIds }: FailedGroupReply): Promise<void> {
-    const { groupId, chat, showError, onCrisis } = this.input;
-    const unansweredIds = askedIds.filter((id) => !this.answeredIds.has(id));
-    await handleGroupReplyFailure({ groupId, chat, error, unansweredIds, showError, onCrisis });
+  /** Returns the ids of the messages that moderation may have refused. */
+  private findUnapprovedIds(questions: GroupQuestion[]): string[] {
+    const isUnapproved = ({ id, hasLaterReply }: GroupQuestion) =>
+      !getApprovedQuestionIds().has(id) &&
+      // A later reply usually means that moderation has approved the message. But recordings and
+      // images get their text late, possibly after the members have replied to a later message.
+      (!hasLaterReply || this.newQuestionIds.has(id));
+    return questions.filter(isUnapproved).map(({ id }) => id);
   }
 }

@@ -4,18 +4,20 @@ import type { LocalMessage } from '@/model';
 import { isConnected } from '@/platform/network';
 import { decideReplyRetry, type ReplyRetryDecision } from '../../session/replies/decideReplyRetry';
 import {
+  getDueRepliesAndMarkAsFetching,
   getNewRepliesAndMarkAsFetching,
   markReplyAsRequested,
+  mayBePaid,
   recordPendingReply,
   recordWhetherReplyNeedsRetry,
   removePendingReply,
   type PendingReply,
 } from '../../session/replies/pendingReplies';
+import type { GroupReplyOutcome } from './GroupReplyAttempt';
 
 /**
- * A group's reply that the user is waiting for, claimed for one attempt to fetch it. The attempt
- * begins with `claim` or `fromClaimed`, and must end with `endAttempt` or `endFailedAttempt`.
- * Otherwise, the app could not request the reply again.
+ * A group's reply that the user is waiting for, claimed for one attempt to get it. No other code
+ * requests a claimed reply. The claim ends with `runAttempt`.
  */
 export class PendingGroupReply {
   private readonly session = getSessionSignal();
@@ -28,23 +30,33 @@ export class PendingGroupReply {
   ) {}
 
   /**
-   * `reply` must come from `getDueRepliesAndMarkAsFetching`, which claims the reply for the caller. Otherwise,
-   * two attempts could fetch the same reply.
-   */
-  static fromClaimed(chatId: string, reply: PendingReply): PendingGroupReply {
-    return new PendingGroupReply(chatId, reply);
-  }
-
-  /**
-   * Records that the user is waiting for a reply to a message, and claims this reply for the
-   * caller. Returns undefined if the reply is already being fetched.
+   * Records that the user is waiting for a reply to a message, and claims this reply. Returns
+   * undefined if the reply is already claimed.
    */
   static claim(chatId: string, question: LocalMessage): PendingGroupReply | undefined {
     recordPendingReply(chatId, [question]);
-    // After a crash, the record of an older reply to this message may still exist, although that
-    // reply has arrived. So use the newest record.
-    const reply = getNewRepliesAndMarkAsFetching(chatId, [question]).at(-1);
-    return reply && new PendingGroupReply(chatId, reply);
+    const claimed = getNewRepliesAndMarkAsFetching(chatId, [question]);
+    const newest = claimed.at(-1);
+    // After a crash, the message can have several records, but the members must reply only once.
+    // Keep older records that may be paid for: the app checks them after the next start.
+    const redundant = claimed.filter((reply) => reply !== newest && !mayBePaid(reply));
+    redundant.forEach(({ id }) => removePendingReply(chatId, id));
+    return newest && new PendingGroupReply(chatId, newest);
+  }
+
+  /**
+   * Claims the replies to these messages that the user is still waiting for, for example after a
+   * restart. Usually this is one reply, since the reply to the newest message also covers the
+   * others. Only replies that may be paid for already are claimed in addition.
+   */
+  static async claimAllDue(chatId: string, messages: LocalMessage[]): Promise<PendingGroupReply[]> {
+    const replies = await getDueRepliesAndMarkAsFetching(chatId, messages);
+    return replies.map((reply) => new PendingGroupReply(chatId, reply));
+  }
+
+  /** Id of the user's message to which the reply belongs. */
+  get messageId(): string {
+    return this.reply.messageId;
   }
 
   /**
@@ -59,37 +71,52 @@ export class PendingGroupReply {
     return this.reply.id;
   }
 
-  readonly onJob = (state: CompletionJobState, jobId?: string): void => {
+  /**
+   * Records the progress of the AI job. Also does so after a sign-out, so that the user does not
+   * pay again after the next sign-in.
+   */
+  recordJob(state: CompletionJobState, jobId?: string): void {
     this.jobState = state;
     if (state !== 'ended') markReplyAsRequested(this.chatId, this.reply.id, jobId);
-  };
+  }
 
-  /**
-   * Removes the record of the pending reply. Call this as soon as the reply is stored, so that it
-   * is not requested again.
-   */
-  removeRecord(): void {
-    if (!this.session.aborted) removePendingReply(this.chatId, this.reply.id);
+  /** Call this as soon as the reply is stored, so that the app does not request it again. */
+  markAsStored(): void {
+    removePendingReply(this.chatId, this.reply.id);
   }
 
   /**
-   * Records that the current attempt to get the reply has ended, and whether the app may try again.
-   * Has no effect after `removeRecord`.
+   * Calls `request`, which makes one attempt to get the reply. Then ends the claim, and records
+   * whether the app must request the reply again.
    */
-  endAttempt(decision: ReplyRetryDecision): void {
-    if (!this.session.aborted) recordWhetherReplyNeedsRetry(this.chatId, this.reply.id, decision);
+  async runAttempt(request: () => Promise<GroupReplyOutcome>): Promise<GroupReplyOutcome> {
+    let decision: ReplyRetryDecision = 'retryByApp';
+    try {
+      const outcome = await request();
+      decision = await this.decideRetry(outcome);
+      return outcome;
+    } finally {
+      // After a sign-out, the next session may already be fetching the same reply.
+      if (!this.session.aborted) recordWhetherReplyNeedsRetry(this.chatId, this.reply.id, decision);
+    }
   }
 
-  /** Ends a failed attempt to get the reply, and decides whether the reply is requested again. */
-  async endFailedAttempt(): Promise<void> {
-    const isOnline = await isConnected();
-    const outcome = { kind: 'failed', jobState: this.jobState } as const;
-    // Do not pass `isChatOpen`, which only matters for 1:1 chats. Groups request a failed reply
-    // again when the chat opens, the network returns, or the user acts.
-    const decision = decideReplyRetry(outcome, {
-      isOffline: !isOnline,
-      wasOrdered: this.reply.isOrdered,
-    });
-    this.endAttempt(decision);
+  private async decideRetry(outcome: GroupReplyOutcome): Promise<ReplyRetryDecision> {
+    switch (outcome.kind) {
+      case 'completed':
+      case 'cancelled':
+        return 'settled';
+      case 'handedOver':
+        return 'retryByApp';
+      case 'failed': {
+        const isOnline = await isConnected();
+        // Do not pass `isChatOpen`, which only matters for 1:1 chats. Groups request a failed reply
+        // again when the chat opens, the network returns, or the user acts.
+        return decideReplyRetry(
+          { kind: 'failed', jobState: this.jobState },
+          { isOffline: !isOnline, wasOrdered: this.reply.isOrdered },
+        );
+      }
+    }
   }
 }

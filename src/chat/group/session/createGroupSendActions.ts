@@ -1,12 +1,17 @@
 import { MessageType } from '@/ai';
-import { sendImage, sendMediaWithoutModeration } from '../../session/media/sendMedia';
+import type { ParsedMessageContent } from '@/model';
+import {
+  sendImage,
+  sendMediaWithoutModeration,
+  type MediaSendingContext,
+} from '../../session/media/sendMedia';
 import type { MediaToTextConverter } from '../../session/media/types';
 import type { ChatController } from '../../session/ChatController';
 import type { SendMessageResult } from '../../session/sending/sendMessage';
 import { getStorableAvatarUrl } from '../records/updateGroup';
-import { extractTextFromMessageJson } from './extractTextFromMessageJson';
-import { createGroupMediaSendingContext } from './groupMedia';
 import type { GroupReplyRequester } from './GroupReplyRequester';
+import { refreshLastGroupMessageInChatList } from './groupPreview';
+import { getGroupAnalyticsProperties } from './groupTracking';
 import { sendUserMessageToGroup, type OutgoingGroupMessage } from './sendUserMessageToGroup';
 import type { GroupSendActions } from './types';
 
@@ -15,8 +20,11 @@ interface GroupSendActionsInput {
   groupId: string;
   chat: ChatController;
   replies: GroupReplyRequester;
-  recognition: MediaToTextConverter;
-  /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
+  mediaToTextConverter: MediaToTextConverter;
+  /**
+   * The user's balance in Pirra (the app's currency). If it is too low for a reply, nothing is
+   * sent. Undefined until it is loaded.
+   */
   balance?: number;
 }
 
@@ -24,56 +32,78 @@ interface GroupSendActionsInput {
  * Returns the functions that send messages to a group. The members reply to all messages except
  * images and recordings that could not be converted to text.
  */
-export function createGroupSendActions(input: GroupSendActionsInput): GroupSendActions {
-  const { groupId, chat, replies, balance: currentBalance } = input;
-
+export function createGroupSendActions({
+  groupId,
+  chat,
+  replies,
+  mediaToTextConverter,
+  balance: currentBalance,
+}: GroupSendActionsInput): GroupSendActions {
   /** Sends a message that needs no upload of a file. Returns its id, or undefined if not sent. */
-  const send = (
-    message: Omit<OutgoingGroupMessage, 'groupId' | 'balance'>,
+  const send = ({
     balance = currentBalance,
-  ): string | undefined => {
+    ...message
+  }: Omit<OutgoingGroupMessage, 'groupId'>): string | undefined => {
     const sent = sendUserMessageToGroup(chat, { ...message, groupId, balance });
     if (!sent) return undefined;
     void requestReplyOnceMessageIsStored(replies, sent);
     return sent.message.id;
   };
 
+  /** Sends messages with a file. */
+  const createMediaSender = (): MediaSendingContext => ({
+    chat,
+    recognition: mediaToTextConverter,
+    requestReplies: (message) => replies.requestReplyTo(message),
+    addMessage(content, mediaType) {
+      const type = mediaType === 'user_image' ? MessageType.Image : MessageType.Voice;
+      return sendUserMessageToGroup(chat, { groupId, content, type, balance: currentBalance });
+    },
+    onRemoved: () => void refreshLastGroupMessageInChatList(groupId, chat),
+    // Read these for each message, because the group's name can change.
+    chatProperties: getGroupAnalyticsProperties(groupId),
+  });
+
   return {
+    // Callers can pass a newer balance than `currentBalance`.
     handleSubmit: (content, balance, type = MessageType.Text, options) =>
-      send({ content, type, options }, balance),
+      send({ content, type, options, balance }),
     handleSendTap(tap, { id, name, avatar }) {
       if (!id) return;
-      const target = {
+      const content = {
+        ...tap,
         groupTargetId: id,
         groupTargetName: name,
         groupTargetAvatar: getStorableAvatarUrl(avatar),
-      };
+      } satisfies ParsedMessageContent;
       send({
-        content: JSON.stringify({ ...tap, ...target }),
+        content: JSON.stringify(content),
         type: MessageType.Tap,
         options: { pageInfo: { id, title: name, type: 'ROLE' } },
       });
     },
     handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
-      const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
-      send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
+      const content = {
+        type: 'sticker',
+        id,
+        categoryId,
+        name,
+        image,
+        quotedMessage,
+      } satisfies ParsedMessageContent;
+      send({ content: JSON.stringify(content), type: MessageType.Sticker });
     },
-    handleSendImage: (uri, quotedMessage) =>
-      sendImage(createGroupMediaSendingContext(input), uri, quotedMessage),
+    handleSendImage: (uri, quotedMessage) => sendImage(createMediaSender(), uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>
-      sendMediaWithoutModeration(createGroupMediaSendingContext(input), action, uploaded),
+      sendMediaWithoutModeration(createMediaSender(), action, uploaded),
   };
 }
 
-/**
- * Requests the members' reply to a message as soon as the message is stored. Does nothing if the
- * message cannot be described to the AI as text. Never rejects.
- */
+/** Requests the members' reply to a message as soon as the message is stored. Never rejects. */
 async function requestReplyOnceMessageIsStored(
   replies: GroupReplyRequester,
   { message, stored }: SendMessageResult,
 ): Promise<void> {
-  if (!extractTextFromMessageJson(message.content)) return;
   // Record that the message needs a reply. If the app closes during the `await` below, it can then
   // request the reply after a restart.
   replies.claimReplyTo(message);

@@ -1,10 +1,11 @@
 import { truncate } from '@/core/app';
 import { i18n } from '@/core/i18n';
+import { getGroupById } from '@/core/state';
 import { parseMessageContent, type ChatGroup, type LocalMessage } from '@/model';
 import type { ChatController } from '../../session/ChatController';
 import { readLocalMessagePage } from '../../session/reading/localPages';
 import { updateGroup } from '../records/updateGroup';
-import { extractTextFromMessageJson } from './extractTextFromMessageJson';
+import { getGroupMessageText } from './getGroupMessageText';
 
 const MAX_PREVIEW_LENGTH = 30;
 
@@ -34,7 +35,7 @@ function createGroupLastMessagePreview(content: string): GroupLastMessagePreview
     const key = '我拍了拍"{{name}}"{{suffix}}';
     return { lastMessageI18n: { key, params: { name, suffix: action.suffix ?? '' } } };
   }
-  const text = extractTextFromMessageJson(content);
+  const text = getGroupMessageText(content);
   const key = PREVIEW_TEXTS_BY_MESSAGE_TYPE[action.type];
   return text && !key
     ? { lastMessage: truncate(text, MAX_PREVIEW_LENGTH) }
@@ -70,9 +71,14 @@ export async function refreshLastGroupMessageInChatList(
   const chat = openChat.latest;
   const { messages, hasNewer } = chat.getView();
   if (hasNewer) return;
+  const timeBeforeReading = getGroupById(groupId)?.lastMessageTime ?? 0;
   // A closed chat does not update `messages`, so read the newest messages from the device.
   const current = chat.isOnScreen() ? messages : await readLocalMessagePage(chat.chatId);
   if (chat.session.aborted) return;
   const last = current.findLast(({ id, role }) => role !== 'system' && !chat.deletedIds.has(id));
-  updateGroup(groupId, last ? buildGroupFieldsFromLastMessage(last) : EMPTY_PREVIEW);
+  updateGroup(groupId, ({ lastMessageTime = 0 }) => {
+    // A newer message has arrived during the reading, and the list already shows it.
+    if (lastMessageTime > timeBeforeReading) return {};
+    return last ? buildGroupFieldsFromLastMessage(last) : EMPTY_PREVIEW;
+  });
 }

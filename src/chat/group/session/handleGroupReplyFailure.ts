@@ -25,8 +25,8 @@ interface GroupReplyFailure {
   groupId: string;
   chat: ChatController;
   error: unknown;
-  /** Ids of the user's messages that have got no reply yet. */
-  unansweredIds: string[];
+  /** Ids of the user's messages in the request that moderation has not approved before. */
+  unapprovedIds: string[];
   /** Shows an error with a button to try again. */
   showError: (message: string) => void;
   /** Called when a message suggests that the user may harm themselves. */
@@ -35,7 +35,7 @@ interface GroupReplyFailure {
 
 /**
  * Reacts to the failure of a round. Never rejects.
- * - If moderation has refused the user's messages, deletes them.
+ * - If moderation has refused the user's messages, deletes them without an error message.
  * - If the balance is too low or no member is left, shows the reason. "Try again" would not help.
  * - If another device has dismissed the group, does nothing. The group's screen closes by itself.
  * - Otherwise shows the error with a button to try again.
@@ -44,12 +44,12 @@ export async function handleGroupReplyFailure({
   groupId,
   chat,
   error,
-  unansweredIds,
+  unapprovedIds,
   showError,
   onCrisis,
 }: GroupReplyFailure): Promise<void> {
   if (isAuditRejectError(error)) {
-    deleteRefusedMessages(groupId, chat, unansweredIds);
+    deleteRefusedMessages(groupId, chat, unapprovedIds);
     if (isSelfHarmModerationError(error)) onCrisis();
     return;
   }
@@ -68,7 +68,8 @@ export async function handleGroupReplyFailure({
   showError(getErrorText(error));
 }
 
-const isSelfHarmModerationError = (error: unknown): boolean =>
+/** Only an `AuditRejectError` contains a warning code. */
+const isSelfHarmModerationError = (error: Error): boolean =>
   error instanceof AuditRejectError && error.rejectWarning === SELF_HARM_WARNING_CODE;
 
 function deleteRefusedMessages(groupId: string, chat: ChatController, messageIds: string[]): void {

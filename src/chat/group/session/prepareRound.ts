@@ -14,6 +14,7 @@ import { buildGroupMemoryContext, shouldExtractGroupMemoriesThisRound } from '..
 import { updateGroup } from '../records/updateGroup';
 import { fetchGroupMembers } from '../records/fetchGroupMembers';
 import type { GroupReplyAiInput } from '../rounds/types';
+import type { GroupQuestion } from './GroupReplyAttempt';
 import { GREETING_PROMPT } from './greetingPrompt';
 
 /** Thrown when all roles of a group have been deleted. */
@@ -30,7 +31,8 @@ async function getOrFetchMembers(group: ChatGroup): Promise<GroupMember[]> {
   // members.
   const stored = getGroupById(group.id)?.members ?? [];
   if (stored.length > 0) return stored;
-  // The request for the members has failed. The chat shows an error with a button to try again.
+  // The request for the members has failed, and `fetchGroupMembers` has logged the reason. The user
+  // sees the same error as for a reply without messages, with a button to try again.
   if (!fetched) throw new GroupReplyError('no_turns', UNREADABLE_REPLY_ERROR_TEXT);
   if (fetched.length === 0) throw new EmptyGroupError();
   updateGroup(group.id, { members: fetched });
@@ -45,10 +47,10 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
   const { chatId } = chat;
   const count = shouldUseDatabase(chatId) ? await MessageRepository.getCount(chatId) : 0;
   const limit = getSegmentedHistoryWindowLength(count, DEFAULT_MEMORY_COUNT);
+  // `getMessages` returns the newest messages, sorted from old to new.
   const stored = limit > 0 ? await MessageRepository.getMessages(chatId, { limit }) : [];
   const storedIds = new Set(stored.map(({ id }) => id));
-  const [oldest] = stored;
-  const oldestTime = oldest?.createdAt ?? 0;
+  const oldestTime = stored[0]?.createdAt ?? 0;
   const { messages } = chat.latest.getView();
   const unstored = messages.filter(
     ({ id, createdAt }) => !storedIds.has(id) && createdAt > oldestTime,
@@ -56,20 +58,20 @@ async function readNewestMessages(chat: ChatController): Promise<LocalMessage[]>
   return [...stored, ...unstored].sort(compareMessages);
 }
 
-/** Returns the ids of the user's messages since the last message of a member. */
-function findUnansweredMessageIds(messages: LocalMessage[]): string[] {
+/** Returns the user's messages that the AI can read. */
+function findQuestions(messages: LocalMessage[]): GroupQuestion[] {
   const lastReplyIndex = messages.findLastIndex(({ role }) => role === 'assistant');
-  return messages
-    .slice(lastReplyIndex + 1)
-    .filter((message) => message.role === 'user' && !isMediaStillBeingProcessed(message))
-    .map(({ id }) => id);
+  return messages.flatMap((message, index) =>
+    message.role === 'user' && !isMediaStillBeingProcessed(message)
+      ? [{ id: message.id, hasLaterReply: index < lastReplyIndex }]
+      : [],
+  );
 }
 
-/** The input for the AI, and the user's messages that the round answers. */
-interface AiInputAndUnansweredMessageIds {
+interface PreparedGroupRound {
   input: GroupReplyAiInput;
-  /** Ids of the user's messages to which the members reply. */
-  unansweredMessageIds: string[];
+  /** The user's messages in `input`. */
+  questions: GroupQuestion[];
 }
 
 /** Returns the part of the input that is the same for replies and greetings. */
@@ -83,7 +85,7 @@ const getCommonGroupReplyInput = ({ id, cid, memorySyncEnabled }: ChatGroup) => 
 export async function prepareAiInputForGroupReply(
   chat: ChatController,
   group: ChatGroup,
-): Promise<AiInputAndUnansweredMessageIds> {
+): Promise<PreparedGroupRound> {
   const extractMemories = shouldExtractGroupMemoriesThisRound(group.interactionCount);
   const members = await getOrFetchMembers(group);
   const messages = await readNewestMessages(chat);
@@ -94,21 +96,21 @@ export async function prepareAiInputForGroupReply(
   ];
   return {
     input: { ...getCommonGroupReplyInput(group), members, context, extractMemories },
-    unansweredMessageIds: findUnansweredMessageIds(messages),
+    questions: findQuestions(messages),
   };
 }
 
 /**
  * Prepares the AI's input for a new group, whose members greet each other before the user has
- * written anything. So there are no unanswered messages.
+ * written anything.
  */
 export async function prepareAiInputForMutualGreetings(
   group: ChatGroup,
-): Promise<AiInputAndUnansweredMessageIds> {
+): Promise<PreparedGroupRound> {
   const members = await getOrFetchMembers(group);
   const context = [GREETING_PROMPT];
   return {
     input: { ...getCommonGroupReplyInput(group), members, context, extractMemories: false },
-    unansweredMessageIds: [],
+    questions: [],
   };
 }

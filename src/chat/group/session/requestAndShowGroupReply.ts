@@ -1,9 +1,9 @@
 import { logger } from '@/core/diagnostics';
-import { appendGroupMemories, syncGroupMemoriesToContacts, type GroupMemory } from '../memories';
+import { appendGroupMemories, syncGroupMemoriesToContacts } from '../memories';
 import { findExistingGroup, updateGroup } from '../records/updateGroup';
 import type { GeneratedGroupReply, GroupReplyRequest, GroupReplyResult } from '../rounds/types';
 import type { PendingGroupReply } from './PendingGroupReply';
-import type { GroupReplyAttempt } from './GroupReplyAttempt';
+import type { GroupQuestion, GroupReplyAttempt, GroupReplyOutcome } from './GroupReplyAttempt';
 import { prepareAiInputForGroupReply, prepareAiInputForMutualGreetings } from './prepareRound';
 import { GroupReplyPresenter } from './GroupReplyPresenter';
 
@@ -19,20 +19,12 @@ interface GroupReplyOptions {
    * reply, or if another request is already fetching the same reply.
    */
   pendingReply?: PendingGroupReply;
-  /** Called with the ids of the user's messages as soon as the AI has replied to them. */
-  onReplied: (messageIds: string[]) => void;
-}
-
-export type GroupReplyOutcome =
-  /** All messages of the members were shown. */
-  | { kind: 'completed' }
   /**
-   * The request was cancelled, for example because the chat was cleared or another screen of the
-   * group has requested a new reply.
+   * Called as soon as the AI has written the reply. Moderation has then approved the user's
+   * messages in the request, even if the reply is never shown.
    */
-  | { kind: 'cancelled' }
-  /** `askedIds` are the ids of the user's messages to which the group should have replied. */
-  | { kind: 'failed'; error: unknown; askedIds: string[] };
+  onApproved: (questions: GroupQuestion[]) => void;
+}
 
 /**
  * Runs one round, in which the AI writes the next messages of the group's members. Never rejects.
@@ -47,68 +39,65 @@ export async function requestAndShowGroupReply({
   runRound,
   purpose,
   pendingReply,
-  onReplied,
+  onApproved,
 }: GroupReplyOptions): Promise<GroupReplyOutcome> {
-  const group = findExistingGroup(attempt.groupId);
-  if (!group) return { kind: 'cancelled' };
+  const { groupId, chat } = attempt;
+  const group = findExistingGroup(groupId);
+  if (!group) return getCancelledOutcome(attempt);
 
-  const delivery = new GroupReplyPresenter(attempt);
-  let askedIds: string[] = [];
+  const presenter = new GroupReplyPresenter(attempt);
+  let questions: GroupQuestion[] = [];
   try {
-    const content =
+    const prepared =
       purpose === 'greeting'
         ? await prepareAiInputForMutualGreetings(group)
-        : await prepareAiInputForGroupReply(attempt.chat, group);
-    attempt.throwIfOver();
-    askedIds = content.unansweredMessageIds;
+        : await prepareAiInputForGroupReply(chat, group);
+    attempt.throwIfStopped();
+    questions = prepared.questions;
     const { status } = await runRound({
-      ...content.input,
-      schedulerKey: attempt.groupId,
+      ...prepared.input,
+      schedulerKey: groupId,
       jobId: pendingReply?.jobId,
       idempotencyKey: pendingReply?.idempotencyKey,
-      onJob: pendingReply?.onJob,
-      onRoundReady: async (round, signal) => {
-        onReplied(content.unansweredMessageIds);
-        attempt.throwIfOver(signal);
-        await storeGroupReply(round, { delivery, purpose, groupId: attempt.groupId });
-        attempt.throwIfOver(signal);
-        delivery.start();
-        pendingReply?.removeRecord();
+      onJob: (state, jobId) => pendingReply?.recordJob(state, jobId),
+      onRoundReady: async ({ messages, memories, jobId }, signal) => {
+        onApproved(questions);
+        attempt.throwIfStopped(signal);
+        // `store` saves the messages in a queue on this device before it returns the promise. After
+        // a crash, the app finds them, and does not request and pay for the round again.
+        const storing = presenter.store(messages, jobId);
+        // Store the memories before the `await`, because the app may be closed in the meantime.
+        if (purpose === 'reply') incrementReplyCountAndSaveMemories(groupId, memories);
+        await storing;
+        attempt.throwIfStopped(signal);
+        presenter.start();
+        pendingReply?.markAsStored();
       },
-      onSenderMessage: delivery.showNext,
+      onSenderMessage: (message) => presenter.showMessage(message),
     });
-    return { kind: status === 'aborted' ? 'cancelled' : 'completed' };
+    return status === 'aborted' ? getCancelledOutcome(attempt) : { kind: 'completed' };
   } catch (error) {
-    // If the round was cancelled, for example by a sign-out, its error is not a failure.
-    return attempt.isOver ? { kind: 'cancelled' } : { kind: 'failed', error, askedIds };
+    // If the attempt had to stop, for example because of a sign-out, its error is not a failure.
+    return attempt.getState() === 'active'
+      ? { kind: 'failed', error, questions }
+      : getCancelledOutcome(attempt);
   } finally {
-    // `finish` shows or deletes the messages that are still hidden, so call it even after an error.
-    delivery.finish();
+    presenter.finish();
   }
 }
 
-/**
- * Stores the messages and memories of a round. After a crash, the app finds the stored messages,
- * and does not request and pay for the round again.
- */
-async function storeGroupReply(
-  { messages, memories, jobId }: GeneratedGroupReply,
-  target: { delivery: GroupReplyPresenter; purpose: GroupReplyPurpose; groupId: string },
-): Promise<void> {
-  // `store` saves the messages in a queue on this device before it returns the promise. So a crash
-  // cannot lose the messages, even while they are still being written to the database.
-  const storing = target.delivery.store(messages, jobId);
-  // Store the memories before the `await`, because the app may be closed while the messages are being
-  // stored.
-  if (target.purpose === 'reply') incrementReplyCountAndSaveMemories(target.groupId, memories);
-  await storing;
-}
+const getCancelledOutcome = (attempt: GroupReplyAttempt): GroupReplyOutcome => ({
+  kind: attempt.getState() === 'handedOver' ? 'handedOver' : 'cancelled',
+});
 
 /**
  * Counts a reply of the group, and stores the memories that belong to the reply. Also copies the
  * memories to the roles, which can then use them in 1:1 chats.
  */
-function incrementReplyCountAndSaveMemories(groupId: string, memories: GroupMemory[]): void {
+function incrementReplyCountAndSaveMemories(
+  groupId: string,
+  memories: GeneratedGroupReply['memories'],
+): void {
   updateGroup(groupId, ({ interactionCount = 0 }) => ({
     interactionCount: interactionCount + 1,
   }));

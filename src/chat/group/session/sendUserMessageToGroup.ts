@@ -9,7 +9,7 @@ import { findExistingGroup } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
 import { trackSentGroupMessage } from './groupTracking';
 import { showAsLastGroupMessageInChatList } from './groupPreview';
-import { extractTextFromMessageJson } from './extractTextFromMessageJson';
+import { getGroupMessageText } from './getGroupMessageText';
 import type { GroupTextMessageOptions } from './types';
 
 export interface OutgoingGroupMessage {
@@ -46,7 +46,7 @@ export function sendUserMessageToGroup(
     lastMessageTime: group.lastMessageTime,
     syncStatus: hasFile ? 'local' : 'pending',
   });
-  trackSentGroupMessage(group, message, extractTextFromMessageJson(content), type, options);
+  trackSentGroupMessage(group, message, getGroupMessageText(content), type, options);
   showAsLastGroupMessageInChatList(groupId, message);
   const stored = storeMessages(chat, [message]);
   void syncSingleMessage(chat, message, stored);

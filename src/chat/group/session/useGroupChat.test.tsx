@@ -26,6 +26,7 @@ import { closeDatabase, MessageRepository } from '@/store';
 import { createTestDatabase } from '@/store/db/testing';
 import { deleteAllChatMessages } from '@/store/sync';
 import { createContact } from '@/store/sync/testing';
+import { ChatController } from '../../session/ChatController';
 import {
   getNewRepliesAndMarkAsFetching,
   markReplyAsRequested,
@@ -39,6 +40,10 @@ import {
   signInWithTestChat,
 } from '../../session/testing';
 import { updateGroup } from '../records/updateGroup';
+import {
+  refreshLastGroupMessageInChatList,
+  showAsLastGroupMessageInChatList,
+} from './groupPreview';
 import { useGroupChat } from './useGroupChat';
 
 /**
@@ -352,6 +357,33 @@ it('deletes only the message that the content review refuses', async () => {
   await waitFor(() => expect(getGroupById(GROUP)?.lastMessage).toBe('fine'));
 });
 
+it('deletes a refused image even if its description came after a reply to a later text', async () => {
+  let describe = (_: string): void => undefined;
+  const description = new Promise<string>((resolve) => (describe = resolve));
+  jest.mocked(pollResult).mockReturnValue(description);
+  const chat = await open();
+  const picture = { type: 'user_image', imageUri: 'picked' } as const;
+  await act(() => chat.result.current.handleSendRecognition(picture, { key: 'stored.jpg' }));
+  await (await send(chat, 'hello')).reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(chat)).toEqual(['user_image', 'hello', 'hi']));
+  await act(async () => describe('refused'));
+  await waitFor(() => expect(jobs).toHaveLength(2));
+  await jobs[1]!.fail(new AuditRejectError());
+  await waitFor(() => expect(shown(chat)).toEqual(['hello', 'hi']));
+});
+
+it('keeps a message that moderation has approved for another screen of the group', async () => {
+  const below = await open();
+  await send(below, 'one');
+  const above = await open();
+  await (await send(above, 'two')).reply(turn('r1', 'hi'));
+  await waitFor(() => expect(shown(above)).toEqual(['one', 'two', 'hi']));
+  above.unmount();
+  await (await send(below, 'refused')).fail(new AuditRejectError());
+  await waitFor(() => expect(shown(below)).not.toContain('refused'));
+  expect(shown(below)).toEqual(['one', 'two', 'hi']);
+});
+
 it('can try again after a failure, even if the message could not be stored', async () => {
   const chat = await open();
   const write = jest.spyOn(MessageRepository, 'insertBatch').mockRejectedValue(new Error('full'));
@@ -445,6 +477,17 @@ it('removes a refused image from the chat list', async () => {
   await act(async () => chat.result.current.handleSendImage('picked.jpg'));
   await waitFor(() => expect(getGroupById(GROUP)?.lastMessage).toBe('hello'));
   expect(chat.result.current.messages.at(-1)?.content).toContain('hello');
+});
+
+it('a deletion in a closed chat keeps the preview of a message that arrives meanwhile', async () => {
+  const [older, newer] = createUserMessagesWithTimes([5, 6]);
+  const read = jest.spyOn(MessageRepository, 'getMessages').mockImplementationOnce(async () => {
+    showAsLastGroupMessageInChatList(GROUP, newer!);
+    return [older!];
+  });
+  await refreshLastGroupMessageInChatList(GROUP, new ChatController(ROOM));
+  expect(read).toHaveBeenCalled();
+  expect(getGroupById(GROUP)).toMatchObject({ lastMessage: 'words of m6', lastMessageTime: 6 });
 });
 
 it('records the pending reply as soon as a message is sent', async () => {

@@ -1,6 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAssets } from '@/core/balance';
 import { groupsAtom, useAtomValue } from '@/core/state';
+import type { ChatController } from '../../session/ChatController';
+import { loadChat } from '../../session/reading/loadChat';
 import { useChatState } from '../../session/useChatState';
 import { getGroupChatId } from '../records/updateGroup';
 import { GROUP_MSG_COST } from '../records/groupConstants';
@@ -9,19 +11,23 @@ import { createGroupMessageActions } from './createGroupMessageActions';
 import { createGroupSendActions } from './createGroupSendActions';
 import { createGroupMediaToTextConverter } from './groupMedia';
 import type { UseGroupChatInput, UseGroupChatResult } from './types';
-import { useReloadGroupChatOnFocus } from './useReloadGroupChatOnFocus';
 import { useGroupReplies } from './useGroupReplies';
+import { useGroupScreenFocus } from './useGroupScreenFocus';
 
+/**
+ * Opens a group's chat, and returns its state and all its actions. The actions are new functions in
+ * each render, so components that need stable functions wrap them in `useStableCallbacks`.
+ */
 export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): UseGroupChatResult {
   const group = useAtomValue(groupsAtom).find(({ id }) => id === groupId);
   const chatId = getGroupChatId(groupId, group);
   const { chat, view, isOnline } = useChatState(chatId, initialMessageId);
-  useReloadGroupChatOnFocus(groupId, chat, group?.clearMessagesTs);
+  useGroupScreenFocus(groupId, chat);
+  useReloadChatAfterClear(chat, group?.clearMessagesTs);
   // Fetch the current members, since some of the roles may have been deleted.
-  useRefreshGroupMembers(groupId, group?.cid ?? '');
+  useRefreshGroupMembers(groupId, group?.cid);
 
   const { assets, refetch: refetchBalance } = useAssets();
-  const balance = assets?.asset.balance;
   const { replies, replyState } = useGroupReplies({
     groupId,
     chat,
@@ -29,21 +35,20 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
     isOnline,
     refetchBalance,
   });
-  const operations = useMemo(() => createGroupMessageActions(groupId, chat), [groupId, chat]);
-  const recognition = useMemo(
-    () => createGroupMediaToTextConverter(chat, replies, refetchBalance),
-    [chat, replies, refetchBalance],
-  );
-  const sendActions = useMemo(
-    () => createGroupSendActions({ groupId, chat, replies, recognition, balance }),
-    [groupId, chat, replies, recognition, balance],
-  );
+  const mediaToTextConverter = createGroupMediaToTextConverter(chat, replies, refetchBalance);
 
-  // The order of these four objects does not matter, because they have no fields in common.
+  // No field overwrites another: `UseGroupChatResult` extends the types of all merged objects, and
+  // does not compile if two of them use the same name for different things.
   return {
     ...view,
-    ...operations,
-    ...sendActions,
+    ...createGroupMessageActions(groupId, chat),
+    ...createGroupSendActions({
+      groupId,
+      chat,
+      replies,
+      mediaToTextConverter,
+      balance: assets?.asset.balance,
+    }),
     ...replyState,
     // Groups show no read receipts, so they do not need the ids of the messages that the roles have
     // not read.
@@ -52,9 +57,18 @@ export function useGroupChat({ groupId, initialMessageId }: UseGroupChatInput): 
     chatId,
     draft: chat.draft,
     quote: chat.quote,
-    retryRecognition: recognition.retryRecognition,
+    retryRecognition: mediaToTextConverter.retryRecognition,
     groupMsgCost: GROUP_MSG_COST,
   };
 }
 
 const NO_IDS: string[] = [];
+
+/** Loads the chat again after it was cleared, for example on another device. */
+function useReloadChatAfterClear(chat: ChatController, clearTime = 0): void {
+  const lastClearTime = useRef(clearTime);
+  useEffect(() => {
+    if (clearTime && clearTime !== lastClearTime.current) void loadChat(chat);
+    lastClearTime.current = clearTime;
+  }, [chat, clearTime]);
+}

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useHasChatDatabaseLock } from '@/store';
 import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
@@ -33,14 +33,16 @@ export function useGroupReplies({
   const [errorMsg, setErrorMsg] = useState<string | null>(null);
   const [crisisModalVisible, setCrisisModalVisible] = useState(false);
   const { runRound, cancelCurrent } = useGroupAIScheduler(setIsTyping);
+  // `replies` outlives this render, so give it callbacks that never become outdated.
   const callbacks = useStableCallbacks({
     runRound,
     refetchBalance,
     showError: setErrorMsg,
     onCrisis: () => setCrisisModalVisible(true),
   });
-  // `GroupReplyRequester` stores which messages have got a reply, so keep the same object while the
-  // chat is open.
+  // `chat` changes if the same group is opened at another message. Replies that are still in
+  // progress then continue, and this screen still shows their state. Each group has a screen of its
+  // own.
   const replies = useValueRecreatedOnKeyChange(
     chat,
     () => new GroupReplyRequester({ groupId, chat, ...callbacks }),
@@ -57,14 +59,14 @@ export function useGroupReplies({
     if (canRequest) void replies.resume();
   }, [replies, canRequest, lastQuestionId]);
 
-  const actions = useMemo(
-    () => ({
-      handleGenerate: () => replies.requestReplyToLastMessage(),
-      clearErrorMsg: () => setErrorMsg(null),
-      closeCrisisModal: () => setCrisisModalVisible(false),
-    }),
-    [replies],
-  );
-  const replyState = { ...actions, cancelCurrent, isTyping, errorMsg, crisisModalVisible };
+  const replyState: GroupReplyState = {
+    isTyping,
+    cancelCurrent,
+    handleGenerate: () => replies.requestReplyToLastMessage(),
+    errorMsg,
+    clearErrorMsg: () => setErrorMsg(null),
+    crisisModalVisible,
+    closeCrisisModal: () => setCrisisModalVisible(false),
+  };
   return { replies, replyState };
 }

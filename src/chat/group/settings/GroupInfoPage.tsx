@@ -17,9 +17,7 @@ export function GroupInfoPage() {
   const { id = '' } = useRouteParams<{ id: string }>();
   return (
     <View className="flex-1 bg-surface">
-      <GroupScreen key={id} id={id}>
-        {(group) => <GroupInfoContent group={group} />}
-      </GroupScreen>
+      <GroupScreen id={id}>{(group) => <GroupInfoContent group={group} />}</GroupScreen>
     </View>
   );
 }
@@ -72,6 +70,8 @@ function GroupInfoContent({ group }: { group: ChatGroup }) {
         show={isRenaming}
         group={group}
         onClose={() => setIsRenaming(false)}
+        // The modal closes before the name is saved. If saving fails, the user can correct the
+        // name.
         onReopen={() => setIsRenaming(true)}
       />
     </>

@@ -16,11 +16,7 @@ const PADDING = 16;
 /** The largest font scale at which the text fits into the field. */
 const MAX_FONT_SCALE = 2;
 
-/**
- * A text field with centred text. If the field is empty, padding moves the cursor from the middle
- * of the placeholder to its start. Do not use `textAlign` instead, because changing it interrupts
- * input methods, such as those for Chinese.
- */
+/** A text field with centred text. */
 export function GroupNameInput({
   value,
   onChangeText,
@@ -61,7 +57,10 @@ export function GroupNameInput({
         style={{
           paddingVertical: 0,
           paddingLeft: PADDING,
+          // If the field is empty, move the cursor from the middle of the placeholder to its start.
           paddingRight: value ? PADDING : PADDING + placeholderWidth,
+          // Always the same, because changing `textAlign` interrupts input methods, such as those
+          // for Chinese.
           textAlign: 'center',
         }}
       />

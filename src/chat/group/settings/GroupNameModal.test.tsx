@@ -69,6 +69,12 @@ test.each([
   expect(getGroupById('local')?.name).toBe('Picnic');
 });
 
+test('the text in the field stays if the group gets another name meanwhile', () => {
+  fireEvent.changeText(getField(), 'Feast');
+  act(() => atomStore.set(groupsAtom, [{ ...testGroup, name: 'Lunch' }]));
+  expect(getField().props.value).toBe('Feast');
+});
+
 test('a new name is shown at once, and replaced by the last saved name if saving fails', async () => {
   const answers = [{}, { status: 503 }];
   mockApi({ [CHECK]: { body: { isApproved: true } }, [RENAME]: () => answers.shift()! });

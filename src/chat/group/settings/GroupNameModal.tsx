@@ -12,10 +12,11 @@ import { saveGroupName } from './saveGroupName';
 
 interface GroupNameModalProps {
   show: boolean;
+  /** Called when the user cancels, and as soon as the user has chosen a name. */
   onClose: () => void;
   /**
-   * Called when the name could not be saved, so that the parent opens the modal again. The modal
-   * then contains the refused name.
+   * Called when the chosen name could not be saved. The parent must then show the modal again, so
+   * that the user can correct the name.
    */
   onReopen: () => void;
   group: ChatGroup;
@@ -26,24 +27,23 @@ interface GroupNameModalProps {
  */
 export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModalProps) {
   const { t } = useTranslation();
-  /** A name that was refused, and that the user can correct. Undefined when the modal closes. */
+  /** The name that could not be saved. Undefined after the user has closed the modal. */
   const [refusedName, setRefusedName] = useState<string>();
   const startScreenTask = useScreenTaskStarter();
   const close = () => {
     setRefusedName(undefined);
     onClose();
   };
-  const reopenWith = (name: string) => {
-    setRefusedName(name);
-    onReopen();
-  };
   const closeAndSave = async (name: string) => {
-    // The user may press the button and then the return key, so skip a name that is saved already.
+    // The user may press the button and then the return key. `saveGroupName` changes the group
+    // before its first `await`, so the second press finds the new name here.
     if (getGroupById(group.id)?.name === name) return;
     const { isStillCurrent } = startScreenTask();
     close();
     const isAccepted = await saveGroupName(group.id, name);
-    if (!isAccepted && isStillCurrent()) reopenWith(name);
+    if (isAccepted || !isStillCurrent()) return;
+    setRefusedName(name);
+    onReopen();
   };
   return (
     <BottomSheetWrapper
@@ -53,11 +53,10 @@ export function GroupNameModal({ show, onClose, onReopen, group }: GroupNameModa
       onClose={close}
     >
       {/*
-       * The sheet mounts the form each time it opens, so the field then begins with `initialName`.
-       * The key also resets the field when the group's name changes, for example on another device.
+       * The sheet mounts the form each time it opens. While it is open, the form keeps what the
+       * user types, even if the group's name changes.
        */}
       <NameForm
-        key={group.name}
         initialName={refusedName ?? group.name}
         currentName={group.name}
         onCancel={close}

@@ -3,9 +3,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View } from 'react-native';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { logger } from '@/core/diagnostics';
+import { runInBackground } from '@/core/diagnostics';
 import { useRouteParams } from '@/core/routes';
-import { atomStore, tempGroupMembersAtom } from '@/core/state';
 import type { ChatGroup } from '@/model';
 import { BottomSafeAreaView, Navbar } from '@/ui/kit';
 import { rgbToHex, useTheme } from '@/ui/theme';
@@ -21,7 +20,7 @@ import { GroupNameAndAvatarRow } from './GroupNameAndAvatarRow';
 import { GroupAppearanceRows } from './GroupAppearanceRows';
 import { GroupMemberGrid } from './GroupMemberGrid';
 import { GroupSettingRow } from './GroupSettingRow';
-import { useReportSettingChangesToAnalytics } from './groupSwitches';
+import { useReportSwitchChangesToAnalytics } from './groupSwitches';
 import { useClearHistoryOrDeleteGroup } from './useClearHistoryOrDeleteGroup';
 import { GroupSettingSwitches } from './GroupSettingSwitches';
 
@@ -30,9 +29,7 @@ export function GroupSettingPage() {
   const { chatBackground } = useTheme().colors;
   return (
     <View className="flex-1" style={{ backgroundColor: rgbToHex(chatBackground) }}>
-      <GroupScreen key={id} id={id}>
-        {(group) => <GroupSettings group={group} />}
-      </GroupScreen>
+      <GroupScreen id={id}>{(group) => <GroupSettings group={group} />}</GroupScreen>
     </View>
   );
 }
@@ -43,7 +40,7 @@ function GroupSettings({ group }: { group: ChatGroup }) {
   const groupInfo = buildGroupTrackInfo(group);
   const [isReporting, setIsReporting] = useState(false);
   useTrackGroupPageView(id, '/chat/group/setting');
-  useReportSettingChangesToAnalytics(id);
+  useReportSwitchChangesToAnalytics(id);
   const areMembersKnown = useRefreshGroupMembers(id, cid);
 
   const track = (content: string, type?: string) =>
@@ -53,17 +50,16 @@ function GroupSettings({ group }: { group: ChatGroup }) {
     });
   const invite = () => {
     track('invite_members');
-    atomStore.set(tempGroupMembersAtom, []);
     router.push({ pathname: '/chat/group/select-members', params: { groupId: id } });
   };
-  const { clearing, dismissal } = useClearHistoryOrDeleteGroup(id, track);
+  const { clearing, deletion } = useClearHistoryOrDeleteGroup(id, track);
   const report = (reason: ReportReasonId) => {
+    // The backend cannot receive reports about groups yet, so `reportGroup` sends nothing. Until
+    // then, this analytics event is the report.
     track('report', reason);
-    if (!cid) return;
-    // `reportGroup` sends nothing until the backend can receive reports about groups.
-    reportGroup(cid, reason).catch((error: unknown) =>
-      logger.warning('[group] reportGroup failed', error),
-    );
+    if (cid) {
+      runInBackground(reportGroup(cid, reason), { module: 'group', operation: 'reportGroup' });
+    }
   };
 
   const hasBackgroundImage = Boolean(background);
@@ -104,14 +100,14 @@ function GroupSettings({ group }: { group: ChatGroup }) {
             icon="dismiss-group"
             titleKey="解散群聊"
             isDestructive
-            onPress={dismissal.ask}
+            onPress={deletion.ask}
           />
         </SettingsCard>
         <BottomSafeAreaView />
       </ScrollView>
 
       <ReportModal visible={isReporting} onSuccess={report} onClose={() => setIsReporting(false)} />
-      <DismissGroupConfirmModal {...dismissal.dialog} />
+      <DismissGroupConfirmModal {...deletion.dialog} />
       <GroupActionConfirmModal
         {...clearing.dialog}
         title={t('确定要清空聊天记录？')}

@@ -4,13 +4,12 @@ import type { ChatGroup } from '@/model';
 import { SettingRow } from '@/ui/kit';
 import { updateGroup } from '../records/updateGroup';
 import { SettingRowIcon } from './GroupSettingRow';
-import { getGroupChatOnOffSettings } from './groupSwitches';
+import { getGroupSwitchStates } from './groupSwitches';
 
 /** Switches for the group's memories and for pinning its chat. */
 export function GroupSettingSwitches({ group }: { group: ChatGroup }) {
   const { t } = useTranslation();
-  const { chat_memory_sync: isMemorySyncOn, pinned_chat: isPinned } =
-    getGroupChatOnOffSettings(group);
+  const { chat_memory_sync: isMemorySyncOn, pinned_chat: isPinned } = getGroupSwitchStates(group);
   const setMemorySync = (memorySyncEnabled: boolean) =>
     updateGroup(group.id, { memorySyncEnabled, updatedAt: Date.now() });
   const setPinned = (pinned: boolean) => {

@@ -45,6 +45,10 @@ async function clearHistoryOnServer(cid: string): Promise<number> {
   return clearMessagesTs ?? getServerTime();
 }
 
+/**
+ * Deletes all messages on this device. The user cannot have sent new ones since `clearMessagesTs`,
+ * because the dialog of `useClearHistoryOrDeleteGroup` covers the screen until the end.
+ */
 async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): Promise<void> {
   const chatId = getGroupChatId(groupId);
   // Cancel replies in progress. Otherwise their messages would be added to the cleared chat.
@@ -60,8 +64,9 @@ async function clearHistoryOnDevice(groupId: string, clearMessagesTs: number): P
     lastMessageTime: undefined,
     lastMessageRole: undefined,
   });
+  // This never rejects: messages that cannot be deleted stay in the database.
   await deleteAllChatMessages(chatId);
   // Store the time at which the chat was cleared. This hides older messages that could not be
-  // deleted on this device, or that another device uploads later.
+  // deleted, or that another device uploads later.
   await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs, lastSyncedAt: Date.now() });
 }

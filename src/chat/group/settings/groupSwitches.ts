@@ -4,19 +4,17 @@ import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
 import { getGroupById } from '@/core/state';
 import type { ChatGroup } from '@/model';
 
-interface GroupChatOnOffSettings {
+/** Whether each switch of a group is on. The keys are the names of the switches in analytics. */
+interface GroupSwitchStates {
   chat_memory_sync: boolean;
   pinned_chat: boolean;
 }
 
-/**
- * Returns whether each switch of the group is on. The keys are the switches' names in analytics.
- */
-export const getGroupChatOnOffSettings = ({
+export const getGroupSwitchStates = ({
   memorySyncEnabled,
   pinned,
   pinnedAt,
-}: ChatGroup): GroupChatOnOffSettings => ({
+}: ChatGroup): GroupSwitchStates => ({
   chat_memory_sync: Boolean(memorySyncEnabled),
   pinned_chat: Boolean(pinned || pinnedAt),
 });
@@ -24,20 +22,21 @@ export const getGroupChatOnOffSettings = ({
 /**
  * When the user leaves the screen, sends an analytics event about the switches that have changed.
  */
-export function useReportSettingChangesToAnalytics(groupId: string): void {
+export function useReportSwitchChangesToAnalytics(groupId: string): void {
   useFocusEffect(
     useCallback(() => {
       const group = getGroupById(groupId);
-      const before = group && getGroupChatOnOffSettings(group);
+      const before = group && getGroupSwitchStates(group);
       return () => {
         const currentGroup = getGroupById(groupId);
         if (!before || !currentGroup) return;
-        const now = getGroupChatOnOffSettings(currentGroup);
+        const now = getGroupSwitchStates(currentGroup);
         for (const name of ['chat_memory_sync', 'pinned_chat'] as const) {
           if (now[name] === before[name]) continue;
           sensorTrack.click(now[name] ? 'turn_on_click' : 'turn_off_click', {
             content_info: { content: name },
             group_info: buildGroupTrackInfo(currentGroup),
+            // In analytics, only `turn_off_click` has this field.
             app_add_info: now[name] ? undefined : { type: 'GROUP' },
           });
         }

@@ -5,7 +5,7 @@ import { i18n } from '@/core/i18n';
 import {
   confirmAvatarUploadForAudit,
   IMAGE_UPLOAD_TOAST,
-  pickImg,
+  pickImgOrShowError,
   useAudit,
 } from '@/core/moderation';
 import { getGroupById } from '@/core/state';
@@ -15,7 +15,7 @@ import { changeGroupOptimistically } from '../records/changeGroupOptimistically'
 import { updateGroupAvatar } from '../records/groupApi';
 import { useExclusiveTask } from '../../useExclusiveTask';
 
-const noop = () => undefined;
+const stayOnScreen = () => undefined;
 
 /**
  * Returns a function that lets the user choose an image as the group's avatar. The user cannot
@@ -25,31 +25,29 @@ const noop = () => undefined;
 export function useChangeGroupAvatar(groupId: string): () => Promise<void> {
   const { isAuditAndroid } = useAudit();
   const { isBusy, run } = useExclusiveTask();
-  useLeaveGuard(isBusy, noop);
+  useLeaveGuard(isBusy, stayOnScreen);
 
   const change = async () => {
     const signal = getSessionSignal();
-    try {
-      if (isAuditAndroid) {
-        const hasConsent = await confirmAvatarUploadForAudit();
-        if (!hasConsent || signal.aborted) return;
-      }
-      // `pickImg` also uploads the image, and shows a loading toast.
-      const avatar = await pickImg({ aspect: [1, 1] });
-      if (!avatar || signal.aborted) return;
-      // Do not wait: the group shows its new avatar already, so the user may leave the screen.
-      void saveAvatar(groupId, avatar);
-    } catch (error) {
-      logger.warning('[group] pick group avatar failed', error);
-      if (!signal.aborted) toast.error(i18n.t('图片处理失败，请重试'), IMAGE_UPLOAD_TOAST);
+    if (isAuditAndroid) {
+      const hasConsent = await confirmAvatarUploadForAudit();
+      if (!hasConsent || signal.aborted) return;
     }
+    // `pickImgOrShowError` also uploads the image, and shows a loading toast. If there is no image
+    // to save, for example after a sign-out, the function has already removed the toast or shown an
+    // error in it.
+    const avatar = await pickImgOrShowError({ aspect: [1, 1], errorText: '图片处理失败，请重试' });
+    if (!avatar) return;
+    // Do not wait: the group shows its new avatar already, so the user may leave the screen.
+    void saveAvatar(groupId, avatar);
   };
   return () => run(change);
 }
 
 /**
  * Shows the uploaded image as the group's avatar immediately. If the server refuses the new avatar,
- * restores the old one. Replaces the loading toast of `pickImg` by the result. Never rejects.
+ * restores the old one. Replaces the loading toast of `pickImgOrShowError` by the result. Never
+ * rejects.
  */
 async function saveAvatar(groupId: string, avatar: string): Promise<void> {
   const cid = getGroupById(groupId)?.cid;

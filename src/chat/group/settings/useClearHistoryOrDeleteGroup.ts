@@ -42,8 +42,10 @@ function useTaskWithConfirmation(
 }
 
 /**
- * Returns the actions that clear a group's history and that dismiss the group. `track` sends an
- * analytics event. After a success, the group's screen closes.
+ * Returns the actions that clear a group's history and that delete the group, each with the props
+ * of its dialog. `track` sends an analytics event. After a success, the group's screen closes.
+ * After a failure, only the dialog closes: `clearGroupHistory` and `deleteGroupOnServerAndDevice`
+ * show the error themselves.
  */
 export function useClearHistoryOrDeleteGroup(groupId: string, track: (event: string) => void) {
   const { t } = useTranslation();
@@ -54,12 +56,12 @@ export function useClearHistoryOrDeleteGroup(groupId: string, track: (event: str
     toast.success(t('清空聊天记录成功'));
     if (isStillCurrent()) goBackOrToTabs();
   });
-  const dismissal = useTaskWithConfirmation('dismissGroup', async ({ isStillCurrent }) => {
+  const deletion = useTaskWithConfirmation('deleteGroup', async ({ isStillCurrent }) => {
     track('remove_chat_group');
-    const isDismissed = await deleteGroupOnServerAndDevice(groupId);
-    if (!isDismissed) return;
+    const isDeleted = await deleteGroupOnServerAndDevice(groupId);
+    if (!isDeleted) return;
     toast.success(t('解散成功'));
     if (isStillCurrent()) router.dismissTo('/(tabs)');
   });
-  return { clearing, dismissal };
+  return { clearing, deletion };
 }

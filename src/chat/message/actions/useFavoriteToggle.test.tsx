@@ -25,9 +25,7 @@ test('a pending message is sent to the server before it becomes a favorite', asy
     return {} as never;
   });
   const wrapper = ({ children }: PropsWithChildren) => (
-    <MessageContext value={{ message, contact: mika, editMessage: () => undefined }}>
-      {children}
-    </MessageContext>
+    <MessageContext value={{ message, contact: mika }}>{children}</MessageContext>
   );
   const { result } = renderHook(() => useFavoriteToggle({ type: 'text', content: 'hi' }), {
     wrapper,

@@ -8,7 +8,7 @@ import { toast } from '@/platform/toast';
 import { toggleFavoriteAsync } from '@/store/favorites';
 import { SyncService } from '@/store/sync';
 import { useMessageContext } from '../MessageContext';
-import { useThrottledCallback } from './throttle';
+import { useThrottledCallback } from './useThrottledCallback';
 
 type Favorite = Omit<FavoriteItem, 'id'>;
 
@@ -20,6 +20,7 @@ type FavoriteContent = Pick<Favorite, 'type' | 'content' | 'duration' | 'audioUr
 
 const MIN_MS_BETWEEN_TOGGLES = 1000;
 const FAVORITE_TOAST = { id: 'favorite' };
+const REFUSAL_TEXTS = { too_long: '消息内容过长，暂不支持收藏' };
 
 function getSender({ role }: LocalMessage, contact?: Contact) {
   if (role === 'assistant') return { senderId: contact?.id, avatar: contact?.avatar };
@@ -60,7 +61,7 @@ async function toggleFavorite(
   toast.loading(i18n.t('加载中...'), FAVORITE_TOAST);
   try {
     // Send the message to the server first, because the server refuses favourites of unknown
-    // messages.
+    // messages. If the upload fails, the server also refuses the next request.
     if (contact?.id && message.syncStatus === 'pending') {
       await SyncService.syncMessage(contact.id, message);
     }
@@ -68,9 +69,7 @@ async function toggleFavorite(
     if (result.success) {
       toast.success(i18n.t(result.isFavorited ? '已收藏' : '已取消收藏'), FAVORITE_TOAST);
     } else {
-      // `result.success` is false only if the message is too long. If a request fails, the code
-      // below `catch` shows the error.
-      toast.error(i18n.t('消息内容过长，暂不支持收藏'), FAVORITE_TOAST);
+      toast.error(i18n.t(REFUSAL_TEXTS[result.reason]), FAVORITE_TOAST);
     }
   } catch (error) {
     toast.dismiss(FAVORITE_TOAST.id);
@@ -80,7 +79,8 @@ async function toggleFavorite(
 
 /**
  * Returns a function that adds the row's message to the favourites, or removes the message from
- * them.
+ * them. If the user presses again during a slow request, `toggleFavoriteAsync` sends both requests
+ * in order.
  */
 export function useFavoriteToggle(favoriteContent: FavoriteContent): () => void {
   const { message, contact } = useMessageContext();

@@ -1,9 +1,9 @@
 import { useMessageContext } from '../MessageContext';
 
+/** Returns the actions of the row's message that most menus offer. */
 export function useMessageActions() {
   const { message, onDelete, onRecall, onRetry, onQuote } = useMessageContext();
   return {
-    messageId: message.id,
     onDelete,
     onRecall,
     onRetry,

@@ -28,6 +28,7 @@ export function Sticker({ sticker, size = 150 }: StickerProps) {
   );
 }
 
+/** Renders nothing while the catalogue is loading, or if the catalogue lacks the sticker. */
 function CatalogueSticker({ sticker, size }: Omit<StickerImageProps, 'uri'>) {
   const uri = useRemoteStickers().findRemoteSticker(sticker)?.image;
   return uri ? <StickerImage key={uri} sticker={sticker} uri={uri} size={size} /> : null;
@@ -60,7 +61,6 @@ function StickerImage({ sticker, uri, size }: StickerImageProps) {
             recyclingKey={sticker.id}
             transition={200}
             accessibilityLabel={sticker.name || t('[表情]')}
-            onLoadStart={() => setState((now) => (now === 'failed' ? now : 'loading'))}
             onLoad={() => setState('loaded')}
             onError={() => setState('failed')}
           />

@@ -58,6 +58,8 @@ test('closing the sheet discards the edit', async () => {
   const { rerender } = render(renderModal(true));
   typeText('half a thought');
   await save();
+  typeText('typed too late');
+  expect(getText()).toBe('half a thought');
   rerender(renderModal(false));
   await act(async () => approve({ isApproved: true, hint: [] }));
   expect(onSave).not.toHaveBeenCalled();

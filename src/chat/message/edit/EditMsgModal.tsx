@@ -38,7 +38,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
   const { t } = useTranslation();
   const [text, setText] = useState(content);
   const [isChecking, setIsChecking] = useState(false);
-  const begin = useScreenTaskStarter();
+  const startScreenTask = useScreenTaskStarter();
 
   const save = async () => {
     const trimmedText = text.trim();
@@ -46,7 +46,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
       toast.error(t('消息不能为空'), TOAST_OPTIONS);
       return;
     }
-    const { isStillCurrent } = begin();
+    const { isStillCurrent } = startScreenTask();
     setIsChecking(true);
     try {
       const { isApproved } = await checkText(trimmedText, 'CHAT_INPUT');
@@ -70,6 +70,7 @@ function EditForm({ content, onSave, onClose }: Omit<EditMsgModalProps, 'visible
       <ThemedInput
         autoFocus
         multiline
+        editable={!isChecking}
         value={text}
         onChangeText={setText}
         placeholder={t('编辑消息')}

@@ -22,7 +22,10 @@ interface AnimatedHighlightBackgroundProps {
 const IGNORE_REDUCED_MOTION = ReduceMotion.Never;
 const FADE_CONFIG = { duration: 100, reduceMotion: IGNORE_REDUCED_MOTION };
 
-/** Highlights a row for a moment, for example a search result when its chat opens. */
+/**
+ * Highlights a row for a moment when `active` becomes true, for example a search result when its
+ * chat opens.
+ */
 export function AnimatedHighlightBackground({
   active,
   backgroundColor,

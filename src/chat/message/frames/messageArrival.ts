@@ -3,11 +3,14 @@ import { getServerTime } from '@/core/api/serverTime';
 import type { LocalMessage } from '@/model';
 import { useValueRecreatedOnKeyChange } from '@/ui/kit/useValueRecreatedOnKeyChange';
 
-/** Decides which messages of a chat are animated: those that arrive while the chat is visible. */
+/**
+ * Decides which messages of a chat are animated: those that were created while the chat is visible.
+ * Older messages appear without an animation, even if they arrive late.
+ */
 function createMessageArrivalTracker() {
   /**
-   * The time at which the chat became visible, or Infinity while the chat is hidden. Only newer
-   * messages are animated. Uses the server's time, like `createdAt` of the messages.
+   * The time at which the chat became visible, or Infinity while the chat is hidden. Uses the
+   * server's time, like `createdAt` of the messages.
    */
   let visibleSince = Infinity;
   /** Messages in this set are not animated again when the user scrolls back to them. */
@@ -45,21 +48,18 @@ export function useMessageArrivalTracker(isVisible: boolean): MessageArrivalTrac
   return arrivalTracker;
 }
 
-/**
- * Returns whether to animate the row's message. True for messages that have arrived while the chat
- * was visible.
- */
+/** Returns whether to animate the row's message, because the message is new. */
 export function useShouldAnimateMessage(message: LocalMessage): boolean {
   const arrivalTracker = use(MessageArrivalTrackerContext);
   const { id } = message;
-  // Decide only once for each message whether to animate it. After `markAsAnimated`, the answer
-  // would be false, and the running animation would stop.
-  const isArriving = useValueRecreatedOnKeyChange(
+  // Ask only once for each message, and keep the answer. After `markAsAnimated`, it would be false,
+  // and the running animation would stop.
+  const isNew = useValueRecreatedOnKeyChange(
     id,
     () => arrivalTracker?.shouldAnimate(message) ?? false,
   );
   useEffect(() => {
-    if (isArriving) arrivalTracker?.markAsAnimated(id);
-  }, [arrivalTracker, id, isArriving]);
-  return isArriving;
+    if (isNew) arrivalTracker?.markAsAnimated(id);
+  }, [arrivalTracker, id, isNew]);
+  return isNew;
 }

@@ -21,10 +21,12 @@ const getMenuAnchor = ({ x, y, target }: PressPoint) =>
 /** A bubble with a menu. A long press, a right click or the menu key opens the menu. */
 export function MessageContextMenu({ style, children, ...menuProps }: MessageContextMenuProps) {
   const [anchor, setAnchor] = useState<{ x: number; y: number }>();
+  // Create the event handlers only once, because a new context value would re-render the content.
   const [gestures] = useState(() => getMenuGestureProps((at) => setAnchor(getMenuAnchor(at))));
   return (
     <BubbleLongPressContext.Provider value={gestures.onLongPress}>
       <Pressable
+        {...gestures}
         // Do not combine the content into one accessible element, because screen readers must reach
         // the texts and buttons inside.
         accessible={false}
@@ -34,7 +36,6 @@ export function MessageContextMenu({ style, children, ...menuProps }: MessageCon
         delayLongPress={LONG_PRESS_DELAY_MS}
         className="shrink cursor-auto web:[-webkit-touch-callout:none] web:[@media(pointer:coarse)]:select-none"
         style={style}
-        {...gestures}
       >
         {children}
       </Pressable>

@@ -8,23 +8,24 @@ import {
   View,
   type LayoutChangeEvent,
 } from 'react-native';
+import { getRecallEligibility } from '@/ai';
+import { sensorTrack, type AnalyticsProperties } from '@/core/analytics';
 import { useTranslation } from '@/core/i18n/useTranslation';
+import { useProfile } from '@/core/profile';
+import { favoritesAtom, useAtomValue } from '@/core/state';
 import { OverlayModal, RnBlurView, useMenuModalState } from '@/ui/kit';
 import { useMenuFocus, type MenuFocusProps } from '@/ui/kit/menu/useMenuFocus';
 import { rgbToHex, useTheme } from '@/ui/theme';
-import type { MessageMenuEntry, MessageMenuInput } from './menuEntries';
+import { useMessageContext } from '../MessageContext';
+import { getMenuEntries, type MessageMenuEntry, type MessageMenuInput } from './menuEntries';
 import { MenuIcon } from './MenuIcon';
 import { getMenuPosition, MENU_ENTRY_HEIGHT, MENU_PADDING, MENU_WIDTH } from './getMenuPosition';
-import { useMenuChoiceTracker, useMenuEntries } from './useMessageMenu';
 
 interface MessageMenuProps extends MessageMenuInput {
   /** The centre of the bubble, in window coordinates. */
   anchor: { x: number; y: number };
   onClose: () => void;
 }
-
-/** The colours of destructive menu buttons. The dark scheme uses the danger colour of the theme. */
-const DANGER_COLORS = { light: '#C93B3B', dark: undefined };
 
 /** Use an opaque background on Android, where the menu cannot blur the chat behind it. */
 const BACKGROUND_COLORS =
@@ -42,7 +43,7 @@ interface MenuButtonProps {
 function MenuButton({ entry, focusProps, onPress }: MenuButtonProps) {
   const { t } = useTranslation();
   const { colors, colorScheme } = useTheme();
-  const dangerColor = DANGER_COLORS[colorScheme] ?? rgbToHex(colors.danger);
+  const dangerColor = colorScheme === 'light' ? '#C93B3B' : rgbToHex(colors.danger);
   const color = entry.destructive ? dangerColor : rgbToHex(colors.text);
   return (
     <Pressable
@@ -81,19 +82,53 @@ function useMenuPosition(anchor: MessageMenuProps['anchor'], entryCount: number)
   };
 }
 
+/**
+ * Returns the menu's buttons. Checks only once whether the message can be recalled, so that the
+ * button does not disappear while the menu is open.
+ */
+function useMenuEntries(input: MessageMenuInput): MessageMenuEntry[] {
+  const { message, canFavorite = true } = useMessageContext();
+  const { permissionDetails } = useProfile().profile;
+  const favorites = useAtomValue(favoritesAtom);
+  const [canRecall] = useState(() => getRecallEligibility(message).canRecall);
+  return getMenuEntries({
+    ...input,
+    canRecall,
+    canFavorite,
+    canEdit: permissionDetails?.allowDangerousEdit === true,
+    isFavorite: favorites.some(({ messageId }) => messageId === message.id),
+    syncStatus: message.syncStatus,
+  });
+}
+
+/** Returns a function that reports the chosen button to analytics. */
+function useMenuChoiceTracker(): (buttonName: string) => void {
+  const { message, contact } = useMessageContext();
+  return (buttonName) => {
+    const properties: AnalyticsProperties = {
+      content_info: { id: message.id, type: 'MESSAGE', content: buttonName },
+    };
+    if (contact?.id) {
+      properties.page_info = { id: contact.id, title: contact.name, type: 'ROLE' };
+    }
+    sensorTrack.click('message_action_click', properties);
+  };
+}
+
 /** The menu of a message: a list of buttons next to its bubble. */
 export function MessageMenu({ anchor, onClose, ...menuInput }: MessageMenuProps) {
   const { t } = useTranslation();
   const { colorScheme } = useTheme();
   const entries = useMenuEntries(menuInput);
   const { menuPosition, measureOverlay } = useMenuPosition(anchor, entries.length);
-  const trackChoice = useMenuChoiceTracker(menuInput.messageId);
+  const trackChoice = useMenuChoiceTracker();
   const getFocusProps = useMenuFocus(entries.length);
   const { visible, choose } = useMenuModalState(onClose);
 
-  const handlePress = ({ report, run }: MessageMenuEntry) =>
+  // `choose` runs the action after the menu has closed. Without an action, call `onClose`.
+  const handlePress = ({ report: buttonName, run }: MessageMenuEntry) =>
     choose(() => {
-      trackChoice(report);
+      trackChoice(buttonName);
       run();
     });
 

@@ -33,6 +33,8 @@ test('the overlay is as wide as its entries, and unmounts after the closing anim
   expect(onClose).not.toHaveBeenCalled();
 
   rerender(createOverlay(false));
+  fireEvent.press(screen.getByRole('menuitem', { name: 'Entry 6' }));
+  expect(onPress).toHaveBeenCalledTimes(1);
   act(() => void jest.advanceTimersByTime(100));
   expect(screen.queryByTestId(PANEL)).not.toBeNull();
   act(() => void jest.advanceTimersByTime(100));

@@ -72,7 +72,7 @@ function useMenuFade(visible: boolean) {
 }
 
 /**
- * A dark menu over the whole chat, with a grid of buttons. Message rows open it with `openMenu`
+ * A dark menu over the whole chat, with a grid of buttons. Message rows can open it with `openMenu`
  * from `MessageContext`, and pass the buttons. The usual menu of a bubble is `MessageMenu`.
  */
 export function MessageMenuOverlay({
@@ -86,7 +86,8 @@ export function MessageMenuOverlay({
 
   const width = Math.min(menuItems.length, ITEMS_PER_ROW) * ITEM_WIDTH + 2 * PANEL_PADDING;
   return (
-    <View className="absolute inset-0 z-50">
+    // While the menu fades out, its buttons are still visible, but must not react any more.
+    <View className="absolute inset-0 z-50" pointerEvents={visible ? 'auto' : 'none'}>
       <Pressable
         accessible={false}
         tabIndex={-1}

@@ -18,7 +18,6 @@ export interface MessageMenuHandlers {
 
 /** What the row of a message passes to its menu. */
 export interface MessageMenuInput extends MessageMenuHandlers {
-  messageId: string;
   /** The message type. If undefined, the message cannot be added to the favourites. */
   messageType?: string;
   isTranslated?: boolean;
@@ -34,7 +33,8 @@ export interface MessageMenuState extends MessageMenuInput {
   canEdit: boolean;
   /** Whether the message is new enough to be recalled. */
   canRecall: boolean;
-  canFavorite?: boolean;
+  /** Whether the chat allows to add the message to the favourites. */
+  canFavorite: boolean;
   syncStatus?: LocalMessage['syncStatus'];
 }
 
@@ -56,9 +56,7 @@ const canAddToFavorites = ({
   messageType = '',
   syncStatus,
 }: MessageMenuState): boolean =>
-  canFavorite !== false &&
-  FAVORITABLE_MESSAGE_TYPES.includes(messageType) &&
-  syncStatus !== 'local';
+  canFavorite && FAVORITABLE_MESSAGE_TYPES.includes(messageType) && syncStatus !== 'local';
 
 /**
  * All buttons of the menu, in the order in which they are shown. `report` is the button's name in

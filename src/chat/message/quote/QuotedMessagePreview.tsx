@@ -1,10 +1,10 @@
-import { useFocusEffect } from 'expo-router';
-import { memo, useCallback, type ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Pressable } from 'react-native';
 import { useRemoteStickers } from '@/ai/stickers';
 import { isIos } from '@/core/app';
 import type { QuotedMessage } from '@/model';
 import { useVoiceClipPlayer } from '@/platform/audio';
+import { usePauseOnBlur } from '../voice/usePauseOnBlur';
 import { isVoiceQuote, QuotedMessageContent } from './QuotedMessageContent';
 import { ComposerQuoteFrame, MessageQuoteFrame, type QuoteAppearance } from './QuoteFrames';
 
@@ -15,7 +15,9 @@ interface QuotedMessagePreviewProps {
    * message that contains the quote.
    */
   variant?: 'input' | 'message';
+  /** Only used above the composer's text field. */
   appearance?: QuoteAppearance;
+  /** Called when the user removes the quote from the composer. */
   onClearQuote?: () => void;
 }
 
@@ -32,8 +34,8 @@ function StickerQuote({ quotedMessage }: QuoteProps) {
 }
 
 function VoiceQuote({ quotedMessage, audioUri }: QuoteProps & { audioUri: string }) {
-  const { isPlaying, toggle, pause } = useVoiceClipPlayer(audioUri, 'qmp-');
-  useFocusEffect(useCallback(() => pause, [pause]));
+  const { isPlaying, toggle, pause } = useVoiceClipPlayer(audioUri, 'quoted-voice-');
+  usePauseOnBlur(pause);
   return (
     <Pressable
       accessibilityRole="button"
@@ -58,6 +60,7 @@ function renderQuoteContent(quotedMessage: QuotedMessage): ReactNode {
   return <QuotedMessageContent quotedMessage={quotedMessage} />;
 }
 
+/** A short form of the message that another message quotes. Renders nothing without a quote. */
 export const QuotedMessagePreview = memo(function QuotedMessagePreview({
   quotedMessage,
   variant = 'input',
@@ -66,9 +69,8 @@ export const QuotedMessagePreview = memo(function QuotedMessagePreview({
 }: QuotedMessagePreviewProps) {
   if (!quotedMessage) return null;
   const quote = renderQuoteContent(quotedMessage);
-  return variant === 'message' ? (
-    <MessageQuoteFrame>{quote}</MessageQuoteFrame>
-  ) : (
+  if (variant === 'message') return <MessageQuoteFrame>{quote}</MessageQuoteFrame>;
+  return (
     <ComposerQuoteFrame appearance={appearance} onClearQuote={onClearQuote}>
       {quote}
     </ComposerQuoteFrame>

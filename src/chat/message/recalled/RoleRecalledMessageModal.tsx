@@ -73,8 +73,8 @@ function RecalledMessageCard({
   action: MessageRecalledByRole;
 }) {
   const { t } = useTranslation();
-  const [lineCount, setLineCount] = useState<number>();
-  const isSingleLine = lineCount === 1;
+  /** Whether the message is a text on a single line, which gets a larger margin. */
+  const [isSingleLine, setIsSingleLine] = useState(false);
   const name = formatRoleRecallModalDisplayName(contact.name);
   return (
     <View className="min-h-[358px] w-full max-w-[361px] overflow-hidden rounded-[28px] px-5 pb-8 pt-10">
@@ -89,16 +89,16 @@ function RecalledMessageCard({
       <View className="flex-row items-start gap-2" style={{ marginTop: isSingleLine ? 32 : 20 }}>
         <Avatar uri={contact.avatar} size={35} name={contact.name} />
         <View className="shrink items-start" style={{ maxWidth: MAX_RECALLED_BUBBLE_WIDTH }}>
-          <RecallMessageContent payload={action.originalPayload} onLineCountChange={setLineCount} />
+          <RecallMessageContent
+            payload={action.originalPayload}
+            onLineCountChange={(count) => setIsSingleLine(count === 1)}
+          />
         </View>
       </View>
       <InnerThoughtsSection thoughts={normalizeThoughts(action.innerThoughts)} />
     </View>
   );
 }
-
-/** `MessageContext` requires this function, but messages of the role never call it. */
-const ignoreEdit = () => undefined;
 
 export function RoleRecalledMessageModal({
   visible,
@@ -128,7 +128,7 @@ export function RoleRecalledMessageModal({
             style={StyleSheet.absoluteFill}
           />
         </Pressable>
-        <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
+        <MessageContext.Provider value={{ message, contact }}>
           <RecalledMessageCard action={action} contact={contact} onClose={onClose} />
         </MessageContext.Provider>
       </View>

@@ -26,7 +26,7 @@ function renderReceipts(
   mockStyle.readReceiptStyleKey = style;
   const { recalled, ...rest } = facts;
   const message = { id: 'm', role: 'user', content: 'hi', createdAt } as const;
-  const handlers = { editMessage: () => undefined, onResend: () => undefined };
+  const handlers = { onResend: () => undefined };
   render(
     <ThemeProvider>
       <MessageContext value={{ message, contact, ...handlers, delivery, ...rest }}>

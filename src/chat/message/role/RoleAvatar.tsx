@@ -11,15 +11,15 @@ const DOUBLE_PRESS_MS = 400;
 const LONG_PRESS_MS = 400;
 
 /**
- * Whether the press comes from a keyboard or a screen reader, where a double press is not possible.
- * In browsers, such click events have a `detail` of 0.
+ * Whether a keyboard or a screen reader has sent the click event in a browser. Such events have a
+ * `detail` of 0. A double press is not possible there.
  */
-const isKeyboardOrScreenReaderPress = ({ nativeEvent }: GestureResponderEvent): boolean =>
+const isKeyboardOrScreenReaderClick = ({ nativeEvent }: GestureResponderEvent): boolean =>
   (nativeEvent as { detail?: number }).detail === 0;
 
 /**
- * Returns a press handler that calls `onDoublePress` for the second of two quick presses. With a
- * keyboard or a screen reader, a single press is enough.
+ * Returns a press handler that calls `onDoublePress` for the second of two quick presses. In
+ * browsers, a single press with a keyboard or a screen reader is enough.
  */
 function useDoublePress(onDoublePress: () => void) {
   const lastPressTime = useRef(-Infinity);
@@ -27,7 +27,7 @@ function useDoublePress(onDoublePress: () => void) {
     const now = performance.now();
     const isDoublePress = now - lastPressTime.current < DOUBLE_PRESS_MS;
     lastPressTime.current = isDoublePress ? -Infinity : now;
-    if (isDoublePress || isKeyboardOrScreenReaderPress(event)) onDoublePress();
+    if (isDoublePress || isKeyboardOrScreenReaderClick(event)) onDoublePress();
   };
 }
 
@@ -55,8 +55,7 @@ export function RoleAvatar() {
     if (canNudge) nudgeRole(contact, handleSendTap);
   };
   const handlePress = useDoublePress(nudge);
-  // A press on the avatar nudges or mentions the role. For roles without these actions, show only
-  // the image.
+  // Show only the image. Groups let the user mention only roles that the user can also nudge.
   if (!canNudge) {
     return (
       <View className="self-start">
@@ -70,11 +69,13 @@ export function RoleAvatar() {
   };
   return (
     <Pressable
-      // Screen readers offer only one action of this button: nudging the role.
       accessibilityRole="button"
       accessibilityLabel={`${t('拍一拍')} ${contact.name}`}
-      accessibilityActions={[{ name: 'pat', label: t('拍一拍') }]}
+      // With the screen readers of phones, a single press nudges the role. TalkBack (Android) sends
+      // the action `activate`, and VoiceOver (iOS) calls `onAccessibilityTap`.
+      accessibilityActions={[{ name: 'activate', label: t('拍一拍') }]}
       onAccessibilityAction={nudge}
+      onAccessibilityTap={nudge}
       // Skip the avatars when the user presses the Tab key, so that the next message is reached
       // sooner.
       tabIndex={-1}

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
-import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 
 interface RoleBubbleProps extends MessageMenuHandlers {
@@ -17,9 +16,7 @@ interface RoleBubbleProps extends MessageMenuHandlers {
  */
 export const RoleBubble = ({ children, ...menu }: RoleBubbleProps) => (
   <View className="flex-row items-center gap-2 native:pr-12">
-    <MessageContextMenu messageId={useMessageContext().message.id} {...menu}>
-      {children}
-    </MessageContextMenu>
+    <MessageContextMenu {...menu}>{children}</MessageContextMenu>
     <View className="native:-mr-12">
       <MsgTag />
     </View>

@@ -60,13 +60,13 @@ export function RoleRedPacketMessage({ redPacket }: { redPacket: RedPacketMessag
 }
 
 export function RoleGiftMessage({ action }: { action: GiftMessageContent }) {
-  const { handleOpenGift } = useMessageContext();
-  const { messageId, onDelete, onQuote } = useMessageActions();
+  const { message, handleOpenGift } = useMessageContext();
+  const { onDelete, onQuote } = useMessageActions();
   return (
     <RoleBubble onDelete={onDelete} onQuote={onQuote}>
       <GiftMessage
         action={action}
-        onPress={handleOpenGift && (() => handleOpenGift(messageId, action.productCode))}
+        onPress={handleOpenGift && (() => handleOpenGift(message.id, action.productCode))}
       />
     </RoleBubble>
   );

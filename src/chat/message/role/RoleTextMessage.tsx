@@ -29,13 +29,12 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
   const textColor = useBubbleTextColor('role');
   const menu = useTextMessageMenuHandlers(content);
   const { onTranslate, onUnTranslate, ...translation } = useTranslate(message.id, content);
-  const translate = () => void onTranslate();
   return (
     <View className="gap-1">
       <RoleBubble
         {...menu}
         messageType="text"
-        onTranslate={translate}
+        onTranslate={onTranslate}
         onUnTranslate={onUnTranslate}
         isTranslated={translation.isTranslated}
       >
@@ -47,7 +46,7 @@ export function RoleTextMessage({ content, error }: RoleTextMessageProps) {
           </MessageBubble>
         )}
       </RoleBubble>
-      <TranslationResult {...translation} onRetry={translate} />
+      <TranslationResult {...translation} onRetry={onTranslate} />
     </View>
   );
 }

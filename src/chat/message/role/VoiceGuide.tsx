@@ -16,6 +16,7 @@ const VOICE_GUIDE_ANALYTICS_INFO = { id: 'voice_profile', title: '设置Ta的音
 export function VoiceGuide({ id }: { id: string }) {
   const { t } = useTranslation();
   const textStyle = { lineHeight: scaleFontSizeInBrowsers(18) };
+  // Report one view for each role.
   useEffect(() => {
     sensorTrack.view('chat_system_guide_view', { content_info: VOICE_GUIDE_ANALYTICS_INFO });
   }, [id]);

@@ -25,7 +25,7 @@ function useConvertToVoiceMessage(content: string): (() => Promise<void>) | unde
     if (!hasBalance || signal.aborted) return;
     // Store the voice message in the background, because the screen shows the message immediately.
     // If storing fails, the app tries again later.
-    runInBackground(Promise.resolve(convertToAudio(message.id, { content })), {
+    runInBackground(convertToAudio(message.id, { content }), {
       module: 'RoleTextMessage',
       operation: 'convertToAudio',
     });
@@ -35,8 +35,8 @@ function useConvertToVoiceMessage(content: string): (() => Promise<void>) | unde
 
 /** Returns the actions for the menu of a text message, except the translation. */
 export function useTextMessageMenuHandlers(content: string): MessageMenuHandlers {
-  const { contact } = useMessageContext();
-  const { messageId, onDelete, onRetry, onQuote } = useMessageActions();
+  const { message, contact } = useMessageContext();
+  const { onDelete, onRetry, onQuote } = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
   const onConvertToAudio = useConvertToVoiceMessage(content);
   const onCopy = () => copyMessage(content);
@@ -48,6 +48,6 @@ export function useTextMessageMenuHandlers(content: string): MessageMenuHandlers
     onQuote,
     onConvertToAudio,
     onToggleFavorite,
-    onEdit: () => openMessageEditor({ content, msgId: messageId }),
+    onEdit: () => openMessageEditor({ content, msgId: message.id }),
   };
 }

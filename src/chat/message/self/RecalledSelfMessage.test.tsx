@@ -32,7 +32,7 @@ test.each([
     mockStyle.readReceiptStyleKey = style;
     render(
       <ThemeProvider>
-        <MessageContext value={{ message, editMessage: () => undefined }}>
+        <MessageContext value={{ message }}>
           <RecalledSelfMessage statement={statement as MessageRecalledByUser} />
         </MessageContext>
       </ThemeProvider>,

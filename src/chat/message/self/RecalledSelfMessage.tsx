@@ -4,7 +4,6 @@ import { useTranslation } from '@/core/i18n/useTranslation';
 import type { MessageRecalledByUser, QuotedMessage } from '@/model';
 import { ThemedText } from '@/ui/kit';
 import { useThemeContext } from '@/ui/theme';
-import { useMessageActions } from '../actions/useMessageActions';
 import { Picture } from '../content/Picture';
 import { Sticker } from '../content/Sticker';
 import { useImageLoadState } from '../content/useImageLoadState';
@@ -35,13 +34,10 @@ interface RecalledMessageRowProps {
 }
 
 function RecalledMessageRow({ payload, children, note }: RecalledMessageRowProps) {
-  const { messageId } = useMessageActions();
   const onDelete = useDeleteVoiceMessage(payload.type === 'user_voice' ? payload.url : undefined);
   return (
     <UserMessageRow quotedMessage={getQuote(payload)} tag={<MsgTag right recalled />} note={note}>
-      <MessageContextMenu messageId={messageId} onDelete={onDelete}>
-        {children}
-      </MessageContextMenu>
+      <MessageContextMenu onDelete={onDelete}>{children}</MessageContextMenu>
     </UserMessageRow>
   );
 }

@@ -9,6 +9,7 @@ import { BubbleText } from '../bubble/BubbleText';
 import { useBubbleTextColor } from '../bubble/useBubbleTextColor';
 import { openMessageEditor } from '../edit/editedMessage';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { getRecalledTextBubbleStyle } from './recalledStyle';
 import { UserMessageRow } from './UserMessageRow';
@@ -19,16 +20,16 @@ interface SelfTextMessageProps {
 }
 
 export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
+  const { message } = useMessageContext();
   const textColor = useBubbleTextColor('user');
   const actions = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'text', content });
-  const { messageId } = actions;
   return (
     <UserMessageRow quotedMessage={quotedMessage} tag={<MsgTag right />}>
       <MessageContextMenu
         {...actions}
         messageType="text"
-        onEdit={() => openMessageEditor({ content, msgId: messageId, quotedMessage })}
+        onEdit={() => openMessageEditor({ content, msgId: message.id, quotedMessage })}
         onCopy={() => copyMessage(content)}
         onToggleFavorite={onToggleFavorite}
       >
@@ -44,14 +45,10 @@ export function SelfTextMessage({ content, quotedMessage }: SelfTextMessageProps
 export function RecalledTextMessage({ content, quotedMessage }: SelfTextMessageProps) {
   const { colorScheme } = useThemeContext();
   const { textColor, ...bubbleStyle } = getRecalledTextBubbleStyle(colorScheme);
-  const { messageId, onDelete } = useMessageActions();
+  const { onDelete } = useMessageActions();
   return (
     <UserMessageRow quotedMessage={quotedMessage} tag={<MsgTag right recalled />}>
-      <MessageContextMenu
-        messageId={messageId}
-        onDelete={onDelete}
-        onCopy={() => copyMessage(content)}
-      >
+      <MessageContextMenu onDelete={onDelete} onCopy={() => copyMessage(content)}>
         <View className="rounded-2xl rounded-tr-none border px-4 py-2" style={bubbleStyle}>
           <BubbleText recalled sender="user" content={content} textColor={textColor} />
         </View>

@@ -14,8 +14,8 @@ import { UserMessageRow } from './UserMessageRow';
 /** The record of a voice call. A press starts another call. */
 export function UserCallMessage({ action }: { action: EndedCallMessageContent }) {
   const { t } = useTranslation();
-  const { onCallBack } = useMessageContext();
-  const { messageId, onDelete } = useMessageActions();
+  const { onCallAgain } = useMessageContext();
+  const { onDelete } = useMessageActions();
   const note = action.memorySynced ? (
     <ThemedText type="sm" color="#8D8D8D" className="pt-2 text-center">
       {t('通话记录已同步')}
@@ -23,10 +23,10 @@ export function UserCallMessage({ action }: { action: EndedCallMessageContent })
   ) : null;
   return (
     <UserMessageRow isWide tag={<MsgTag right hideReadStatus />} note={note}>
-      <MessageContextMenu messageId={messageId} onDelete={onDelete}>
+      <MessageContextMenu onDelete={onDelete}>
         <PressableCard
           label={`${t('语音通话')}, ${getCallRecordLabel(action, t)}`}
-          onPress={onCallBack && (() => onCallBack(action))}
+          onPress={onCallAgain && (() => onCallAgain(action))}
         >
           <MessageBubble sender="user">
             <CallRecordMessage action={action} />

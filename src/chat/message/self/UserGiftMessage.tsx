@@ -16,16 +16,16 @@ const unopenedGiftImage: number = require('../../../../assets/images/gift-messag
  */
 export function UserGiftMessage({ action }: { action: GiftMessageContent }) {
   const { t } = useTranslation();
-  const { handleOpenGift, delivery } = useMessageContext();
+  const { message, handleOpenGift, delivery } = useMessageContext();
   const { productCode } = action;
-  const { messageId, onDelete, onQuote } = useMessageActions();
+  const { onDelete, onQuote } = useMessageActions();
   return (
     <UserMessageRow isWide tag={delivery ? <MsgTag right /> : null}>
-      <MessageContextMenu messageId={messageId} onDelete={onDelete} onQuote={onQuote}>
+      <MessageContextMenu onDelete={onDelete} onQuote={onQuote}>
         <GiftCard
           image={productCode ? getGiftImageAsset(productCode, 'message') : unopenedGiftImage}
           caption={t('送给TA的礼物')}
-          onPress={handleOpenGift && (() => handleOpenGift(messageId, productCode))}
+          onPress={handleOpenGift && (() => handleOpenGift(message.id, productCode))}
         />
       </MessageContextMenu>
     </UserMessageRow>

@@ -47,7 +47,6 @@ export function UserImageMessage({ action }: { action: MessageContentOfKind<'use
       tag={<MsgTag right hasError={isUploadFailed} onErrorPress={retry} />}
     >
       <MessageContextMenu
-        messageId={message.id}
         messageType="user_image"
         onDelete={onDelete}
         onRecall={isReady ? onRecall : undefined}

@@ -9,12 +9,11 @@ import { UserMessageRow } from './UserMessageRow';
 /** A transfer from the user, or the user's response to a role's transfer. */
 export function UserMoneyTransferMessage() {
   const { message, contact } = useMessageContext();
-  const { messageId, onDelete, onQuote } = useMessageActions();
+  const { onDelete, onQuote } = useMessageActions();
   const onToggleFavorite = useFavoriteToggle({ type: 'transfer', content: message.content });
   return (
     <UserMessageRow isWide tag={<MsgTag right />}>
       <MessageContextMenu
-        messageId={messageId}
         messageType="transfer"
         onDelete={onDelete}
         onQuote={onQuote}

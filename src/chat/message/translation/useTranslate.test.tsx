@@ -12,7 +12,8 @@ beforeEach(() => {
 });
 
 const start = (id: string, text?: string) => renderHook(() => useTranslate(id, text)).result;
-const translate = (bubble: ReturnType<typeof start>) => act(() => bubble.current.onTranslate());
+const translate = (bubble: ReturnType<typeof start>) =>
+  act(async () => bubble.current.onTranslate());
 
 test.each([
   ['is translated if it is too short to detect its language', 'Good day', 1, 'Hello'],

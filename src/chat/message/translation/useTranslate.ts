@@ -1,4 +1,4 @@
-import { atom } from 'jotai';
+import { atom, type Atom } from 'jotai';
 import { useMemo } from 'react';
 import { getDefaultLanguageCode } from '@/core/i18n';
 import {
@@ -22,30 +22,46 @@ export interface MessageTranslation {
   error: boolean;
 }
 
+interface TranslationControls {
+  /** Requests the translation. The result and errors appear in `MessageTranslation`. */
+  onTranslate: () => void;
+  /** Removes the translation. */
+  onUnTranslate: () => void;
+}
+
+/**
+ * Returns the value of a message in an atom with the values of all messages. Re-renders only if
+ * this value changes.
+ */
+function useValueOfMessage<Value>(
+  valuesAtom: Atom<Record<string, Value>>,
+  messageId: string,
+): Value | undefined {
+  const valueAtom = useMemo(
+    () => atom((get) => get(valuesAtom)[messageId]),
+    [valuesAtom, messageId],
+  );
+  return useAtomValue(valueAtom);
+}
+
 /**
  * Translates the text into the language from the translation settings. By default, this is the
  * language of the app.
  */
-async function translate(messageId: string, text?: string): Promise<void> {
+function translate(messageId: string, text?: string): void {
   if (!text) return;
   const targetLanguage = atomStore.get(configAtom).translateLanguage || getDefaultLanguageCode();
   if (isSameLanguage(text, targetLanguage)) setDirectTranslation(messageId, text);
-  else await executeTranslate(messageId, text, targetLanguage);
+  else void executeTranslate(messageId, text, targetLanguage);
 }
 
 /** Returns the translation of a message, with functions that request and remove the translation. */
-export function useTranslate(messageId: string, text?: string) {
-  // Subscribe only to this message's translation, so that the row does not re-render when other
-  // translations change.
-  const translation = useMemo(
-    () => ({
-      text: atom((get) => get(messageTranslationsAtom)[messageId]),
-      requestState: atom((get) => get(translationStateAtom)[messageId]),
-    }),
-    [messageId],
-  );
-  const translatedText = useAtomValue(translation.text);
-  const requestState = useAtomValue(translation.requestState);
+export function useTranslate(
+  messageId: string,
+  text?: string,
+): MessageTranslation & TranslationControls {
+  const translatedText = useValueOfMessage(messageTranslationsAtom, messageId);
+  const requestState = useValueOfMessage(translationStateAtom, messageId);
   return {
     translatedText,
     isTranslated: Boolean(translatedText),

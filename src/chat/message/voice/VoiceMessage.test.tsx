@@ -1,7 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { ActivityIndicator } from 'react-native';
 import { atomStore, showVoiceTextAtom } from '@/core/state';
 import type { LocalMessage } from '@/model';
-import { deleteLocalFile } from '@/platform/audio';
+import { deleteLocalFile, downloadFile } from '@/platform/audio';
 import { ThemeProvider } from '@/ui/theme';
 import type { MessageContextMenuProps } from '../menu/MessageContextMenu';
 import { MessageContext } from '../MessageContext';
@@ -24,7 +25,13 @@ jest.mock('@/core/profile', () => ({ useProfile: () => ({ profile: {} }) }));
 jest.mock('@/platform/audio', () => ({
   checkLocalFileExists: async () => true,
   deleteLocalFile: jest.fn(async () => undefined),
-  useVoiceClipPlayer: () => ({ toggle: () => false, pause: jest.fn() }),
+  downloadFile: jest.fn(),
+  // A player without a URL loads until it gets one.
+  useVoiceClipPlayer: (url?: string) => ({
+    toggle: () => false,
+    pause: jest.fn(),
+    isLoading: !url,
+  }),
 }));
 jest.mock('../receipt/MsgTag', () => ({ MsgTag: () => null }));
 jest.mock('@/core/analytics', () => ({ sensorTrack: { click: jest.fn() } }));
@@ -96,6 +103,27 @@ it('rounds the duration up to seconds, and shows the transcript on demand', asyn
   expect(screen.getByText('Good (softly) night')).toBeTruthy();
   act(() => mockMenus.findLast(({ onHideVoiceText }) => onHideVoiceText)?.onHideVoiceText?.());
   expect(screen.queryByText('Good (softly) night')).toBeNull();
+});
+
+test.each([
+  ['is being generated', undefined, true],
+  ['exists, even if its duration is unknown', 'file:///a.wav', false],
+])('a voice message whose audio %s', async (_, url, isLoading) => {
+  await renderVoiceMessage({ type: 'voice_message', content: 'Hi', url });
+  expect(screen.UNSAFE_queryAllByType(ActivityIndicator)).toHaveLength(isLoading ? 1 : 0);
+});
+
+test('a recording that could not be downloaded stops loading, and a press tries again', async () => {
+  const countSpinners = () => screen.UNSAFE_queryAllByType(ActivityIndicator).length;
+  expectLogs('Failed to fetch a sound');
+  jest.mocked(downloadFile).mockRejectedValueOnce(new Error('Offline'));
+  await renderVoiceMessage({ type: 'user_voice', url: '', qiniuUrl: 'a.aac', duration: 4.2 });
+  expect(countSpinners()).toBe(0);
+  jest.mocked(downloadFile).mockResolvedValueOnce('file:///a.aac');
+  fireEvent.press(screen.getByRole('button', { name: 'Voice 5"' }));
+  expect(countSpinners()).toBe(1);
+  await act(async () => undefined);
+  expect(onAction).toHaveBeenCalledWith('m', expect.objectContaining({ url: 'file:///a.aac' }));
 });
 
 test.each([

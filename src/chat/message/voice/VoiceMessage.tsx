@@ -18,7 +18,7 @@ import {
 } from './getVoiceMessageDetails';
 import { hideTranscript, showTranscript, useIsTranscriptShown } from './transcriptVisibility';
 import { useDeleteVoiceMessage } from './useDeleteVoiceMessage';
-import { VoiceMessagePlayer } from './VoiceMessagePlayer';
+import { VoiceMessagePlayer, type VoiceAudioStatus } from './VoiceMessagePlayer';
 import { useDownloadMissingUserRecording, useGenerateMissingSpeech } from './voiceAudio';
 import { VoiceTranscript } from './VoiceTranscript';
 
@@ -34,7 +34,7 @@ interface VoiceMessageProps {
  */
 function useVoiceMessageMenus({ action, id }: VoiceMessageProps, voice: Voice, transcript: string) {
   const { contact } = useMessageContext();
-  const { messageId, onRecall, onRetry, onQuote } = useMessageActions();
+  const { onRecall, onRetry, onQuote } = useMessageActions();
   const onDelete = useDeleteVoiceMessage(action.url);
   const isTranscriptShown = useIsTranscriptShown(id);
   const isTranscribed = !voice.isFailed && !voice.isProcessing;
@@ -47,7 +47,6 @@ function useVoiceMessageMenus({ action, id }: VoiceMessageProps, voice: Voice, t
   });
 
   const transcriptMenu = {
-    messageId,
     messageType: action.type,
     onDelete,
     onRetry: isTranscribed ? onRetry : undefined,
@@ -84,8 +83,13 @@ function VoiceMessageContent(props: VoiceMessageProps) {
     color,
   });
 
-  useDownloadMissingUserRecording(action, id);
+  const recording = useDownloadMissingUserRecording(action, id);
   const speech = useGenerateMissingSpeech(action, id);
+  const getAudioStatus = (): VoiceAudioStatus => {
+    if (speech.hasFailed || recording.hasFailed) return 'failed';
+    const isSpeechMissing = !isUser && !action.url && !action.duration;
+    return voice.isProcessing || isSpeechMissing ? 'processing' : 'ready';
+  };
   const retryRecognition = onRetryRecognition && (() => onRetryRecognition(id, 'user_voice'));
   // For recordings, an error means that the upload or the transcription has failed. For messages of
   // roles, it means that the speech could not be generated.
@@ -105,10 +109,9 @@ function VoiceMessageContent(props: VoiceMessageProps) {
               url={action.url}
               duration={action.duration}
               isUser={isUser}
-              isUserVoiceProcessing={voice.isProcessing}
-              hasFailed={speech.hasFailed}
+              status={getAudioStatus()}
               embeddedReadReceipt={embeddedTag}
-              onPressWithoutAudio={isUser ? undefined : speech.retry}
+              onPressWithoutAudio={isUser ? recording.retry : speech.retry}
             />
           </MessageBubble>
         </MessageContextMenu>

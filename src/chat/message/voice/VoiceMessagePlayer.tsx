@@ -1,5 +1,4 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { View, type StyleProp, type ViewStyle } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import { cn } from '@/core/app';
@@ -11,26 +10,31 @@ import { LONG_PRESS_DELAY_MS, useBubbleLongPress } from '../menu/bubbleLongPress
 import { useMessageContext } from '../MessageContext';
 import { useBubbleColors } from '../style/useBubbleColors';
 import { getExtraVoiceBubbleWidth } from './getExtraVoiceBubbleWidth';
+import { usePauseOnBlur } from './usePauseOnBlur';
 import { VoicePlaybackIcon } from './VoicePlaybackIcon';
+
+/**
+ * - `processing`: the audio is being generated, uploaded or transcribed. Shows a loading indicator.
+ * - `ready`: the audio can be played, or downloads when the user presses the button.
+ * - `failed`: the audio could not be generated or downloaded.
+ */
+export type VoiceAudioStatus = 'processing' | 'ready' | 'failed';
 
 interface VoiceMessagePlayerProps {
   /** The URI of a local file, or the URL of a file on a server. */
   url?: string;
   /** The duration in seconds. */
   duration?: number;
+  status?: VoiceAudioStatus;
   isUser?: boolean;
-  isUserVoiceProcessing?: boolean;
-  /** Whether loading the audio has failed. If true, hides the loading indicator. */
-  hasFailed?: boolean;
   /** The time and the read receipt, if the chat's style shows them inside the bubble. */
   embeddedReadReceipt?: ReactNode;
   fixedColors?: { backgroundColor: string; borderColor: string; textColor: string };
   /** Whether a surrounding bubble already draws a frame. */
   isInsideBubble?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Whether the button is disabled, because the audio will never be available. */
   disabled?: boolean;
-  /** Called when the user presses the button, but the audio is not available yet. */
+  /** Called when the user presses the button, but there is no `url` yet. */
   onPressWithoutAudio?: () => void;
 }
 
@@ -52,15 +56,15 @@ function useFrameStyle({ isUser, fixedColors, isInsideBubble }: VoiceMessagePlay
 
 /** A button that plays a voice message from the start. The button is wider for longer messages. */
 export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
-  const { url, duration, isUser = false, isUserVoiceProcessing, embeddedReadReceipt } = props;
+  const { url, duration, status = 'ready', isUser = false, embeddedReadReceipt } = props;
   const { t } = useTranslation();
   const { message } = useMessageContext();
-  const { isPlaying, isLoading, toggle, pause } = useVoiceClipPlayer(url, 'vmp-');
+  const { isPlaying, isLoading, toggle, pause } = useVoiceClipPlayer(url, 'voice-message-');
   const openMenu = useBubbleLongPress();
   const frame = useFrameStyle(props);
   const bubbleTextColor = useBubbleTextColor(isUser ? 'user' : 'role');
   const color = props.fixedColors?.textColor ?? bubbleTextColor;
-  useFocusEffect(useCallback(() => pause, [pause]));
+  usePauseOnBlur(pause);
 
   const handlePress = () => {
     const hasStarted = toggle();
@@ -71,7 +75,13 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
     }
   };
 
+  const isBusy = status === 'processing' || (status === 'ready' && isLoading);
   const seconds = duration ? `${Math.ceil(duration)}"` : '';
+  const label = isBusy ? (
+    <ThemedActivityIndicator size="small" variant="muted" />
+  ) : (
+    <ThemedText color={color}>{seconds}</ThemedText>
+  );
   const icon = (
     // Give the icon and the waveform the same fixed width, so that the layout does not move when
     // playback starts.
@@ -79,19 +89,42 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
       <VoicePlaybackIcon isPlaying={isPlaying} color={color} size={24} waveHeight={20} />
     </View>
   );
-  const hasSpinner = isUserVoiceProcessing || (!props.hasFailed && (isLoading || !seconds));
-  const label = hasSpinner ? (
-    <ThemedActivityIndicator size="small" variant="muted" />
-  ) : (
-    <ThemedText color={color}>{seconds}</ThemedText>
-  );
   const spacer = <View style={{ minWidth: getExtraVoiceBubbleWidth(duration) }} />;
+  const receipt = embeddedReadReceipt ? (
+    <View className="self-end">{embeddedReadReceipt}</View>
+  ) : null;
+
+  const renderRoleRow = () => (
+    <>
+      {icon}
+      {label}
+      {spacer}
+      {receipt}
+    </>
+  );
+  const renderUserRow = () =>
+    receipt ? (
+      <>
+        {spacer}
+        {label}
+        <View className="flex-row items-center gap-2 self-end">
+          {icon}
+          {receipt}
+        </View>
+      </>
+    ) : (
+      <>
+        {spacer}
+        {icon}
+        {label}
+      </>
+    );
 
   return (
     <Button
       accessibilityLabel={`${t('语音')} ${seconds}`.trim()}
       aria-pressed={isPlaying}
-      aria-busy={isLoading || isUserVoiceProcessing}
+      aria-busy={isBusy}
       className={cn(
         'min-h-6 justify-start gap-2',
         frame
@@ -104,16 +137,7 @@ export function VoiceMessagePlayer(props: VoiceMessagePlayerProps) {
       onLongPress={openMenu}
       delayLongPress={LONG_PRESS_DELAY_MS}
     >
-      {isUser ? spacer : icon}
-      {isUser && !embeddedReadReceipt ? icon : null}
-      {label}
-      {isUser ? null : spacer}
-      {embeddedReadReceipt ? (
-        <View className="flex-row items-center gap-2 self-end">
-          {isUser ? icon : null}
-          <View className="self-end">{embeddedReadReceipt}</View>
-        </View>
-      ) : null}
+      {isUser ? renderUserRow() : renderRoleRow()}
     </Button>
   );
 }

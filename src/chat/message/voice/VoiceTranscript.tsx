@@ -5,6 +5,7 @@ import { useChatStyleConfig } from '../style/useChatStyleConfig';
 import { copyMessage } from '../actions/copyMessage';
 import type { MessageMenuHandlers } from '../menu/menuEntries';
 import { MessageContextMenu } from '../menu/MessageContextMenu';
+import { useMessageContext } from '../MessageContext';
 import { MsgTag } from '../receipt/MsgTag';
 import { TranslationResult, useTranslate } from '../translation';
 import type { AnyVoiceMessageContent } from './getVoiceMessageDetails';
@@ -33,7 +34,7 @@ interface TranscriptBubbleProps {
   type: AnyVoiceMessageContent['type'];
   /** The spoken text, or a translated placeholder if no text was recognised. */
   transcript: string;
-  menu: MessageMenuHandlers & { messageId: string; isTranslated?: boolean };
+  menu: MessageMenuHandlers & { isTranslated?: boolean };
 }
 
 /** A bubble with the transcript of a voice message, and the menu of this bubble. */
@@ -65,20 +66,17 @@ function TranslatableTranscript({
   transcript,
   menu,
 }: TranslatableTranscriptProps) {
-  const { onTranslate, onUnTranslate, ...translation } = useTranslate(
-    menu.messageId,
-    textToTranslate,
-  );
-  const translate = () => void onTranslate();
+  const { message } = useMessageContext();
+  const { onTranslate, onUnTranslate, ...translation } = useTranslate(message.id, textToTranslate);
   const { isTranslated } = translation;
   return (
     <>
       <TranscriptBubble
         type="voice_message"
         transcript={transcript}
-        menu={{ ...menu, onTranslate: translate, onUnTranslate, isTranslated }}
+        menu={{ ...menu, onTranslate, onUnTranslate, isTranslated }}
       />
-      <TranslationResult {...translation} onRetry={translate} />
+      <TranslationResult {...translation} onRetry={onTranslate} />
     </>
   );
 }

@@ -30,6 +30,7 @@ const request = (messageId: string, changes: Partial<SpeechRequest> = {}): Speec
   action: { type: 'voice_message', content: 'Hi' },
   contact: { id: 'c', name: 'Noa', voice: { voiceId: 'f001', frequency: 'always' } },
   updateVoiceMessage: convertToAudio,
+  isRetry: false,
   ...changes,
 });
 
@@ -64,8 +65,12 @@ it('generates the audio once for simultaneous calls', async () => {
 it('continues after a failure without generating the audio again', async () => {
   download.mockRejectedValueOnce(new Error('Network Error'));
   expect(await generateMessageSpeech(request('lost'))).toBe('failed');
+  // The audio was paid for with the last Pirra.
+  setBalance(0);
+  jest.mocked(getAssets).mockResolvedValue({ asset: { balance: 0 } });
   expect(await generateMessageSpeech(request('lost'))).toBe('stored');
   expect(generateAudio).toHaveBeenCalledTimes(1);
+  setBalance(100);
 
   generateAudio.mockImplementationOnce(async (_text, _voice, options) => {
     options?.onJob?.('slow');
@@ -81,6 +86,7 @@ it('continues after a failure without generating the audio again', async () => {
     duration: 7,
   };
   generateAudio.mockClear();
+  setBalance(0);
   await generateMessageSpeech(request('stored', { action }));
   expect(generateAudio).not.toHaveBeenCalled();
   expect(download).toHaveBeenLastCalledWith('tascal/tts/b.wav');
@@ -159,7 +165,7 @@ it('generates nothing if the user signs out while the balance is being fetched',
     abortAllRunningTasksOfSession();
     return { asset: { balance: 9 } };
   });
-  expect(await generateMessageSpeech(request('left'))).toBe('signedOut');
+  expect(await generateMessageSpeech(request('signed out'))).toBe('signedOut');
   expect(generateAudio).not.toHaveBeenCalled();
 });
 

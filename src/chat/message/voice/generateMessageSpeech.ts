@@ -1,4 +1,3 @@
-import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { getLoggableReason } from '@/ai/jobs/jobErrors';
 import { sensorTrack } from '@/core/analytics';
 import { WITHOUT_ERROR_TOASTS } from '@/core/api';
@@ -7,41 +6,21 @@ import { logger } from '@/core/diagnostics';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
-import type { Contact, RoleVoiceMessageContent } from '@/model';
-import { downloadFile, getAudioPathname, getTtsPathName } from '@/platform/audio';
+import type { Contact } from '@/model';
+import { downloadFile, getTtsPathName } from '@/platform/audio';
 import { toast } from '@/platform/toast';
-import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
-import type { MessageContextValue } from '../MessageContext';
 import {
-  createSpeechJobKey,
-  deleteSpeechGenerationProgress,
-  getSpeechGenerationProgress,
-  saveSpeechGenerationProgress,
-  type GeneratedSpeechFile,
-  type SpeechGenerationProgress,
-} from './speechProgress';
+  deleteSpeechProgress,
+  generateSpeechOnServer,
+  getSpeechProgress,
+  type GeneratedSpeech,
+  type SpeechOrder,
+} from './speechOrder';
 
-/*
- * The audio of a voice message costs money, so no step may be paid twice. Each step stores its result
- * before the next one begins, and another attempt continues after the last stored result:
- *
- * 1. Order the audio. Stores the id of the job, in `speechProgress` and in the message. If the
- *    response is lost, the idempotency key prevents a second charge.
- * 2. Wait until the job has ended. Stores the path of the generated audio in `speechProgress`.
- * 3. Download the audio and store it in the message. This ends the progress.
- *
- * `speechProgress` is lost when the app closes. The message then still contains the job.
- */
-
-export interface SpeechRequest {
-  messageId: string;
-  action: RoleVoiceMessageContent;
+export interface SpeechRequest extends Omit<SpeechOrder, 'voiceId'> {
   contact?: Contact;
-  /**
-   * Stores fields of the voice message, such as the id of the job or the finished audio. Does nothing
-   * if the user has signed out.
-   */
-  updateVoiceMessage: NonNullable<MessageContextValue['convertToAudio']>;
+  /** Whether the user has pressed "retry". Only then, a job that has failed is ordered again. */
+  isRetry: boolean;
 }
 
 /**
@@ -56,6 +35,10 @@ export interface SpeechRequest {
  */
 export type SpeechGenerationOutcome =
   'stored' | 'empty' | 'noBalance' | 'noVoice' | 'signedOut' | 'failed';
+
+type SpeechResult =
+  | { kind: 'generated'; speech: GeneratedSpeech }
+  | { kind: Exclude<SpeechGenerationOutcome, 'stored'> };
 
 /**
  * The speech generations in flight, by message id. Prevents a second paid generation for the same
@@ -81,102 +64,52 @@ async function isBalanceEmpty(): Promise<boolean> {
   return assets?.asset.balance === 0;
 }
 
-/**
- * Stores the id of the server's job that generates the audio. After a restart, the app then waits
- * for the same job, and the user does not pay for a second one.
- */
-async function storeSpeechJob(
-  { messageId, action, updateVoiceMessage }: SpeechRequest,
-  speechJobKey: string | undefined,
-): Promise<void> {
-  try {
-    await updateVoiceMessage(messageId, { content: action.content, jobId: speechJobKey });
-  } catch (error) {
-    logger.warning('Failed to store the job of a voice message', (error as Error).name);
-  }
-}
-
-/**
- * Orders the audio, which costs the user money, and waits until it is generated. If an earlier
- * attempt has ordered it already, only waits.
- */
-async function generateSpeechOnServer(
-  request: SpeechRequest,
-  voiceId: string,
-  progress: SpeechGenerationProgress,
-): Promise<GeneratedSpeechFile> {
-  const { messageId, action } = request;
-  const { data, duration } = await getAiAudioAsync(action.content, voiceId, {
-    jobId: progress.jobId,
-    idempotencyKey: hashTextToUuid(`${messageId} ${progress.speechKey}`),
-    // Called with the id of the speech job as soon as the job is ordered, and with undefined if the
-    // job has failed.
-    onJob: (jobId) => {
-      saveSpeechGenerationProgress(messageId, { jobId });
-      // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
-      // overwrite the finished audio.
-      void storeSpeechJob(request, jobId && createSpeechJobKey(voiceId, jobId));
-    },
-  });
-  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
-  const audio = { path: getAudioPathname(data), duration };
-  saveSpeechGenerationProgress(messageId, { audio });
-  return audio;
-}
-
-/**
- * Returns the audio of the message. Reuses the audio of an earlier attempt, because generating
- * audio costs money.
- */
-async function generateSpeechIfMissing(
-  request: SpeechRequest,
-  voiceId: string,
-): Promise<GeneratedSpeechFile> {
-  const { messageId, action } = request;
-  if (action.remoteUrl) return { path: action.remoteUrl, duration: action.duration };
-  const progress = getSpeechGenerationProgress(messageId, action, voiceId);
-  return progress.audio ?? generateSpeechOnServer(request, voiceId, progress);
-}
-
-/** Stores the finished audio in the message. `url` is the downloaded file. */
-async function storeSpeechInMessage(
-  { messageId, action, updateVoiceMessage }: SpeechRequest,
-  audio: GeneratedSpeechFile,
-  url: string,
-): Promise<void> {
-  await updateVoiceMessage(messageId, {
-    content: action.content,
-    url,
-    remoteUrl: audio.path,
-    convertedAt: Date.now(),
-    duration: audio.duration,
-    jobId: undefined,
-  });
-  deleteSpeechGenerationProgress(messageId);
-}
-
-/**
- * Makes one attempt to convert the message to speech. Skips the steps that an earlier attempt has
- * completed.
- */
-async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechGenerationOutcome> {
-  const { messageId, action, contact } = request;
-  const signal = getSessionSignal();
-  if (!action.content.trim()) return 'empty';
-  const cannotPay = await isBalanceEmpty();
-  if (signal.aborted) return 'signedOut';
-  if (cannotPay) {
-    toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
-    return 'noBalance';
-  }
+/** Returns the audio that is already paid for, or generates new audio. */
+async function getOrGenerateSpeech(
+  { contact, isRetry, ...message }: SpeechRequest,
+  signal: AbortSignal,
+): Promise<SpeechResult> {
+  const { content, remoteUrl, duration } = message.action;
+  if (!content.trim()) return { kind: 'empty' };
+  if (remoteUrl) return { kind: 'generated', speech: { path: remoteUrl, duration } };
   const voiceId = contact?.voice?.voiceId;
-  if (!voiceId) return 'noVoice';
+  if (!voiceId) return { kind: 'noVoice' };
+
+  const order = { ...message, voiceId };
+  const progress = getSpeechProgress(order);
+  if (progress.kind === 'generated') return progress;
+  if (progress.kind === 'jobFailed' && !isRetry) return { kind: 'failed' };
+  if (progress.kind !== 'ordered') {
+    const cannotPay = await isBalanceEmpty();
+    if (signal.aborted) return { kind: 'signedOut' };
+    if (cannotPay) {
+      toast.error(i18n.t('Pirra余额不足'), { id: 'no-pirra-balance' });
+      return { kind: 'noBalance' };
+    }
+  }
+  return { kind: 'generated', speech: await generateSpeechOnServer(order) };
+}
+
+/** Makes one attempt to generate, download and store the audio. Never rejects. */
+async function tryToGenerateSpeech(request: SpeechRequest): Promise<SpeechGenerationOutcome> {
+  const { messageId, action, updateVoiceMessage } = request;
+  const signal = getSessionSignal();
   try {
-    const audio = await generateSpeechIfMissing(request, voiceId);
-    const url = await downloadFile(getTtsPathName(audio.path));
+    const result = await getOrGenerateSpeech(request, signal);
+    if (result.kind !== 'generated') return result.kind;
+    const { path, duration } = result.speech;
+    const url = await downloadFile(getTtsPathName(path));
     if (signal.aborted) return 'signedOut';
     if (!url) throw new Error('download file failed');
-    await storeSpeechInMessage(request, audio, url);
+    await updateVoiceMessage(messageId, {
+      content: action.content,
+      url,
+      remoteUrl: path,
+      convertedAt: Date.now(),
+      duration,
+      jobId: undefined,
+    });
+    deleteSpeechProgress(messageId);
     return 'stored';
   } catch (error) {
     const reason = getLoggableReason(error);

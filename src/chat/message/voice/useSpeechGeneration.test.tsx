@@ -4,6 +4,7 @@ import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
 import { JobFailedError } from '@/ai/jobs/jobErrors';
 import { queryClient, queryKeys } from '@/core/query';
 import type { LocalMessage, RoleVoiceMessageContent } from '@/model';
+import { files } from '@/platform/files';
 import { MessageContext, useMessageContext } from '../MessageContext';
 import { useGenerateMissingSpeech } from './voiceAudio';
 
@@ -16,25 +17,34 @@ jest.mock('@/ai/jobs/audioJobs', () => ({ getAiAudioAsync: jest.fn() }));
 
 const contact = { id: 'c', name: 'Noa', voice: { voiceId: 'f001', frequency: 'always' as const } };
 
+let storedAction: RoleVoiceMessageContent;
 function Row({ children }: { children: ReactNode }) {
-  const [action, setAction] = useState<RoleVoiceMessageContent>({
-    type: 'voice_message',
-    content: 'Hi',
-  });
+  const [action, setAction] = useState(storedAction);
   const message = { id: 'm', role: 'assistant', content: JSON.stringify(action) } as LocalMessage;
   return (
     <MessageContext
       value={{
         message,
         contact,
-        editMessage: () => undefined,
-        convertToAudio: (_id, fields) => setAction((current) => ({ ...current, ...fields })),
+        convertToAudio: async (_id, fields) => setAction((current) => ({ ...current, ...fields })),
       }}
     >
       {children}
     </MessageContext>
   );
 }
+
+const mountRow = () =>
+  renderHook(
+    () => {
+      const { message } = useMessageContext();
+      return useGenerateMissingSpeech(
+        JSON.parse(message.content) as RoleVoiceMessageContent,
+        message.id,
+      );
+    },
+    { wrapper: Row },
+  );
 
 /** Waits in several short steps, because React renders only at the end of each `act` call. */
 async function waitForJob() {
@@ -52,16 +62,11 @@ test('a failed job is only ordered again if the user retries', async () => {
     options?.onJob?.(undefined);
     throw new JobFailedError('refused');
   });
-  const { result } = renderHook(
-    () => {
-      const { message } = useMessageContext();
-      return useGenerateMissingSpeech(
-        JSON.parse(message.content) as RoleVoiceMessageContent,
-        message.id,
-      );
-    },
-    { wrapper: Row },
-  );
+  storedAction = { type: 'voice_message', content: 'Hi' };
+  mountRow().unmount();
+  await waitForJob();
+  // The user scrolls away and back.
+  const { result } = mountRow();
   await waitForJob();
   expect(order).toHaveBeenCalledTimes(1);
   expect(result.current.hasFailed).toBe(true);
@@ -70,4 +75,13 @@ test('a failed job is only ordered again if the user retries', async () => {
   expect(order).toHaveBeenCalledTimes(2);
   expect(result.current.hasFailed).toBe(true);
   queryClient.clear();
+});
+
+test('an error appears if the device cannot read its files', async () => {
+  allowLogs('Failed to fetch a sound');
+  jest.spyOn(files, 'getInfo').mockRejectedValueOnce(new Error('The disk is broken'));
+  storedAction = { type: 'voice_message', content: 'Hi', url: 'file:///a.wav' };
+  const { result } = mountRow();
+  await waitForJob();
+  expect(result.current.hasFailed).toBe(true);
 });

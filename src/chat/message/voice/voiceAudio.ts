@@ -21,30 +21,44 @@ async function isFileOnDevice(url: string | undefined): Promise<boolean> {
 }
 
 /** The error may contain a path, so log only its name. */
-const logFailure = (error: Error) => logger.warning('Failed to fetch a sound', error.name);
+const logFailure = (error: unknown) =>
+  logger.warning('Failed to fetch a sound', (error as Error).name);
 
 /**
  * Downloads a recording of the user when its row mounts, unless the file is on this device already.
- * Does nothing for messages of roles. If the download fails, the row tries again when it next
- * mounts.
+ * Does nothing for messages of roles. If the download fails, `hasFailed` is true, and `retry` starts
+ * another attempt.
  */
-export function useDownloadMissingUserRecording(
-  action: AnyVoiceMessageContent,
-  messageId: string,
-): void {
-  const { message, editMessage } = useMessageContext();
-  const download = useEffectEvent(async () => {
-    if (action.type !== 'user_voice' || !action.qiniuUrl) return;
-    const isReady = await isFileOnDevice(action.url);
-    if (isReady) return;
-    const url = await downloadFile(action.qiniuUrl);
-    if (url) editMessage(messageId, { ...action, url });
-  });
-  // Depend on the content, not on `action`, which may be a new object with the same content. The
-  // download would then begin again.
+export function useDownloadMissingUserRecording(action: AnyVoiceMessageContent, messageId: string) {
+  const { editMessage } = useMessageContext();
+  const [hasFailed, setHasFailed] = useState(false);
+
+  /** Resolves to whether the download has failed. Never rejects. */
+  const downloadIfMissing = async (): Promise<boolean> => {
+    if (action.type !== 'user_voice' || !action.qiniuUrl) return false;
+    try {
+      const isReady = await isFileOnDevice(action.url);
+      if (isReady) return false;
+      const url = await downloadFile(action.qiniuUrl);
+      if (url) editMessage?.(messageId, { ...action, url });
+      return !url;
+    } catch (error) {
+      logFailure(error);
+      return true;
+    }
+  };
+
+  const { path } = getVoiceMessageDetails(action);
+  const downloadOnMount = useEffectEvent(downloadIfMissing);
   useEffect(() => {
-    download().catch(logFailure);
-  }, [message.content]);
+    void downloadOnMount().then(setHasFailed);
+  }, [messageId, path, action.url]);
+
+  const retry = () => {
+    setHasFailed(false);
+    void downloadIfMissing().then(setHasFailed);
+  };
+  return { hasFailed, retry };
 }
 
 /**
@@ -52,51 +66,48 @@ export function useDownloadMissingUserRecording(
  * the user. If the audio could not be generated, `hasFailed` is true, and `retry` starts another
  * attempt.
  *
- * The audio costs money. `generateMessageSpeech` makes sure that the user pays only once, even if
- * several rows with the same message mount, or if an earlier attempt was interrupted.
+ * The audio costs money, but `generateMessageSpeech` makes sure that the user pays only once, no
+ * matter how often this hook calls it.
  */
 export function useGenerateMissingSpeech(action: AnyVoiceMessageContent, messageId: string) {
   const { contact, convertToAudio } = useMessageContext();
-  const { text, path } = getVoiceMessageDetails(action);
+  const { path } = getVoiceMessageDetails(action);
   const [outcome, setOutcome] = useState<SpeechGenerationOutcome>();
-  const [retryCount, setRetryCount] = useState(0);
 
-  const generateIfMissing = useEffectEvent(
-    async (): Promise<SpeechGenerationOutcome | undefined> => {
-      // Without `convertToAudio`, the generated audio could not be stored. The app would generate
-      // new audio each time the message appears, and the user would pay each time.
-      if (action.type !== 'voice_message' || !convertToAudio) return undefined;
+  /** Resolves to undefined if there is nothing to generate. Never rejects. */
+  const generateIfMissing = async (
+    isRetry: boolean,
+  ): Promise<SpeechGenerationOutcome | undefined> => {
+    // Without `convertToAudio`, the generated audio could not be stored. The app would generate new
+    // audio each time the message appears, and the user would pay each time.
+    if (action.type !== 'voice_message' || !convertToAudio) return undefined;
+    try {
       const isReady = await isFileOnDevice(action.url);
       if (isReady) return undefined;
-      return generateMessageSpeech({
-        messageId,
-        action,
-        contact,
-        updateVoiceMessage: convertToAudio,
-      });
-    },
-  );
-  // Do not add the whole message to the dependencies. A failed attempt changes the message, so the
-  // effect would generate the audio again, and the user would pay again without having pressed
-  // "retry".
+    } catch (error) {
+      logFailure(error);
+      return 'failed';
+    }
+    return generateMessageSpeech({
+      messageId,
+      action,
+      contact,
+      updateVoiceMessage: convertToAudio,
+      isRetry,
+    });
+  };
+
+  const generateOnMount = useEffectEvent(() => generateIfMissing(false));
   useEffect(() => {
-    let isLatest = true;
-    generateIfMissing().then((newOutcome) => {
-      if (isLatest) setOutcome(newOutcome);
-    }, logFailure);
-    // When the row unmounts, ignore the outcome, but do not cancel the request, because the user has
-    // paid for the speech.
-    return () => {
-      isLatest = false;
-    };
-  }, [messageId, text, path, action.url, retryCount]);
+    void generateOnMount().then(setOutcome);
+  }, [messageId, path, action.url]);
 
   /** Asks the user to choose a voice if the role has none. Otherwise generates the speech again. */
   const retry = () => {
     if (action.type !== 'voice_message' || openVoiceChoiceIfNeeded(contact)) return;
     // Hide the error while the new attempt is running.
     setOutcome(undefined);
-    setRetryCount((count) => count + 1);
+    void generateIfMissing(true).then(setOutcome);
   };
   return { hasFailed: outcome === 'failed' || outcome === 'noVoice', retry };
 }

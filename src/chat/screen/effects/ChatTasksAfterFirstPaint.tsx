@@ -2,7 +2,7 @@ import { useProfile } from '@/core/profile';
 import type { Contact } from '@/model';
 import { useSendPhotoPickedBeforeRestart } from '../../composer/actions/recoveredPhoto';
 import type { UseChatResult } from '../../session/types';
-import { useChatStyle } from '../../style/useChatStyle';
+import { useSyncChatStyle } from '../../style/useChatStyle';
 import { DISCOVER_ROLE_PAGE_ROUTE } from './fromRolePage';
 import { useAiContentNotice } from './useAiContentNotice';
 import { useDeleteOldestMemoriesOverLimit } from './useDeleteOldestMemoriesOverLimit';
@@ -26,8 +26,7 @@ export function ChatTasksAfterFirstPaint({ chat, contact, from }: ChatTasksAfter
   // The user can only swipe back after the first paint, so this hook does not have to run earlier.
   useHandleBackGesture({ gestureEnabled: from !== DISCOVER_ROLE_PAGE_ROUTE });
   useDeleteOldestMemoriesOverLimit(contact);
-  // Updates the stored style, which the message rows read.
-  useChatStyle(contact?.cid);
+  useSyncChatStyle(contact?.cid);
   useAiContentNotice(contact?.id);
   useFixedRedPacket(chat.handleGenerateFixedRedPacket, contact, !chat.isInitialLoading);
   useSendPhotoPickedBeforeRestart(contact?.id, chat);

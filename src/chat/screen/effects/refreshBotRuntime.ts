@@ -1,41 +1,36 @@
 import { i18n } from '@/core/i18n';
-import { queryClient, queryKeys } from '@/core/query';
-import { getContacts, setContacts } from '@/core/state';
+import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 import {
+  cacheRoleReviewStatusAndImages,
   fetchBotDetail,
   mergeBotDetail,
-  pickBotMediaFields,
-  pickBotRuntimeFields,
-  pickBotTags,
+  pickRoleReviewStatusAndImages,
   resolveBotDetailId,
   reviewChangeToastKey,
   shouldRefreshBotSettings,
 } from '@/roles/contacts';
 
-const getReviewStatus = ({ reviewStatus, status }: Partial<Contact>) => reviewStatus || status;
+const findRole = (contactId: string): Contact | undefined =>
+  getContacts().find(({ id }) => id === contactId);
 
 /**
- * Updates the stored role after a request. `before` is the role as it was before the request. Does
- * nothing if the role now belongs to another record on the server (`serverId`).
+ * Returns the role as it is after a request. `before` is the role as it was before the request.
+ * Returns undefined if the response no longer applies: the role was deleted, belongs to another
+ * record on the server (`serverId`), or has newer settings, for example because the user has edited
+ * it.
  */
-function updateRoleIfServerIdUnchanged(
-  before: Contact,
-  update: (contact: Contact) => Contact,
-): void {
-  const isRelinked = ({ serverId }: Contact) =>
-    Boolean(before.serverId && serverId && serverId !== before.serverId);
-  setContacts((contacts) =>
-    contacts.map((contact) =>
-      contact.id === before.id && !isRelinked(contact) ? update(contact) : contact,
-    ),
-  );
+function findRoleAfterRequest(before: Contact): Contact | undefined {
+  const current = findRole(before.id);
+  const isRelinked = before.serverId && current?.serverId && current.serverId !== before.serverId;
+  const hasNewerSettings = current?.settingVersion !== before.settingVersion;
+  return isRelinked || hasNewerSettings ? undefined : current;
 }
 
 /** Shows a toast if the role has just passed its review. */
 function showToastIfRolePassedReview(before: Contact, bot: Partial<Contact>): void {
-  const oldStatus = getReviewStatus(before);
+  const oldStatus = before.reviewStatus || before.status;
   const notice = reviewChangeToastKey(oldStatus, bot.reviewStatus || oldStatus);
   if (notice) toast.success(i18n.t(notice));
 }
@@ -46,34 +41,29 @@ function showToastIfRolePassedReview(before: Contact, bot: Partial<Contact>): vo
  * chat is next opened.
  */
 export async function refreshBotRuntime(contactId: string, signal: AbortSignal): Promise<void> {
-  const before = getContacts().find(({ id }) => id === contactId);
+  const before = findRole(contactId);
   const botId = before && resolveBotDetailId(before);
   if (!botId) return;
 
   const response = await fetchBotDetail(botId);
   if (signal.aborted) return;
+  const role = findRoleAfterRequest(before);
+  if (!role) return;
   if (!response.ok) {
-    if (response.notFound && !before.sourceDeleted) {
-      updateRoleIfServerIdUnchanged(before, (contact) => ({ ...contact, sourceDeleted: true }));
-    }
+    if (response.notFound) updateRole(contactId, { sourceDeleted: true });
     return;
   }
 
   const bot = response.contact;
-  const isPersonaOutdated = shouldRefreshBotSettings(before, bot);
-  // The state and the images of the role. Other screens read them from the query cache.
-  const stateAndImages = { ...pickBotRuntimeFields(bot), ...pickBotMediaFields(bot) };
-  const hasKnownFields = Object.keys({ ...stateAndImages, ...pickBotTags(bot) }).length > 0;
-  if (!isPersonaOutdated && !hasKnownFields) return;
-
-  queryClient.setQueryData([queryKeys.botDetail, botId], stateAndImages);
-  updateRoleIfServerIdUnchanged(before, (contact) => ({
+  // Other screens read the review status and the images from the query cache.
+  cacheRoleReviewStatusAndImages(botId, pickRoleReviewStatusAndImages(bot));
+  updateRole(contactId, {
     // The mode "settings" also copies the persona.
-    ...mergeBotDetail(contact, bot, isPersonaOutdated ? 'settings' : 'runtime'),
+    ...mergeBotDetail(role, bot, shouldRefreshBotSettings(role, bot) ? 'settings' : 'runtime'),
     sourceDeleted: false,
     // `serverId` links the role to its record on the server. Restore the link if another change has
     // removed it during the request.
-    serverId: contact.serverId || before.serverId,
-  }));
+    serverId: role.serverId || before.serverId,
+  });
   showToastIfRolePassedReview(before, bot);
 }

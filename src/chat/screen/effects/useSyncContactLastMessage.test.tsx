@@ -22,9 +22,10 @@ test.each([
   ],
   ['is cleared when the chat is empty', {}, ''],
   ['shows the last message', { messages: [hello], loadMoreFailed: true }, 'Hello'],
-])('the preview %s', async (_, state, preview) => {
+])('after the user has left the chat, its preview %s', async (_, state, preview) => {
   setContacts(() => [noa]);
-  renderHook(() => useSyncContactLastMessage({ ...loaded, ...state }, 'user', noa));
+  const chat = renderHook(() => useSyncContactLastMessage({ ...loaded, ...state }, 'user', noa));
+  chat.unmount();
   await act(() => new Promise((resolve) => setTimeout(resolve, 60)));
   expect(getContacts()[0]?.lastMessage).toBe(preview);
 });

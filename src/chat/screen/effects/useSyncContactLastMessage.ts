@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { getContacts, setContacts } from '@/core/state';
+import { updateRole } from '@/core/state';
 import type { Contact, LocalMessage } from '@/model';
 import { getLastMessageInfo } from '@/roles/unread';
 import type { UseChatResult } from '../../session/types';
@@ -11,8 +11,8 @@ type ChatPreview = Pick<
 >;
 
 /**
- * The preview in the list of chats is updated this many milliseconds after a new message, so that
- * the open chat can show the message first.
+ * The delay before the preview is updated, in milliseconds. Lets the open chat show a new message
+ * first, because a new preview also re-renders the list of chats.
  */
 const PREVIEW_UPDATE_DELAY_MS = 50;
 
@@ -35,28 +35,6 @@ function getChatPreview(messages: LocalMessage[], userId: string, name?: string)
     contact: name ? { name } : undefined,
   });
   return { ...lastMsg, lastAssistantMessage: lastAssistantMsg };
-}
-
-/**
- * Whether the contact already has this preview. Only compares the fields that `preview` contains.
- */
-function hasSameChatPreview(contact: Contact, preview: ChatPreview): boolean {
-  const fields = Object.keys(preview) as (keyof ChatPreview)[];
-  // Some fields are objects, and `getLastMessageInfo` creates new ones each time, so compare their
-  // contents.
-  return fields.every((field) => JSON.stringify(preview[field]) === JSON.stringify(contact[field]));
-}
-
-/**
- * Stores the new preview in the contact. Does nothing if the contact does not exist any more, for
- * example after a sign-out.
- */
-function updateChatPreview(id: string, preview: ChatPreview): void {
-  const contact = getContacts().find((other) => other.id === id);
-  if (!contact || hasSameChatPreview(contact, preview)) return;
-  setContacts((contacts) =>
-    contacts.map((other) => (other.id === id ? { ...other, ...preview } : other)),
-  );
 }
 
 export type ChatFieldsForPreview = Pick<
@@ -88,10 +66,10 @@ export function useSyncContactLastMessage(
 
   useEffect(() => {
     if (!id || !canUpdate) return;
-    // Show the new message first, because a new preview also re-renders the list of chats. Do not
-    // cancel this timer when the chat closes. Otherwise, the list would show an old preview.
+    // Do not cancel this timer when the chat closes. Otherwise, the list of chats would keep the old
+    // preview.
     setTimeout(
-      () => updateChatPreview(id, getChatPreview(messages, userId, name)),
+      () => updateRole(id, getChatPreview(messages, userId, name)),
       PREVIEW_UPDATE_DELAY_MS,
     );
     // Depend on the language, because previews such as "[Image]" are translated.

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Keyboard } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
 import type { Contact } from '@/model';
-import { CopilotStep } from '@/ui/guide';
+import { CopilotStep } from '@/ui/copilot';
 import { Avatar, goBackOrToTabs } from '@/ui/kit';
 import { useCheckRouteExists } from '../../composer/actions/useCheckRouteExists';
 import { DISCOVER_ROLE_PAGE_ROUTE } from '../effects/fromRolePage';

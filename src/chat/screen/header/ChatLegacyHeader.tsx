@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { isIos } from '@/core/app';
-import { CopilotStep } from '@/ui/guide';
+import { CopilotStep } from '@/ui/copilot';
 import { Navbar, ThemedText } from '@/ui/kit';
 import { rgbToRgba, useTheme } from '@/ui/theme';
 import { ChatHeaderTitle } from './ChatHeaderTitle';

@@ -38,6 +38,7 @@ export function GlassHeaderButton({
         onPress={onPress}
       >
         <AdaptiveGlass isInteractive fallbackColor={surfaceColor} style={glassButtonStyles.shape}>
+          {/* Browsers would paint an icon without a view behind the glass. */}
           <View>{children}</View>
         </AdaptiveGlass>
       </Pressable>
@@ -45,6 +46,7 @@ export function GlassHeaderButton({
   );
 }
 
+/** The shape of all round glass controls in headers. */
 export const glassButtonStyles = StyleSheet.create({
   shape: {
     width: 44,

@@ -21,6 +21,9 @@ const SPIN_ANIMATION: CSSAnimationKeyframes = {
   to: { transform: [{ rotate: '360deg' }] },
 };
 
+/** The size of the ring around the avatar, in points. */
+const RING_SIZE = 84;
+
 /** The role's avatar in a spinning ring, shown while the chat loads. */
 export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
@@ -52,8 +55,9 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
           },
         ]}
       >
-        <Svg width={84} height={84} fill="none" strokeWidth={2.5}>
+        <Svg width={RING_SIZE} height={RING_SIZE} viewBox="0 0 84 84" fill="none" strokeWidth={2.5}>
           <Circle cx={42} cy={42} r={40} stroke={rgbToHex(colors.textMuted)} strokeOpacity={0.18} />
+          {/* The arc that moves along the ring: a quarter of the circle. */}
           <Path
             d="M42 2a40 40 0 0 1 40 40"
             stroke={rgbToHex(colors.primary)}
@@ -67,5 +71,5 @@ export function ChatLoadingIndicator({ contact }: { contact: Contact }) {
 }
 
 const styles = StyleSheet.create({
-  place: { width: 84, height: 84, alignItems: 'center', justifyContent: 'center' },
+  place: { width: RING_SIZE, height: RING_SIZE, alignItems: 'center', justifyContent: 'center' },
 });

@@ -85,13 +85,13 @@ function InnerMessageList(props: MessageListProps) {
       bottomSpace: padding.bottom,
     },
   );
-  const loadOlder = () => loadAfterJump(loadMore);
+  const loadOlder = () => loadAfterJump('older', loadMore);
   useLoadOlderMessagesWhenAtTop(list, rows[0]?.id, loadOlder);
 
   const firstRows = useInitialRowCountAndSize(HORIZONTAL_PADDING);
   const renderItem = useRenderRow({
     ...props,
-    hiddenCount: messages.length - rows.length,
+    isOldestMessageHidden: rows.length < messages.length,
     highlightedId,
     bottomSpace: padding.bottom,
   });
@@ -114,7 +114,7 @@ function InnerMessageList(props: MessageListProps) {
           getItemType={getRowType}
           onStartReached={loadOlder}
           onStartReachedThreshold={LOAD_MORE_THRESHOLD}
-          onEndReached={isOpenedAtOldPage ? () => loadAfterJump(loadNewer) : undefined}
+          onEndReached={isOpenedAtOldPage ? () => loadAfterJump('newer', loadNewer) : undefined}
           onEndReachedThreshold={LOAD_MORE_THRESHOLD}
           ListHeaderComponent={
             <OlderMessagesRow

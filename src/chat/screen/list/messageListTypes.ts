@@ -31,7 +31,7 @@ export interface MessageListProps {
   /** Called when the user presses a part of a message that opens a modal or starts a call. */
   messageHandlers?: Pick<
     MessageItemHandlers,
-    | 'onCallBack'
+    | 'onCallAgain'
     | 'onRecallMessage'
     | 'onOpenRoleRecalledMessage'
     | 'onOpenRedPacketModal'

@@ -15,8 +15,8 @@ import { useStayAtEndOnResize } from './useStayAtEndOnResize';
 const AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS = 0.2;
 
 /**
- * Scrolls to the end when the user has sent a message. `last` is the newest loaded message of the
- * chat.
+ * Scrolls to the end when the user has sent a message. Watches the newest loaded message (`last`),
+ * because messages are also sent from other screens.
  */
 function useScrollToSentMessage(scrollToEnd: () => void, last?: LocalMessage) {
   const lastId = last?.id;
@@ -51,9 +51,9 @@ interface ListScrollingInput extends Pick<
  * 1. If the chat opens at an old message, the list first scrolls to that message
  *    (`useOpenChatAtMessage`).
  * 2. When the user sends a message, the list scrolls to its end (`useScrollToSentMessage`).
- * 3. While the end is visible, it stays visible when the content grows (`followGrowth`) or the list
- *    changes its height (`stayAtEnd`). Rule 3 begins only after the scrolling of rule 1 has ended,
- *    and does not apply while newer messages are not loaded yet (`leaveEnd`).
+ * 3. While the end of the chat is visible, it stays visible when the content grows (`followGrowth`)
+ *    or the list changes its height (`stayAtEnd`). `setPaused` suspends this rule during the
+ *    scrolling of rule 1, and while newer messages are not loaded yet.
  * 4. Otherwise, the visible messages stay in place (`maintainVisibleContentPosition`).
  */
 export function useListScrolling({
@@ -66,53 +66,52 @@ export function useListScrolling({
   isPainted,
   bottomSpace,
 }: ListScrollingInput) {
-  const { messages, hasMore } = chat;
-  const { list, stayAtEnd, followGrowth } = layout;
+  const { messages, hasMore, isInitialLoading } = chat;
+  const { list, isGlass, setPaused, returnToEnd, stayAtEnd, followGrowth } = layout;
   const last = messages.at(-1);
   // Jump to a message that the user has sent, but scroll to a role's message with an animation.
   const isAnimated = last?.role !== 'user';
 
-  // Show the message at which the chat opens.
+  // Rule 1
   const opening = useOpenChatAtMessage({
     targetId,
     rows,
-    isLoading: chat.isInitialLoading,
-    layout,
+    isLoading: isInitialLoading,
+    list,
+    isGlass,
   });
 
-  // Scroll to a message that the user has just sent.
-  useScrollToSentMessage(layout.returnToEnd, last);
+  // Rule 2
+  useScrollToSentMessage(returnToEnd, last);
 
-  // When the list changes its height, keep the end visible.
+  // Rule 3. The effect that pauses it must run before those that may scroll to the end.
+  const mustPause = (opening.isJumping && opening.isTargetFound) || isOpenedAtOldPage;
+  useLayoutEffect(() => {
+    setPaused(mustPause);
+  }, [setPaused, mustPause]);
   const containerProps = useStayAtEndOnResize(list, messages.length > 0, layout);
-  // Also keep the end visible when `bottomSpace` changes with the height of the composer.
+  // The height of the composer changes `bottomSpace`.
   useLayoutEffect(() => {
     stayAtEnd();
   }, [stayAtEnd, bottomSpace]);
 
   const updateReadingOrder = useScreenReaderOrder(list, rows);
-  const { measureContent, ...dragProps } = useListDragging({ onReachEnd, hasMore });
   const scrollProps = {
-    ...dragProps,
-    // When messages are added, the list keeps the visible messages in place. Only near the end,
-    // `autoscrollToBottomThreshold` makes the list scroll to new messages.
+    ...useListDragging({ list, onReachEnd, hasMore }),
+    // Rule 4
     maintainVisibleContentPosition: {
       startRenderingFromBottom: !isOpenedAtOldPage,
+      // Near its end, the list scrolls to new messages by itself. Not after opening at an old
+      // message, because it would then also scroll past newer messages as soon as they are loaded.
       autoscrollToBottomThreshold: targetId ? undefined : AUTO_SCROLL_THRESHOLD_IN_LIST_HEIGHTS,
       animateAutoScrollToBottom: isAnimated,
     },
-    onContentSizeChange(_width: number, contentHeight: number) {
-      measureContent(contentHeight);
-      opening.onContentSizeChange(contentHeight);
-      // If the end of the list is visible, keep the end visible when a message was added or has
-      // grown, for example because its translation is shown.
+    onContentSizeChange() {
+      opening.onRowsMeasured();
       if (isPainted) followGrowth(isAnimated);
     },
     onScroll(event: NativeSyntheticEvent<NativeScrollEvent>) {
-      // If newer messages are not loaded yet, the end of the list is not the end of the chat. So do
-      // not keep the end of the list visible when the list grows.
-      if (isOpenedAtOldPage) layout.leaveEnd();
-      else layout.onScroll(event);
+      layout.onScroll(event);
       updateReadingOrder();
     },
   } satisfies Partial<FlashListProps<LocalMessage>>;

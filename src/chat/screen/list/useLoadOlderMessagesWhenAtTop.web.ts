@@ -2,9 +2,11 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 import type { MessageListRef } from './MessageListRef';
 
 /**
- * How long the list ignores scroll events after it has inserted older messages, in milliseconds.
+ * The delay before checking whether the user is at the top, in milliseconds. Must be longer than
+ * the 100 milliseconds during which `@shopify/flash-list` ignores scroll events after inserting
+ * rows (`ignoreScrollEvents`).
  */
-const IGNORE_SCROLL_MS = 150;
+const CHECK_DELAY_MS = 150;
 
 /**
  * Loads more messages if the user is still at the top of the list after older messages were added.
@@ -23,13 +25,14 @@ export function useLoadOlderMessagesWhenAtTop(
     const node = list.current?.getScrollableNode() as Element | undefined;
     if (!node) return undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    // Load more messages if the list is still at its top after older messages were added or its
-    // size has changed. Older messages change `firstId`, which creates a new observer. Each new
-    // observer calls back once, even if the size stays the same.
-    const observer = new ResizeObserver(() => {
+    const checkAfterDelay = () => {
       clearTimeout(timer);
-      timer = setTimeout(() => loadIfAtTop(node), IGNORE_SCROLL_MS);
-    });
+      timer = setTimeout(() => loadIfAtTop(node), CHECK_DELAY_MS);
+    };
+    // Older messages were added, since `firstId` has changed.
+    checkAfterDelay();
+    // A list that grows, for example because it is no longer covered, may reach its top.
+    const observer = new ResizeObserver(checkAfterDelay);
     observer.observe(node);
     return () => {
       clearTimeout(timer);

@@ -1,7 +1,8 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { LocalMessage } from '@/model';
 import type { ChatLayout } from '../layout/useChatLayout';
-import { useOpenChatAtMessage } from './useOpenChatAtMessage';
+import type { MessageListProps } from './messageListTypes';
+import { useListScrolling } from './useListScrolling';
 import { useStayAtEnd } from './useStayAtEnd';
 
 const rows = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
@@ -12,7 +13,7 @@ const rows = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
 }));
 const waitForFrames = () => act(() => new Promise((resolve) => setTimeout(resolve, 150)));
 
-function open(targetId?: string) {
+function open(targetId?: string, contentHeight = 2000) {
   const scrollToIndex = jest.fn(async (_: { index: number }) => {});
   const scrollToEnd = jest.fn();
   const list = {
@@ -20,33 +21,42 @@ function open(targetId?: string) {
       scrollToIndex,
       scrollToEnd,
       getAbsoluteLastScrollOffset: () => 0,
+      getFirstItemOffset: () => 0,
+      getChildContainerDimensions: () => ({ width: 390, height: contentHeight }),
       getWindowSize: () => ({ width: 390, height: 600 }),
     },
   } as unknown as ChatLayout['list'];
   const { result } = renderHook(() => {
-    const endFollower = useStayAtEnd(list);
-    const dock = { list, isGlass: false, ...endFollower };
-    return {
-      ...endFollower,
-      ...useOpenChatAtMessage({ targetId, rows, isLoading: false, layout: dock }),
-    };
+    const autoScroller = useStayAtEnd(list);
+    const scrolling = useListScrolling({
+      chat: { messages: rows, hasMore: true, isInitialLoading: false } as MessageListProps['chat'],
+      layout: { list, isGlass: false, ...autoScroller } as ChatLayout,
+      targetId,
+      rows,
+      isOpenedAtOldPage: false,
+      isPainted: true,
+      bottomSpace: 0,
+    });
+    return { ...autoScroller, ...scrolling };
   });
-  return { result, scrollToIndex, scrollToEnd };
+  const measureRows = () => act(() => result.current.scrollProps.onContentSizeChange());
+  return { result, measureRows, scrollToIndex, scrollToEnd };
 }
 
 test('scrolls to the message before highlighting it and loading further pages', async () => {
-  const { result, scrollToIndex } = open('b');
+  const { result, measureRows, scrollToIndex } = open('b');
   const load = jest.fn();
-  result.current.loadAfterJump(load);
+  result.current.loadAfterJump('older', () => load());
+  result.current.loadAfterJump('older', () => load());
   await waitForFrames();
   expect(scrollToIndex).not.toHaveBeenCalled();
 
-  act(() => result.current.onContentSizeChange(2000));
+  measureRows();
   await waitForFrames();
   expect(scrollToIndex.mock.calls.map(([{ index }]) => index)).toEqual([1, 1]);
   expect(result.current.highlightedId).toBe('b');
   expect(load).toHaveBeenCalledTimes(1);
-  result.current.loadAfterJump(load);
+  result.current.loadAfterJump('older', load);
   expect(load).toHaveBeenCalledTimes(2);
 });
 
@@ -54,8 +64,8 @@ test.each([
   ['scrolls to the end if the chat fits the screen', 500, 1],
   ['stays in place if the reader is further up', 2000, 0],
 ])('when a panel opens later, the list %s', async (_, height, scrolls) => {
-  const { result, scrollToEnd } = open('b');
-  act(() => result.current.onContentSizeChange(height));
+  const { result, measureRows, scrollToEnd } = open('b', height);
+  measureRows();
   result.current.stayAtEnd();
   expect(scrollToEnd).not.toHaveBeenCalled();
   await waitForFrames();
@@ -69,7 +79,7 @@ test.each([['gone'], [undefined]])(
     const { result, scrollToIndex } = open(id);
     await waitForFrames();
     const load = jest.fn();
-    result.current.loadAfterJump(load);
+    result.current.loadAfterJump('older', load);
     expect(load).toHaveBeenCalledTimes(1);
     expect(scrollToIndex).not.toHaveBeenCalled();
   },

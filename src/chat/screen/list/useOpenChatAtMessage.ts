@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useReducer, useRef } from 'react';
+import { useEffect, useRef, useState, type RefObject } from 'react';
 import type { LocalMessage } from '@/model';
-import type { ChatLayout } from '../layout/useChatLayout';
+import type { MessageListRef } from './MessageListRef';
 
 interface OpenChatAtMessageInput {
   /**
@@ -10,37 +10,18 @@ interface OpenChatAtMessageInput {
   targetId?: string;
   rows: LocalMessage[];
   isLoading: boolean;
-  layout: Pick<ChatLayout, 'list' | 'isGlass' | 'leaveEnd' | 'followIfAtEnd'>;
+  list: RefObject<MessageListRef | null>;
+  /** Whether the composer floats over the list as glass, and covers its end. */
+  isGlass: boolean;
 }
 
 /**
  * The stages of opening a chat at a message:
- * - "unmeasured": the list has not rendered its rows yet.
- * - "measured": the hidden list scrolls to the message.
+ * - "jumping": the list is hidden, and scrolls to the message as soon as its row is measured.
  * - "highlighted": the message is in view and flashes.
  * - "done": the list behaves like any other. Without a target, this is the only stage.
  */
-type ScrollToMessageStage = 'unmeasured' | 'measured' | 'highlighted' | 'done';
-
-type ScrollToMessageEvent = 'rowsMeasured' | 'targetMissing' | 'targetReached' | 'highlightEnded';
-
-/**
- * For each stage, the events that end the stage, and the next stage. All other events are ignored.
- */
-const NEXT_SCROLL_STAGES: Record<
-  ScrollToMessageStage,
-  Partial<Record<ScrollToMessageEvent, ScrollToMessageStage>>
-> = {
-  unmeasured: { rowsMeasured: 'measured', targetMissing: 'done' },
-  measured: { targetReached: 'highlighted', targetMissing: 'done' },
-  highlighted: { highlightEnded: 'done' },
-  done: {},
-};
-
-const getNextScrollStage = (
-  stage: ScrollToMessageStage,
-  event: ScrollToMessageEvent,
-): ScrollToMessageStage => NEXT_SCROLL_STAGES[stage][event] ?? stage;
+type OpeningStage = 'jumping' | 'highlighted' | 'done';
 
 /**
  * How long a message counts as highlighted, in milliseconds. Must be longer than the animation that
@@ -55,7 +36,7 @@ const waitForNextFrame = () => new Promise(requestAnimationFrame);
  * at first, the heights of the rows are only estimated.
  */
 async function jumpToRow(
-  list: ChatLayout['list'],
+  list: RefObject<MessageListRef | null>,
   target: { index: number; mustScrollToEnd: boolean },
   signal: AbortSignal,
 ): Promise<void> {
@@ -76,21 +57,20 @@ async function jumpToRow(
 }
 
 /**
- * Returns a function that runs a callback, or delays the callback while `isPaused` is true. A
- * callback that is delayed several times runs only once, so do not pass a new arrow function each
- * time.
+ * Returns a function that loads a page of older or newer messages. While `isPaused` is true, the
+ * page is loaded later, and only once, even if it is requested several times.
  */
-function usePostponedCallbacks(isPaused: boolean): (call: () => void) => void {
-  const postponedCalls = useRef(new Set<() => void>());
+function usePausedPageLoading(isPaused: boolean) {
+  const pausedLoads = useRef(new Map<'older' | 'newer', () => void>());
   useEffect(() => {
     if (isPaused) return;
-    const calls = [...postponedCalls.current];
-    postponedCalls.current.clear();
-    calls.forEach((call) => call());
+    const loads = [...pausedLoads.current.values()];
+    pausedLoads.current.clear();
+    loads.forEach((load) => load());
   }, [isPaused]);
-  return (call) => {
-    if (isPaused) postponedCalls.current.add(call);
-    else call();
+  return (page: 'older' | 'newer', load: () => void): void => {
+    if (isPaused) pausedLoads.current.set(page, load);
+    else load();
   };
 }
 
@@ -102,70 +82,54 @@ export function useOpenChatAtMessage({
   targetId,
   rows,
   isLoading,
-  layout,
+  list,
+  isGlass,
 }: OpenChatAtMessageInput) {
-  const { list, isGlass, leaveEnd, followIfAtEnd } = layout;
-  const [stage, dispatch] = useReducer(
-    getNextScrollStage,
-    targetId === undefined ? 'done' : 'unmeasured',
-  );
-  const isJumping = stage === 'unmeasured' || stage === 'measured';
-  const contentHeight = useRef(0);
+  const [stage, setStage] = useState<OpeningStage>(targetId === undefined ? 'done' : 'jumping');
+  const [areRowsMeasured, setAreRowsMeasured] = useState(false);
+  const isJumping = stage === 'jumping';
 
   const index = targetId === undefined ? -1 : rows.findIndex(({ id }) => id === targetId);
   const isFound = index >= 0;
-  // The translucent composer (`isGlass`) covers the end of the list. If the target is the last
-  // message, scroll further, so that the message is not covered.
+  // Scroll further to the last message, so that the composer does not cover it.
   const mustScrollToEnd = isGlass && index === rows.length - 1;
 
-  // Load more messages only after the jump, because new rows would move the target message.
-  const loadAfterJump = usePostponedCallbacks(isJumping);
-
-  useLayoutEffect(() => {
-    if (isJumping && isFound) leaveEnd();
-  }, [isJumping, isFound, index, leaveEnd]);
-
-  const finishJump = useEffectEvent(() => {
-    dispatch(isFound ? 'targetReached' : 'targetMissing');
-    if (isFound) followIfAtEnd(contentHeight.current);
-  });
-  // Wait until the rows are measured, and then scroll to the message. If the message was not found,
-  // there is no row to wait for.
-  const canJump = isJumping && !isLoading && (stage === 'measured' || !isFound);
+  // A message that was not found has no row to wait for.
+  const canJump = isJumping && !isLoading && (areRowsMeasured || !isFound);
   useEffect(() => {
     if (!canJump) return undefined;
     const controller = new AbortController();
     const { signal } = controller;
     const jump = async () => {
-      if (index >= 0) await jumpToRow(list, { index, mustScrollToEnd }, signal);
+      if (isFound) await jumpToRow(list, { index, mustScrollToEnd }, signal);
       await waitForNextFrame();
-      if (!signal.aborted) finishJump();
+      if (!signal.aborted) setStage(isFound ? 'highlighted' : 'done');
     };
     void jump();
     return () => controller.abort();
-  }, [canJump, list, index, mustScrollToEnd]);
+  }, [canJump, list, isFound, index, mustScrollToEnd]);
 
   // End the highlight after a delay. Otherwise the message would flash again each time it scrolls
   // into view.
   useEffect(() => {
     if (stage !== 'highlighted') return undefined;
-    const timer = setTimeout(() => dispatch('highlightEnded'), HIGHLIGHT_MS);
+    const timer = setTimeout(() => setStage('done'), HIGHLIGHT_MS);
     return () => clearTimeout(timer);
   }, [stage]);
 
   return {
     /**
-     * Runs a function that loads more messages. If the list is still scrolling to the target
-     * message, runs the function afterwards.
+     * Loads a page of messages. During the jump, the page is loaded afterwards, because new rows
+     * would move the target message.
      */
-    loadAfterJump,
+    loadAfterJump: usePausedPageLoading(isJumping),
     /** Whether the list is still hidden because it has not scrolled to the target message yet. */
     isJumping,
+    isTargetFound: isFound,
     highlightedId: stage === 'highlighted' ? targetId : undefined,
-    onContentSizeChange(height: number) {
-      contentHeight.current = height;
-      // The list calls this often. Dispatch only the first time, to prevent unnecessary re-renders.
-      if (isFound && stage === 'unmeasured') dispatch('rowsMeasured');
+    /** Call this when the list has measured rows. Every list does so at least once. */
+    onRowsMeasured(): void {
+      if (isJumping) setAreRowsMeasured(true);
     },
   };
 }

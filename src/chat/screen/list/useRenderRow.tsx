@@ -13,8 +13,8 @@ import { GroupMessageRow } from './GroupMessageRow';
 import { canFavoriteMessage, getUndeliveredReason, shouldShowDate } from './messageRows';
 
 interface RenderRowInput extends MessageListProps {
-  /** The number of loaded messages that are hidden above the first row. */
-  hiddenCount: number;
+  /** Whether the first row is the second message. See `getVisibleMessages`. */
+  isOldestMessageHidden: boolean;
   highlightedId?: string;
   /** The space below the last message, in points. */
   bottomSpace: number;
@@ -32,7 +32,7 @@ export function useRenderRow({
   unreadDividerId,
   targetId,
   onQuote,
-  hiddenCount,
+  isOldestMessageHidden,
   highlightedId,
   bottomSpace,
 }: RenderRowInput) {
@@ -55,21 +55,22 @@ export function useRenderRow({
   });
 
   return useCallback(
-    ({ item, index }: ListRenderItemInfo<LocalMessage>) => {
+    ({ item }: ListRenderItemInfo<LocalMessage>) => {
       if (item === FAKE_MESSAGE_FOR_BOTTOM_SPACER)
         return <BottomSpacer space={bottomSpace} isLoading={loadNewerLoading} />;
-      const messageIndex = hiddenCount + index;
+      const messageIndex = messages.indexOf(item);
       const shared: MessageItemProps = {
+        ...handlers,
         message: item,
         contact: rowContact,
         user,
+        // The role cannot read a message before it has passed moderation.
         unread: isAwaitingModeration(item) || unreadMessageIds.includes(item.id),
-        showTimeMsg: shouldShowDate(messages, messageIndex, hiddenCount === 0),
+        showTimeMsg: shouldShowDate(messages, messageIndex, !isOldestMessageHidden),
         showUnreadDivider: item.id === unreadDividerId,
         delivery: getUndeliveredReason(item, { isOnline, messageIdsWaitingForUpload }),
         retryEnabled: lastUserIndex >= 0 && messageIndex >= lastUserIndex,
         canFavoriteMessage,
-        ...handlers,
       };
       const row = getGroupRowProps ? (
         <GroupMessageRow {...shared} getRowProps={getGroupRowProps} />
@@ -81,7 +82,7 @@ export function useRenderRow({
     },
     [
       messages,
-      hiddenCount,
+      isOldestMessageHidden,
       rowContact,
       user,
       getGroupRowProps,

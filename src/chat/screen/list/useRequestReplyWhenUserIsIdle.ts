@@ -11,7 +11,8 @@ type ChatFieldsForReplyRequest = Pick<
 
 /**
  * Returns the message type for analytics: "sticker", "image" or "text". Searches the whole stored
- * JSON, so a text that quotes a sticker also counts as "sticker".
+ * JSON, so a text that quotes a sticker also counts as "sticker". Do not correct this, so that the
+ * numbers stay comparable with those of earlier app versions.
  */
 const getTrackedMessageType = (content = ''): string =>
   /"type":"(sticker|image)"/.exec(content)?.[1] ?? 'text';
@@ -37,6 +38,7 @@ export function useRequestReplyWhenUserIsIdle(chat: ChatFieldsForReplyRequest, c
       (message) => unreadMessageIds.includes(message.id) && isMessageReadyForAi(message),
     );
     if (!hasUnread) return;
+    // This event describes the last message of the chat, even if the role has already read it.
     const last = messages.at(-1);
     sensorTrack.click('send_delayed_message', {
       content_info: { id: last?.id, type: 'MESSAGE' },

@@ -13,6 +13,15 @@ const END_TOLERANCE = 24;
 const MAX_AUTO_SCROLL_MS = 2000;
 
 /**
+ * Returns the scroll offset at the end of the list, in points. Negative if the messages do not fill
+ * the list.
+ */
+export const getMaxScrollOffset = (list: MessageListRef): number =>
+  list.getFirstItemOffset() +
+  list.getChildContainerDimensions().height -
+  list.getWindowSize().height;
+
+/**
  * Keeps the end of the message list visible when messages are added or grow, and when the keyboard
  * makes the list smaller. Does nothing if the user has scrolled up.
  */
@@ -26,6 +35,8 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
    * the end yet.
    */
   let isFollowing = true;
+  /** Whether the list must stay where it is, even if its end is visible. See `setPaused`. */
+  let isPaused = false;
   let lastScroll = { offset: 0, contentHeight: 0 };
   /**
    * Whether the user has touched the list since its last automatic scrolling. Only browsers need
@@ -34,10 +45,11 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
   let hasUserInput = false;
   let changedAt = -Infinity;
 
-  const scrollToEndIfFollowing = (animated: boolean) => {
+  /** Handles a change of the content or of the list's height. */
+  const handleChange = (mustScrollToEnd: boolean, animated: boolean) => {
     hasUserInput = false;
     changedAt = performance.now();
-    if (isFollowing) void list.current?.scrollToEnd({ animated });
+    if (mustScrollToEnd) void list.current?.scrollToEnd({ animated });
   };
 
   /**
@@ -74,34 +86,33 @@ function createAutoScroller(list: RefObject<MessageListRef | null>) {
     markUserInput() {
       hasUserInput = true;
     },
-    /** Stops keeping the end visible, because the chat opens at an old message. */
-    leaveEnd() {
-      isFollowing = false;
-    },
     /**
-     * If the list is at its end, keeps the end visible from now on. Call this after the chat has
-     * opened at a message, because the list may not send a scroll event then.
+     * While paused, the list does not keep its end visible. Afterwards, it only does so if it is at
+     * its end.
      */
-    followIfAtEnd(contentHeight: number) {
-      if (!list.current) return;
-      const offset = list.current.getAbsoluteLastScrollOffset();
-      const listHeight = list.current.getWindowSize().height;
-      isFollowing = contentHeight - offset - listHeight <= END_TOLERANCE;
+    setPaused(mustPause: boolean) {
+      if (isPaused && !mustPause && list.current) {
+        // Do not wait for the next scroll event, which may never come.
+        const distance =
+          getMaxScrollOffset(list.current) - list.current.getAbsoluteLastScrollOffset();
+        isFollowing = distance <= END_TOLERANCE;
+      }
+      isPaused = mustPause;
     },
     /** Scrolls to the end, even if the user has scrolled up. */
     returnToEnd() {
       isFollowing = true;
-      scrollToEndIfFollowing(false);
+      handleChange(true, false);
     },
     /**
      * Scrolls to the end after the height of the list has changed, for example because the keyboard
      * has opened. Does nothing if the user has scrolled up.
      */
-    stayAtEnd: () => scrollToEndIfFollowing(false),
+    stayAtEnd: () => handleChange(isFollowing && !isPaused, false),
     /**
      * Scrolls to the end after the content has grown, for example by a new message or a
      * translation. Does nothing if the user has scrolled up.
      */
-    followGrowth: scrollToEndIfFollowing,
+    followGrowth: (animated: boolean) => handleChange(isFollowing && !isPaused, animated),
   };
 }

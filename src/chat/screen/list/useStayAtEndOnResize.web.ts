@@ -2,7 +2,10 @@ import { useEffect, type RefObject } from 'react';
 import type { ChatLayout } from '../layout/useChatLayout';
 import type { MessageListRef } from './MessageListRef';
 
-/** Input events with which the user can scroll. A "mousedown" may be on the scroll bar. */
+/**
+ * Input events with which the user can scroll. A "mousedown" may be on the scroll bar, and moving
+ * the focus ("focusin") scrolls to the focused message.
+ */
 const USER_INPUT_EVENTS = ['wheel', 'touchmove', 'keydown', 'mousedown', 'focusin'];
 
 /**
@@ -44,7 +47,11 @@ function observeHeight(node: Element, stayAtEnd: () => void): () => void {
   return () => observer.disconnect();
 }
 
-/** Keeps the end visible when the height of the list changes. */
+/**
+ * Keeps the end visible when the height of the list changes. `stayAtEnd` does nothing if the user
+ * has scrolled up. In browsers, it needs `markUserInput` to know this, because scroll events do not
+ * say whether the user or the list itself has scrolled.
+ */
 export function useStayAtEndOnResize(
   list: RefObject<MessageListRef | null>,
   isRendered: boolean,

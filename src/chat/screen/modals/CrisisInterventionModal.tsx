@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
-import { i18n } from '@/core/i18n';
+import { i18n, normalizeLanguageTag, type AppLanguage } from '@/core/i18n';
 import { copyText } from '@/platform/clipboard';
 import { isWeb } from '@/platform/device';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
@@ -17,10 +17,16 @@ interface CrisisInterventionModalProps {
 }
 
 /**
- * Finds the phone number in the translated text, because some regions have another hotline.
- * Requires four digits, to skip the "24" of "24 hours".
+ * The hotlines that the translations of the modal's text name. The tests check that the numbers are
+ * the same.
  */
-const findHotline = (text: string): string => /\d{4,}/.exec(text)?.[0] ?? '';
+const HOTLINES: Record<AppLanguage, string> = {
+  en: '12356',
+  ind: '12356',
+  ja: '12356',
+  ko: '12356',
+  'zh-TW': '1925',
+};
 
 /**
  * Returns a function that calls the hotline. After that, calls `onCalled`, unless the user has left
@@ -56,7 +62,7 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
   const text = t(
     '察觉到你当下状态不佳，我们十分担心你。你可随时拨打24小时心理援助热线：12356，请善待自己。',
   );
-  const hotline = findHotline(text);
+  const hotline = HOTLINES[normalizeLanguageTag(i18n.language)];
   const callHotline = useCallHotline(hotline, onClose);
 
   useEffect(() => {
@@ -81,7 +87,8 @@ export function CrisisInterventionModal({ visible, onClose }: CrisisIntervention
   };
 
   return (
-    // A press outside may be accidental, so only the buttons close this modal.
+    // A press outside the modal or on Android's back button may be accidental, so `onClose` does
+    // nothing. Only the modal's own buttons close it.
     <ModalCenter visible={visible} aria-label={title} onClose={() => undefined}>
       <ThemedText type="subtitle" role="heading" className="text-center">
         {title}

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Linking, ScrollView, View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -18,21 +18,23 @@ interface ErrorModalProps {
 }
 
 /** Shows why a reply has failed, and offers to try again. */
-export function ErrorModal({ msg: errorText, onClose, handleGenerate }: ErrorModalProps) {
+export function ErrorModal({ msg, onClose, handleGenerate }: ErrorModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
   const title = t('AI回复出错');
+  // Keep showing the last message while the modal fades out.
+  const [shownMessage, setShownMessage] = useState(msg);
+  if (msg && msg !== shownMessage) setShownMessage(msg);
 
   useEffect(() => {
-    if (errorText) {
-      sensorTrack.view('popup_window_view', { content_info: { id: 'error_ai', title } });
-    }
-  }, [errorText, title]);
+    if (msg) sensorTrack.view('popup_window_view', { content_info: { id: 'error_ai', title } });
+  }, [msg, title]);
 
   const track = (content: 'feedback' | 'retry') =>
     sensorTrack.click('popup_window_click', { content_info: { id: 'error_ai', title, content } });
   const openFeedback = () => {
     track('feedback');
+    // Despite its name, this function opens the page `settings.feedbackUrl`.
     void openFeedbackEmail();
     onClose();
   };
@@ -43,12 +45,12 @@ export function ErrorModal({ msg: errorText, onClose, handleGenerate }: ErrorMod
   };
 
   return (
-    <ModalCenter visible={Boolean(errorText)} aria-label={title} onClose={onClose}>
+    <ModalCenter visible={Boolean(msg)} aria-label={title} onClose={onClose}>
       <ThemedText type="subtitle" role="heading" className="px-8 text-center">
         {title}
       </ThemedText>
       <ScrollView className="my-4 max-h-40 w-full grow-0">
-        <ThemedText className="text-center text-text-secondary">{errorText}</ThemedText>
+        <ThemedText className="text-center text-text-secondary">{shownMessage}</ThemedText>
       </ScrollView>
       {settings.commonErrorsUrl ? (
         <Button

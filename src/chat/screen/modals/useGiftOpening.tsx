@@ -11,6 +11,7 @@ interface GiftOpeningInput {
 }
 
 interface OpenedGift {
+  /** The message before the gift was opened. Opening it changes only `giftAction`. */
   message: LocalMessage;
   productCode: string;
   /**

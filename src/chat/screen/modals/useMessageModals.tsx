@@ -17,7 +17,7 @@ interface MessageModalsInput {
 }
 
 /** Starts a new voice call when the user presses the record of an earlier call. */
-async function callRoleBack(contact: Contact, { callId }: EndedCallMessageContent): Promise<void> {
+async function callAgain(contact: Contact, { callId }: EndedCallMessageContent): Promise<void> {
   const isAllowed = await startCallIfMicrophoneAllowed(contact.id, contact);
   if (!isAllowed) return;
   sensorTrack.click('voice_recall_click', {
@@ -40,14 +40,19 @@ export function useMessageModals({ chatId, chat, contact }: MessageModalsInput) 
     page,
   });
   const gift = useGiftOpening({ chatId, chat, page });
-  /** The message whose red packet (a gift of money) is open. */
+  /**
+   * The message whose red packet (a gift of money) is open, as it was when the user pressed it. When
+   * the user claims the red packet, the message changes, but the modal must not change while it
+   * closes.
+   */
   const [redPacketMessage, setRedPacketMessage] = useState<LocalMessage>();
 
   const canCall = contact !== undefined && getChatSendPermission(contact).canSendMessages;
-  // `MessageItem` gets these functions as props with the same names.
+  // `MessageItem` gets these functions as props with the same names. They may be new in each render,
+  // because the list passes on stable functions that call them (`useRenderRow`).
   const messageHandlers = {
-    onCallBack: canCall
-      ? (call: EndedCallMessageContent) => void callRoleBack(contact, call)
+    onCallAgain: canCall
+      ? (call: EndedCallMessageContent) => void callAgain(contact, call)
       : undefined,
     onRecallMessage: recallConfirmation.open,
     onOpenRoleRecalledMessage: (message: LocalMessage) => void recalledMessageViewer.open(message),

@@ -15,6 +15,7 @@ interface ConfirmMessageRecallInput {
 /** Asks the user for confirmation before recalling one of their messages. */
 export function useConfirmMessageRecall({ recallMessage, page }: ConfirmMessageRecallInput) {
   const { t } = useTranslation();
+  /** The message that the user wants to recall, until the modal closes. */
   const [message, setMessage] = useState<LocalMessage>();
   const report = createPageTracker(page);
   const modalInfo = { id: 'withdraw', title: t('撤回消息？') };
@@ -22,8 +23,8 @@ export function useConfirmMessageRecall({ recallMessage, page }: ConfirmMessageR
   return {
     isAsking: message !== undefined,
     title: modalInfo.title,
-    open(recalled: LocalMessage): void {
-      setMessage(recalled);
+    open(messageToRecall: LocalMessage): void {
+      setMessage(messageToRecall);
       report.view('popup_window_view', { content_info: modalInfo });
     },
     cancel(): void {

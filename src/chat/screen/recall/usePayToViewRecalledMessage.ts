@@ -31,8 +31,9 @@ const PAYMENT_FAILED: PaymentError = { messageKey: '查看失败，请稍后重�
 const MESSAGE_NOT_UPLOADED: PaymentError = { ...PAYMENT_FAILED, toastId: API_ERROR_TOAST.id };
 
 /**
- * Recognises the error "already paid" by its message, because the error has no code. If this
- * pattern matched another error, the user would see the message for free.
+ * Recognises the error "already paid" by its message, because the error has no code. The pattern is
+ * broad on purpose: showing a message for free is better than hiding one that the user has paid
+ * for.
  */
 const ALREADY_PAID_PATTERN = /(already|peeked|已查看|已偷看|重复)/i;
 

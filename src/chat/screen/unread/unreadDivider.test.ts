@@ -29,12 +29,6 @@ test.each([
     { id: 'r1', isFinal: false },
   ],
   [
-    'the message of its final position, although a newer message has arrived',
-    'rrrr',
-    { unreadCount: 1, finalId: 'r1' },
-    { id: 'r1', isFinal: true },
-  ],
-  [
     'the first unread message, if it is known',
     'rrr',
     { unreadCount: 1, firstMessageId: 'r0' },

@@ -35,20 +35,12 @@ interface UnreadDividerInput {
    * by counting back from the newest one.
    */
   firstMessageId?: string;
-  /**
-   * The message above which an earlier call has placed the divider with `isFinal: true`. The
-   * divider then stays there, even if new messages arrive.
-   */
-  finalId?: string;
 }
 
 interface UnreadDividerPosition {
   /** Id of the message above which to show the divider. Undefined if there is no divider. */
   id?: string;
-  /**
-   * Whether all unread messages are loaded, so that `id` is the final position of the divider. If
-   * true, pass `id` as `finalId` the next time, so that new messages do not move the divider.
-   */
+  /** Whether `id` is the first unread message. False if older unread messages are not loaded yet. */
   isFinal: boolean;
 }
 
@@ -57,14 +49,12 @@ export function resolveUnreadDividerMessageId({
   messages,
   unreadCount,
   firstMessageId,
-  finalId,
 }: UnreadDividerInput): UnreadDividerPosition {
   if (unreadCount <= 0) return { isFinal: false };
-  const has = (id: string) => messages.some((message) => message.id === id);
   if (firstMessageId) {
-    return has(firstMessageId) ? { id: firstMessageId, isFinal: true } : { isFinal: false };
+    const isLoaded = messages.some(({ id }) => id === firstMessageId);
+    return isLoaded ? { id: firstMessageId, isFinal: true } : { isFinal: false };
   }
-  if (finalId && has(finalId)) return { id: finalId, isFinal: true };
   const { id, isComplete } = findFirstUnreadIncomingMessageId(messages, unreadCount);
   return { id, isFinal: isComplete };
 }

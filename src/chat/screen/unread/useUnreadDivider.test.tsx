@@ -14,15 +14,17 @@ jest.mock('expo-router', () => ({
 }));
 
 const role: Contact = { id: 'role', name: 'Mio' };
-const messages = ['a', 'b', 'c'].map((id, createdAt): LocalMessage => ({
-  id,
-  role: 'assistant',
-  content: '{"type":"text","content":"Hi"}',
-  createdAt,
-}));
+const createMessages = (ids: string[]) =>
+  ids.map((id, createdAt): LocalMessage => ({
+    id,
+    role: 'assistant',
+    content: '{"type":"text","content":"Hi"}',
+    createdAt,
+  }));
 
 it('shows the divider when the chat opens, and marks messages as read that arrived below another screen', () => {
   addUnreadCount('role', 2);
+  let messages = createMessages(['a', 'b', 'c']);
   const chat = renderHook(() => {
     const id = useUnreadDivider('role', messages);
     useMarkChatAsReadOnFocus(role);
@@ -30,6 +32,10 @@ it('shows the divider when the chat opens, and marks messages as read that arriv
   });
   expect(chat.result.current).toBe('b');
   expect(getUnreadCount('role')).toBe(0);
+
+  messages = createMessages(['a', 'b', 'c', 'new']);
+  chat.rerender({});
+  expect(chat.result.current).toBe('b');
 
   mockIsFocused = false;
   chat.rerender({});

@@ -1,29 +1,28 @@
 import { useFocusEffect } from 'expo-router';
 import { atom } from 'jotai';
-import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo } from 'react';
 import { atomStore, unreadDividerCountAtom, useAtomValue } from '@/core/state';
 import type { LocalMessage } from '@/model';
 import { consumeUnread, getUnreadCount } from '@/roles/unread';
 import { resolveUnreadDividerMessageId } from './unreadDivider';
 
-interface UnreadMessagesSummary {
+interface UnreadMessages {
   count: number;
-  /** Id of the first new message, if it is known. */
+  /** Missing if it is not known which of the messages is the first unread one. */
   firstMessageId?: string;
 }
 
-interface FixedDividerPosition {
-  unread?: UnreadMessagesSummary;
-  messageId?: string;
-}
-
 /**
- * Marks a chat as read when it opens. Returns which messages were unread before, so that the chat
- * can show a divider above them. Returns undefined after the chat has lost focus.
+ * Marks a chat as read when it opens. Returns which messages were unread before, or undefined if
+ * there were none or the chat has lost focus since.
+ *
+ * Messages that arrive while another screen covers the chat are marked as read by
+ * `useMarkChatAsReadOnFocus` and `useGroupScreenFocus`.
  */
-function useUnreadSummaryWhenChatOpened(chatId: string): UnreadMessagesSummary | undefined {
+function useUnreadMessagesWhenChatOpened(chatId: string): UnreadMessages | undefined {
   useLayoutEffect(() => {
-    // `consumeUnread` clears the unread count, but first copies it to `unreadDividerCountAtom`.
+    // `consumeUnread` moves the unread count to `unreadDividerCountAtom`. Usually, `openChat` has
+    // already called this function. A second call would remove the count from the atom.
     if (getUnreadCount(chatId) > 0) consumeUnread(chatId);
   }, [chatId]);
   useFocusEffect(
@@ -35,42 +34,39 @@ function useUnreadSummaryWhenChatOpened(chatId: string): UnreadMessagesSummary |
     ),
   );
   // Subscribe only to this chat, so that the screen does not re-render for changes in other chats.
-  const unreadSummaryAtom = useMemo(
+  const unreadMessagesAtom = useMemo(
     () => atom((get) => get(unreadDividerCountAtom)[chatId]),
     [chatId],
   );
-  return useAtomValue(unreadSummaryAtom);
+  return useAtomValue(unreadMessagesAtom);
 }
 
 /**
- * Returns the id of the first unread message, above which a divider is shown. Opening the chat
- * clears its unread count, but the divider stays until the chat loses focus.
+ * Returns the id of the first unread message, above which a divider is shown. The divider stays
+ * there until the chat loses focus, even if more messages arrive.
  */
 export function useUnreadDivider(
   chatId: string,
   messages: readonly LocalMessage[],
 ): string | undefined {
-  const unread = useUnreadSummaryWhenChatOpened(chatId);
-  /**
-   * The position of the divider, which stays the same until the user leaves the chat, even if more
-   * messages arrive. On the next visit, `unread` is another object, so the old position is ignored.
-   */
-  const [final, setFinal] = useState<FixedDividerPosition>();
-  const isFromThisVisit = final?.unread === unread;
-  const finalId = isFromThisVisit ? final?.messageId : undefined;
-
+  const unread = useUnreadMessagesWhenChatOpened(chatId);
   const { id, isFinal } = useMemo(
     () =>
       resolveUnreadDividerMessageId({
         messages,
         unreadCount: unread?.count ?? 0,
         firstMessageId: unread?.firstMessageId,
-        finalId,
       }),
-    [messages, unread, finalId],
+    [messages, unread],
   );
-  // Calling `setFinal` during a render is safe: the next render gets the same `id`, and does not
-  // call `setFinal` again.
-  if (isFinal && id !== finalId) setFinal({ unread, messageId: id });
+
+  // Store the first unread message as soon as it is known. Otherwise, the next message would move
+  // the divider, because the position is found by counting back from the end of the chat.
+  useEffect(() => {
+    if (!unread || unread.firstMessageId || !isFinal) return;
+    atomStore.set(unreadDividerCountAtom, (all) =>
+      all[chatId] === unread ? { ...all, [chatId]: { ...unread, firstMessageId: id } } : all,
+    );
+  }, [chatId, unread, id, isFinal]);
   return id;
 }

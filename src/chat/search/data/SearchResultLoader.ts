@@ -28,15 +28,14 @@ const EMPTY_PAGES: SearchResultLoaderState = {
   isLoadingMore: false,
 };
 
-/** A search in progress. The signal is aborted when another search starts or the screen closes. */
-interface RunningSearch {
+/** A running search. Each call of `start` creates a new object, even for the same source. */
+interface Search {
   source: MessagePageLoader;
-  controller: AbortController;
 }
 
 type PageLoadOutcome =
   | { kind: 'loaded'; page: SearchPage }
-  /** The search was stopped while the page was loading, so ignore the result. */
+  /** The search has ended while the page was loading, so ignore the result. */
   | { kind: 'stopped' }
   /** The page failed to load. `onFailure` has already been called. */
   | { kind: 'failed' };
@@ -47,15 +46,15 @@ function append(known: LocalMessage[], more: LocalMessage[]): LocalMessage[] {
 }
 
 /**
- * Loads search results from the device's database, page by page. A new search cancels the previous
+ * Loads search results from the device's database, page by page. A new search replaces the previous
  * search. If a page fails to load, the loaded messages are kept.
  *
- * Does not use React Query, because its cache would show outdated results, and because empty pages
- * must be skipped.
+ * Does not use React Query, because it cannot skip pages without rows.
  */
 export class SearchResultLoader {
   private state: SearchResultLoaderState;
-  private search?: RunningSearch;
+  /** Undefined before the first search, and after `stop`. */
+  private search?: Search;
   private readonly listeners = new Set<() => void>();
 
   constructor({ isLoading = false } = {}) {
@@ -74,11 +73,10 @@ export class SearchResultLoader {
    * further pages. Never rejects, since `onFailure` receives all errors.
    */
   async start(source: MessagePageLoader): Promise<void> {
-    this.stop();
-    const search: RunningSearch = { source, controller: new AbortController() };
+    const search: Search = { source };
     this.search = search;
     this.set({ ...EMPTY_PAGES, isLoading: true });
-    const outcome = await loadPage(search);
+    const outcome = await this.loadPage(search);
     if (outcome.kind === 'stopped') return;
     if (outcome.kind === 'failed') {
       this.set(EMPTY_PAGES);
@@ -98,7 +96,7 @@ export class SearchResultLoader {
     const rowCountBefore = search.source.countRows(messages);
     const hasNewRow = () => search.source.countRows(this.state.messages) > rowCountBefore;
     while (this.state.cursor && !hasNewRow()) {
-      const outcome = await loadPage(search, this.state.cursor);
+      const outcome = await this.loadPage(search, this.state.cursor);
       if (outcome.kind === 'stopped') return;
       if (outcome.kind === 'failed') break;
       this.add(outcome.page);
@@ -107,18 +105,33 @@ export class SearchResultLoader {
   };
 
   /**
-   * Stops loading, but keeps the loaded messages. Call this when the list is hidden.
+   * Ends the search, but keeps the loaded messages. Call this when the list is hidden, and `start`
+   * when it reappears.
+   *
    * If the first page was still loading, `isLoading` stays true, so that the list does not seem to
    * be empty when it reappears.
    */
   stop(): void {
-    this.search?.controller.abort();
     this.search = undefined;
+    this.set({ ...this.state, isLoadingMore: false });
   }
 
   clear(): void {
-    this.stop();
+    this.search = undefined;
     this.set(EMPTY_PAGES);
+  }
+
+  /** Loads a page. Without a cursor, loads the first page. Never rejects. */
+  private async loadPage(search: Search, cursor?: MessageCursor): Promise<PageLoadOutcome> {
+    const { source } = search;
+    try {
+      const page = await source.load(cursor);
+      return this.search === search ? { kind: 'loaded', page } : { kind: 'stopped' };
+    } catch (error) {
+      if (this.search !== search) return { kind: 'stopped' };
+      source.onFailure(error, cursor === undefined);
+      return { kind: 'failed' };
+    }
   }
 
   private add(
@@ -136,20 +149,5 @@ export class SearchResultLoader {
   private set(state: SearchResultLoaderState): void {
     this.state = state;
     this.listeners.forEach((listener) => listener());
-  }
-}
-
-/** Loads a page. Without a cursor, loads the first page. Never rejects. */
-async function loadPage(
-  { source, controller: { signal } }: RunningSearch,
-  cursor?: MessageCursor,
-): Promise<PageLoadOutcome> {
-  try {
-    const page = await source.load(cursor);
-    return signal.aborted ? { kind: 'stopped' } : { kind: 'loaded', page };
-  } catch (error) {
-    if (signal.aborted) return { kind: 'stopped' };
-    source.onFailure(error, cursor === undefined);
-    return { kind: 'failed' };
   }
 }

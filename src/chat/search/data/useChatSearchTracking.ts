@@ -30,6 +30,7 @@ export interface SearchOutcomeForAnalytics {
 function getChatAnalyticsProperties({ chatId, groupId }: ChatSearchContext): AnalyticsProperties {
   if (groupId) {
     const group = getGroupById(groupId);
+    // Analytics identify a chat by its id and its name, so leave out groups without a name.
     return group?.name ? { group_info: buildGroupTrackInfo(group) } : {};
   }
   const contact = getContacts().find(({ id }) => id === chatId);
@@ -47,10 +48,13 @@ export type ChatSearchTracking = ReturnType<typeof useChatSearchTracking>;
  * Sends an analytics event when the user visits a search screen. Returns functions that send other
  * events.
  */
-export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSearchContext) {
+export function useChatSearchTracking(
+  page: ChatSearchPageName,
+  { chatId, groupId }: ChatSearchContext,
+) {
   const events = useMemo(() => {
     const describe = (properties?: AnalyticsProperties): AnalyticsProperties => ({
-      ...getChatAnalyticsProperties(context),
+      ...getChatAnalyticsProperties({ chatId, groupId }),
       ...properties,
       event_info: { session_id: getSearchSessionId(), current_page_name: page },
     });
@@ -71,7 +75,7 @@ export function useChatSearchTracking(page: ChatSearchPageName, context: ChatSea
       trackResultShow: (result: SearchOutcomeForAnalytics) =>
         sensorTrack.view('chat_search_result_show', describe({ content_info: result })),
     };
-  }, [page, context]);
+  }, [page, chatId, groupId]);
 
   useFocusEffect(
     useCallback(() => {

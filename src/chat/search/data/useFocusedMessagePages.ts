@@ -6,14 +6,17 @@ import { useSearchResultLoader } from './useSearchResultLoader';
 // Start in the loading state, because the screen would otherwise show "no results" for a moment.
 const INITIALLY_LOADING = { isLoading: true };
 
-/** Loads the messages each time the screen gets the focus, and each time `source` changes. */
+/**
+ * Loads the messages each time the screen gets the focus, and each time `source` changes. So create
+ * `source` with `useMemo`.
+ */
 export function useFocusedMessagePages(source: MessagePageLoader) {
-  const { pages, ...state } = useSearchResultLoader(INITIALLY_LOADING);
+  const { loader, state } = useSearchResultLoader(INITIALLY_LOADING);
   useFocusEffect(
     useCallback(() => {
-      void pages.start(source);
-      return () => pages.stop();
-    }, [pages, source]),
+      void loader.start(source);
+      return () => loader.stop();
+    }, [loader, source]),
   );
-  return { ...state, loadMore: pages.loadMore };
+  return { ...state, loadMore: loader.loadMore };
 }

@@ -31,7 +31,8 @@ function useChatDateTargets(chatId: string) {
           const found = await MessageRepository.getChatDateTargets(chatId);
           if (isCurrent) setTargets(found);
         } catch (error) {
-          // If reading fails, keep showing the days from the previous visit.
+          // If reading fails, keep showing the days from the previous visit. On the first visit,
+          // the calendar then has no days, and the next visit tries again.
           if (isCurrent) reportSearchFailure(error, 'loadDateTargets', chatId);
         } finally {
           if (isCurrent) setIsLoading(false);

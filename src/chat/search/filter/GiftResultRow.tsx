@@ -51,26 +51,32 @@ export function GiftResultRow({ record, sender, receiver, ...row }: GiftResultRo
   );
 }
 
-/** Placeholders for the names in the translated sentence. No text contains these characters. */
-const [SENDER, RECEIVER] = ['\uE000', '\uE001'];
-const PLACEHOLDER_PATTERN = new RegExp(`([${SENDER}${RECEIVER}])`);
+const SENDER_MARK = '%sender%';
+const RECEIVER_MARK = '%receiver%';
 
 /**
- * A sentence such as "Robin sent a gift to Noa". Render this component inside a `Text`, because
- * React Native allows plain strings only there.
+ * A sentence such as "Robin sent a gift to Noa", in which the names are emphasized. The position of
+ * the names depends on the language, so translates the sentence with marks, and then replaces them.
  */
 function GiftTitle({ senderName, receiverName }: { senderName: string; receiverName: string }) {
   const { t } = useTranslation();
-  const sentence = t('{{sender}} 送给 {{receiver}}', { sender: SENDER, receiver: RECEIVER });
-  // The position of the names depends on the language. The pattern has a capturing group, so
-  // `split` also returns the placeholders.
-  return sentence.split(PLACEHOLDER_PATTERN).map((part, index) => {
-    if (part === SENDER) return senderName;
-    if (part === RECEIVER) return receiverName;
-    return (
-      <Text key={index} className="font-normal text-text/70">
-        {part}
-      </Text>
-    );
+  const sentence = t('{{sender}} 送给 {{receiver}}', {
+    sender: SENDER_MARK,
+    receiver: RECEIVER_MARK,
   });
+  // The pattern has a capturing group, so `split` also returns the marks.
+  const parts = sentence.split(new RegExp(`(${SENDER_MARK}|${RECEIVER_MARK})`));
+  return (
+    <Text>
+      {parts.map((part, index) => {
+        if (part === SENDER_MARK) return senderName;
+        if (part === RECEIVER_MARK) return receiverName;
+        return (
+          <Text key={index} className="font-normal text-text/70">
+            {part}
+          </Text>
+        );
+      })}
+    </Text>
+  );
 }

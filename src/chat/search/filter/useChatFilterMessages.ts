@@ -11,6 +11,7 @@ type GiftOrTransferMessageLoader = Pick<MessagePageLoader, 'load' | 'countRows'>
 
 const createGiftMessageLoader = (chatId: string): GiftOrTransferMessageLoader => ({
   load: (cursor) => MessageRepository.getGiftMessages(chatId, { cursor }),
+  // A gift that was sent and opened has two messages, but only one row.
   countRows: (messages) => getChatGiftRecords(messages).length,
 });
 
@@ -28,6 +29,8 @@ const createTransferMessageLoader = (chatId: string): GiftOrTransferMessageLoade
 
 /** Loads the transfers or the gifts of a chat each time the screen gains focus. */
 export function useChatFilterMessages(chatId: string, type: GiftOrTransferKind) {
+  // With a new `source` in each render, `useFocusedMessagePages` would load the messages
+  // repeatedly.
   const source = useMemo(
     () => ({
       ...(type === 'gift' ? createGiftMessageLoader(chatId) : createTransferMessageLoader(chatId)),

@@ -37,8 +37,8 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
     onChangeText: setText,
   });
 
-  // `autoFocus` works in browsers, but fails on phones while the transition to the screen begins. So
-  // set the focus again in the next frame.
+  // `autoFocus` works in browsers, but fails on phones while the transition to the screen begins.
+  // So set the focus again in the next frame.
   useEffect(() => {
     const frame = focusInNextFrame(field);
     return () => cancelAnimationFrame(frame);
@@ -59,6 +59,7 @@ export function SearchField({ onSubmit, onClear }: SearchFieldProps) {
       <TextInput
         ref={field}
         autoFocus
+        // Contains `value` and `onChangeText`.
         {...lengthLimitProps}
         onSubmitEditing={submit}
         returnKeyType="search"

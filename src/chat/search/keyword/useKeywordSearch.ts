@@ -24,10 +24,7 @@ interface KeywordSearch {
   searchText: string;
   /** If set, the search finds all messages of this type, such as all stickers. */
   actionType?: string;
-  /**
-   * The people in the chat. Some rows show their names, so a search for a name must find these
-   * rows.
-   */
+  /** The people in the chat, whose names the rows contain. */
   people: SearchResultSenders;
 }
 
@@ -36,8 +33,8 @@ function createKeywordSearchLoader(
   { chatId, searchText, actionType, people }: KeywordSearch,
   { trackResultShow }: KeywordSearchTracking,
 ): MessagePageLoader {
-  // Count only messages that get a row. The database also finds messages that contain the text in a
-  // hidden field.
+  // The database finds messages whose stored content contains the text, even in a hidden field.
+  // Only those that show the text get a row.
   const countRows = (messages: LocalMessage[]) =>
     buildSearchResultItems(messages, searchText, people).length;
   return {
@@ -79,7 +76,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSe
   const { chatId, groupId } = context;
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const { pages, ...state } = useSearchResultLoader();
+  const { loader, state } = useSearchResultLoader();
   const { me, role, contact } = useChatParticipants(context);
   const people: SearchResultSenders = {
     me,
@@ -96,11 +93,11 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSe
     setQuery(searchText);
     const actionType = getChatSearchActionType(searchText, t('[表情]'));
     const source = createKeywordSearchLoader({ chatId, searchText, actionType, people }, tracking);
-    void pages.start(source);
+    void loader.start(source);
   };
 
   const clear = () => {
-    pages.clear();
+    loader.clear();
     setQuery('');
   };
 
@@ -109,7 +106,7 @@ export function useKeywordSearch(context: ChatSearchContext, tracking: KeywordSe
     query,
     rows: buildSearchResultItems(state.messages, query, people),
     contact,
-    pages: { ...state, loadMore: pages.loadMore },
+    pages: { ...state, loadMore: loader.loadMore },
     search,
     clear,
   };

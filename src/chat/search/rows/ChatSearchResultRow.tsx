@@ -29,8 +29,12 @@ interface ChatSearchResultRowProps {
   onPress: () => void;
 }
 
-/** The total width of the margins, the avatar and the gap next to the text, in points. */
-const ROW_WIDTH_WITHOUT_TEXT = 74;
+/**
+ * The width of the row beside the text, in points: the padding in `PressableResult` (`px-4`), the
+ * avatar (`w-9`) and the gap (`gap-1.5`). If this value is wrong, the text changes its length after
+ * the first layout.
+ */
+const ROW_WIDTH_WITHOUT_TEXT = 2 * 16 + 36 + 6;
 
 /**
  * Returns the width of a view, and the layout handler that measures it. Before the first layout,

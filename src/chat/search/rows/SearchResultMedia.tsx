@@ -16,12 +16,10 @@ const VOICE_BUBBLE_CORNER_STYLE = { borderTopLeftRadius: 0, borderTopRightRadius
 /** The total width of the padding and the border around a transcript, in points. */
 const TRANSCRIPT_INSET_WIDTH = 30;
 
-/** `MessageContext` requires a function that edits the message, but search results are read-only. */
-const ignoreEdit = () => undefined;
-
 type ContentOfKind<Kind> = Extract<ChatSearchResultContent, { kind: Kind }>;
+type MediaResultContent = ContentOfKind<'image' | 'voice' | 'sticker'>;
 
-interface SearchResultMediaProps<Content = ChatSearchResultContent> {
+interface SearchResultMediaProps<Content = MediaResultContent> {
   message: LocalMessage;
   content: Content;
   contact?: Contact;
@@ -61,7 +59,8 @@ function VoiceResult({
        * and play the message there.
        */}
       <View aria-hidden>
-        <MessageContext.Provider value={{ message, contact, editMessage: ignoreEdit }}>
+        {/* `VoiceMessagePlayer` reads the colours of the bubble from this context. */}
+        <MessageContext.Provider value={{ message, contact }}>
           <VoiceMessagePlayer
             disabled
             isUser
@@ -88,7 +87,9 @@ function VoiceResult({
 }
 
 /** Whether `SearchResultMedia` can show the content. False for images whose file is unknown. */
-export const canShowResultMedia = (content: ChatSearchResultContent): boolean =>
+export const canShowResultMedia = (
+  content: ChatSearchResultContent,
+): content is MediaResultContent =>
   content.kind === 'image' ? !!(content.qiniuKey || content.uri) : content.kind !== 'text';
 
 /** An image from the user. If the image cannot be loaded, shows its description. */
@@ -116,14 +117,12 @@ function ImageResult({
 export function SearchResultMedia({ content, ...props }: SearchResultMediaProps) {
   switch (content.kind) {
     case 'image':
-      return <ImageResult {...props} content={content} />;
+      return <ImageResult key={props.message.id} {...props} content={content} />;
     case 'voice':
       return <VoiceResult {...props} content={content} />;
     case 'sticker': {
       const { stickerId, name, image } = content;
       return <Sticker sticker={{ id: stickerId, name, image }} size={80} />;
     }
-    case 'text':
-      return null;
   }
 }

@@ -2,7 +2,7 @@ import { MessageType, MIN_BALANCE_FOR_IMAGE } from '@/ai';
 import type { Contact } from '@/model';
 import type { ChatController } from '../ChatController';
 import {
-  sendMessageWithoutBalanceCheck,
+  sendMessageWithoutChecks,
   canSendMessagesToRole,
   validateSendMessage,
   type SendMessageResult,
@@ -31,5 +31,5 @@ export function addMediaToRoleChat(
   if (!canSendMessagesToRole(chat, contact) || !validateSendMessage(balance, minimum))
     return undefined;
   const kind = isImage ? MessageType.Image : MessageType.Voice;
-  return sendMessageWithoutBalanceCheck(chat, { content, type: kind, contact });
+  return sendMessageWithoutChecks(chat, { content, type: kind, contact });
 }

@@ -14,24 +14,23 @@ const IMAGE_LIMITS = { compressThresholdMB: 1, maxWidth: 1920, compressQuality: 
  * Returns a copy of an image that is safe to send: with a limited size, and without metadata such
  * as the location. Call `revokeBrowserImageUrl` when the copy is no longer needed.
  *
- * Rejects if the image cannot be redrawn. The error's message is the key of a translated text, which
- * callers show in the chat, at the failed message.
+ * Rejects if the file is missing or is not an image. The error's message is the key of a translated
+ * text, which callers show in the chat, at the failed message. If the file is missing, this
+ * function also shows a toast, because a retry would fail, too.
  */
 export async function copyImageWithoutMetadata(image: string): Promise<MetadataFreeImageUri> {
   // Convert the path, since browsers cannot load a stored file by its path.
   const uri = files.toLoadableUri(image);
   const processed = await processImage(uri, IMAGE_LIMITS);
   if (!processed.success) {
-    // The file is missing or cannot be read, so a retry would fail, too. Show a toast in addition
-    // to the error in the chat.
     toast.error(i18n.t(processed.error));
     throw new Error(processed.error);
   }
   if (processed.wasCompressed) return processed.uri;
   // Small images are not compressed and still contain metadata, such as the location. Remove the
   // metadata.
-  const redrawn = await copyPhotoWithoutMetadata(uri).catch(() => {
-    throw new Error(INVALID_IMAGE_TEXT);
+  const redrawn = await copyPhotoWithoutMetadata(uri).catch((cause: unknown) => {
+    throw new Error(INVALID_IMAGE_TEXT, { cause });
   });
   return redrawn.uri;
 }

@@ -1,7 +1,12 @@
+import { logger } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { files } from '@/platform/files';
 import { toast } from '@/platform/toast';
 
+/**
+ * The copies are temporary files, so that none of them stays on the device for ever. If the system
+ * has deleted a copy, a retry tells the user that the image is missing.
+ */
 const getImageCopyPath = (messageId: string): string =>
   `${files.cacheDirectory}picture-${messageId}.jpg`;
 
@@ -20,9 +25,9 @@ export async function storeImageCopy<Uri extends string>(
     // The type `Uri` can mean that an image contains no metadata, such as the place where a photo
     // was taken. The cast is safe, because the copy then contains no metadata either.
     return path as Uri;
-  } catch {
-    // If the copy fails, use the original file. The image can then still be sent now, but not after
-    // a reload.
+  } catch (error) {
+    // Use the original file. The image can then still be sent now, but not after a reload.
+    logger.warning('Failed to copy an image:', error);
     return uri;
   }
 }

@@ -35,8 +35,8 @@ interface MediaProcessingConfig {
   jobField: 'imageId' | 'voiceId';
   /** The media type in the names of analytics events. */
   name: 'image' | 'voice';
-  /** Keys of the translated messages for the user. */
-  texts: {
+  /** The keys of the texts that the user sees. Also used as messages of errors. */
+  textKeys: {
     notUploaded: string;
     notSubmitted: string;
     notUnderstood: string;
@@ -49,7 +49,11 @@ interface MediaProcessingConfig {
 
 const VOICE_FILE_EXTENSIONS = ['aac', 'wav', 'm4a', 'mp3', 'webm'];
 
-function getAudioMimeType(uri: string): string {
+/**
+ * Returns the content type that the server expects for a recording, such as "audio/m4a". Some of
+ * these types are not registered.
+ */
+function getAudioContentType(uri: string): string {
   const extension = getFileExtension(uri).toLowerCase();
   return `audio/${VOICE_FILE_EXTENSIONS.includes(extension) ? extension : 'aac'}`;
 }
@@ -71,7 +75,7 @@ export const MEDIA_PROCESSING_CONFIG_BY_TYPE: Record<MediaType, MediaProcessingC
     getResult: getAiImageUnderstandResult,
     jobField: 'imageId',
     name: 'image',
-    texts: {
+    textKeys: {
       notUploaded: '图片上传失败',
       notSubmitted: '图片识别任务创建失败',
       notUnderstood: '图片识别失败',
@@ -82,13 +86,13 @@ export const MEDIA_PROCESSING_CONFIG_BY_TYPE: Record<MediaType, MediaProcessingC
     },
   },
   user_voice: {
-    upload: (uri) => uploadAudioFile(uri, getAudioPathname(uri), getAudioMimeType(uri)),
+    upload: (uri) => uploadAudioFile(uri, getAudioPathname(uri), getAudioContentType(uri)),
     submit: (file, { uri, messageId }) =>
       postAiVoiceUnderstand(file, getFileExtension(uri), messageId),
     getResult: getAiVoiceUnderstandResult,
     jobField: 'voiceId',
     name: 'voice',
-    texts: {
+    textKeys: {
       notUploaded: '语音上传失败',
       notSubmitted: '语音识别任务创建失败',
       notUnderstood: '语音识别失败',

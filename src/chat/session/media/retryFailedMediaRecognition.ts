@@ -22,38 +22,39 @@ import type {
 /**
  * Tries again to upload a failed image or recording and to convert it to text, and then requests
  * the role's reply. Never rejects: after a failure, the message is marked as failed again.
- *
- * `moderateImage` and `pollRecognitionResult` mark the message themselves, and return the failure.
- * All other steps throw errors, and the `catch` below marks the message.
  */
 export async function retryFailedMediaRecognition(
   input: MediaToTextInput,
-  { id: messageId, type }: MediaMessageIdAndType,
+  message: MediaMessageIdAndType,
 ): Promise<MediaToTextRetryOutcome> {
+  const { id, type } = message;
   // Ignore a second press of the retry button, since a second job would cost money.
-  if (messageIdsWithRunningUpload.has(messageId)) return 'skipped';
+  if (messageIdsWithRunningUpload.has(id)) return 'skipped';
   const signal = getSessionSignal();
-  messageIdsWithRunningUpload.add(messageId);
+  messageIdsWithRunningUpload.add(id);
   try {
-    const message = await MessageRepository.getById(messageId);
-    const action = message && parseMessageContent(message.content);
+    const stored = await MessageRepository.getById(id);
+    const action = stored && parseMessageContent(stored.content);
     if (!action || !isMediaMessageOfType(action, type)) return 'skipped';
-    const outcome = await continueMediaRecognition(input, messageId, action);
-    if (outcome !== 'recognized') return outcome;
+
+    const job = await continueOrStartJob(input, id, action);
+    if (job.kind !== 'running') return job.kind;
+    // If there is no text, `pollRecognitionResult` has marked the message as failed.
+    const isRecognized = await pollRecognitionResult(input, message, job.id);
+    if (!isRecognized) return 'failed';
     // Read the message a second time, since it now contains the text of the image or recording.
-    const recognized = await MessageRepository.getById(messageId);
+    const recognized = await MessageRepository.getById(id);
     if (recognized) input.handleGenerateWithReplyMode(recognized);
-    return outcome;
+    return 'recognized';
   } catch (error) {
     if (signal.aborted) return 'skipped';
-    const errorMsg = getFailureMessage(
-      error,
-      MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.notUnderstood,
-    );
-    await input.updateRecognitionMessage(messageId, { status: 'failed', errorMsg });
+    const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
+    const errorMsg = getFailureMessage(error, textKeys.notUnderstood);
+    // This call never rejects, either.
+    await input.updateRecognitionMessage(id, { status: 'failed', errorMsg });
     return 'failed';
   } finally {
-    messageIdsWithRunningUpload.delete(messageId);
+    messageIdsWithRunningUpload.delete(id);
   }
 }
 
@@ -62,38 +63,38 @@ const isMediaMessageOfType = (
   type: MediaType,
 ): action is MediaMessageContent => action.type === type;
 
+type RecognitionJob =
+  | { kind: 'running'; id: string }
+  /** The file is no longer on this device. The user has seen a toast. */
+  | { kind: 'fileMissing' }
+  /** Moderation has refused the image. The user has seen the reason. */
+  | { kind: 'failed' };
+
 /**
- * Repeats the recognition from the first step that has not succeeded yet. Rejects if a step fails.
+ * Returns the job that converts the file to text: the earlier job, if there is one, since it is
+ * paid for. Otherwise, uploads the file (again) and starts a new job. Rejects if a step fails.
  */
-async function continueMediaRecognition(
+async function continueOrStartJob(
   input: MediaToTextInput,
   messageId: string,
   action: MediaMessageContent,
-): Promise<MediaToTextRetryOutcome> {
+): Promise<RecognitionJob> {
   const { type } = action;
-  const message = { id: messageId, type };
-  const waitForResult = async (jobId: string): Promise<MediaToTextRetryOutcome> => {
-    const isRecognized = await pollRecognitionResult(input, message, jobId);
-    return isRecognized ? 'recognized' : 'failed';
-  };
-
-  const knownJobId = action.type === 'user_image' ? action.imageId : action.voiceId;
-  if (knownJobId) {
-    // Wait for the job that was already started, since it is paid for.
+  const earlierJobId = action.type === 'user_image' ? action.imageId : action.voiceId;
+  if (earlierJobId) {
     await input.updateRecognitionMessage(messageId, { status: 'recognizing', errorMsg: undefined });
-    return waitForResult(knownJobId);
+    return { kind: 'running', id: earlierJobId };
   }
-
   const uri = await findLocalFile(action);
   if (!uri) {
-    toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.fileMissingOnRetry));
-    return 'fileMissing';
+    toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].textKeys.fileMissingOnRetry));
+    return { kind: 'fileMissing' };
   }
   const mustModerate = action.type === 'user_image' && action.auditPending;
   const moderation = mustModerate ? await moderateImage(input, messageId, uri) : undefined;
-  if (moderation?.kind === 'refused') return 'failed';
-  const jobId = await uploadAndRecognize(input, message, { uri, uploaded: moderation?.file });
-  return waitForResult(jobId);
+  if (moderation?.kind === 'refused') return { kind: 'failed' };
+  const file = { uri, uploaded: moderation?.file };
+  return { kind: 'running', id: await uploadAndRecognize(input, { id: messageId, type }, file) };
 }
 
 /** Returns the URI of the image or recording on this device. Undefined if the file is gone. */

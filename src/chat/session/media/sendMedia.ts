@@ -38,31 +38,20 @@ export interface MediaSendingContext {
   chatProperties?: AnalyticsProperties;
 }
 
-function removeMediaMessage({ chat, onRemoved }: MediaSendingContext, id: string): void {
-  deleteMessagesFromDeviceOnly(chat.latest, [id]);
-  onRemoved?.();
-}
-
-/** Marks the message as failed. The message stays in the chat, so that the user can retry. */
-async function markMediaAsFailed(
-  { chat, chatProperties }: MediaSendingContext,
-  { id, type }: MediaMessageIdAndType,
-  error: unknown,
-): Promise<void> {
-  if (chat.session.aborted) return;
-  const { name, texts } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
-  const errorMsg = getFailureMessage(error, texts.notSent);
-  await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
-  sensorTrack.click(`upload_${name}_failed`, {
-    ...chatProperties,
-    content_info: { content: errorMsg, type: name.toUpperCase() },
-  });
-  if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
-}
+/*
+ * How images and recordings are sent:
+ * 1. `addMediaMessage` adds the message to the chat.
+ * 2. Images that the user has picked pass through moderation.
+ * 3. The file is uploaded and converted to text, which the role can read.
+ * 4. The role replies.
+ *
+ * If step 2 or 3 throws an error, `addMediaMessage` marks the message as failed, so that the user
+ * can retry.
+ */
 
 /**
- * Adds a message with an image or a recording to the chat, and then runs `processFile`, which
- * uploads the file and converts it to text. Never rejects.
+ * Adds a message with an image or a recording to the chat, and then runs `processFile`. Never
+ * rejects.
  *
  * Resolves when the message is stored, or to undefined if the message could not be added.
  * `processed` resolves when `processFile` has ended.
@@ -84,7 +73,7 @@ async function addMediaMessage(
   if (result === 'failed') {
     messageIdsWithRunningUpload.delete(id);
     removeMediaMessage(sender, id);
-    toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.notSent));
+    toast.error(i18n.t(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].textKeys.notSent));
     return undefined;
   }
   const message = { id, type };
@@ -94,20 +83,26 @@ async function addMediaMessage(
   return { processed };
 }
 
-async function recognizeAndReply(
-  { recognition, requestReplies }: MediaSendingContext,
+function removeMediaMessage({ chat, onRemoved }: MediaSendingContext, id: string): void {
+  deleteMessagesFromDeviceOnly(chat.latest, [id]);
+  onRemoved?.();
+}
+
+/** Never rejects, because `updateRecognitionMessage` never does. */
+async function markMediaAsFailed(
+  { chat, chatProperties }: MediaSendingContext,
   { id, type }: MediaMessageIdAndType,
-  uri: string | undefined,
-  uploaded?: StoredMediaFile,
+  error: unknown,
 ): Promise<void> {
-  if (!uri) throw new Error(MEDIA_PROCESSING_CONFIG_BY_TYPE[type].texts.fileMissingOnSend);
-  const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
-  const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
-  if (!isRecognized) return;
-  // Read the message again, since the user may have deleted it while the file was being converted
-  // to text.
-  const recognized = await MessageRepository.getById(id);
-  if (recognized) void requestReplies(recognized);
+  if (chat.session.aborted) return;
+  const { name, textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[type];
+  const errorMsg = getFailureMessage(error, textKeys.notSent);
+  await updateRecognitionMessage(chat, id, { status: 'failed', errorMsg });
+  sensorTrack.click(`upload_${name}_failed`, {
+    ...chatProperties,
+    content_info: { content: errorMsg, type: name.toUpperCase() },
+  });
+  if (isInsufficientBalanceError(error)) showInsufficientBalance(error);
 }
 
 /**
@@ -119,52 +114,43 @@ export async function sendMediaWithoutModeration(
   action: MediaMessageContent,
   uploaded?: StoredMediaFile,
 ): Promise<boolean> {
-  const sent = await addMediaMessage(sender, action, (message) =>
-    recognizeAndReply(sender, message, getLocalMediaUri(action), uploaded),
-  );
+  const sent = await addMediaMessage(sender, action, async (message) => {
+    const uri = getLocalMediaUri(action);
+    const { textKeys } = MEDIA_PROCESSING_CONFIG_BY_TYPE[action.type];
+    if (!uri) throw new Error(textKeys.fileMissingOnSend);
+    await recognizeAndReply(sender, message, uri, uploaded);
+  });
   return sent !== undefined;
 }
 
 /**
  * Sends an image that the user has picked. Nobody else can see it until it has passed moderation.
- * Never rejects: after a failure, the message is marked as failed.
+ * Resolves when the role's reply was requested or a step has failed. Never rejects.
  */
 export async function sendImage(
   sender: MediaSendingContext,
   picked: string,
   quotedMessage?: QuotedMessage,
 ): Promise<void> {
+  const { chat } = sender;
   const action = {
     type: 'user_image',
     imageUri: picked,
     auditPending: true,
     quotedMessage,
   } as const;
-  const sent = await addMediaMessage(sender, action, (message) =>
-    moderateAndRecognizeImage(sender, message, picked),
-  );
+  const sent = await addMediaMessage(sender, action, async (message) => {
+    const uri = await storeImageWithoutMetadata(chat, message.id, picked);
+    const { success: isApproved, file } = await checkImage(uri);
+    if (chat.session.aborted) return;
+    if (!isApproved) {
+      removeUnsafeImageMessage(message.id, (id) => removeMediaMessage(sender, id));
+      return;
+    }
+    await updateRecognitionMessage(chat, message.id, { auditPending: false });
+    await recognizeAndReply(sender, message, uri, file);
+  });
   await sent?.processed;
-}
-
-/**
- * Sends an image to moderation, then converts it to text and requests the reply. If moderation
- * refuses the image, removes the message instead.
- */
-async function moderateAndRecognizeImage(
-  sender: MediaSendingContext,
-  message: MediaMessageIdAndType,
-  picked: string,
-): Promise<void> {
-  const { chat } = sender;
-  const uri = await storeImageWithoutMetadata(chat, message.id, picked);
-  const { success, file } = await checkImage(uri);
-  if (chat.session.aborted) return;
-  if (!success) {
-    removeUnsafeImageMessage(message.id, (id) => removeMediaMessage(sender, id));
-    return;
-  }
-  await updateRecognitionMessage(chat, message.id, { auditPending: false });
-  await recognizeAndReply(sender, message, uri, file);
 }
 
 /**
@@ -176,26 +162,39 @@ async function storeImageWithoutMetadata(
   messageId: string,
   picked: string,
 ): Promise<MetadataFreeImageUri> {
+  /** Returns the URI of the copy, or of the image itself if there was no space. */
+  const storeCopy = async <Uri extends string>(image: Uri): Promise<Uri> => {
+    const imageUri = await storeImageCopy(messageId, image);
+    await updateRecognitionMessage(chat, messageId, { imageUri });
+    return imageUri;
+  };
   // Removing the metadata takes a moment, so first store the picked image. If the app closes
   // meanwhile, the user can still retry.
-  await copyImageForMessage(chat, messageId, picked);
+  await storeCopy(picked);
   const redrawn = await copyImageWithoutMetadata(picked);
-  const stored = await copyImageForMessage(chat, messageId, redrawn);
+  const stored = await storeCopy(redrawn);
   // Delete the temporary image, unless the message uses it because there was no space for a copy.
   if (stored !== redrawn) revokeBrowserImageUrl(redrawn);
   return stored;
 }
 
 /**
- * Copies an image to a file that survives a reload, and stores the file's URI in the message.
- * Returns the URI of the copy, or of the image itself if there was no space.
+ * Uploads a file, unless it is `uploaded` already, converts it to text, and requests the role's
+ * reply.
  */
-async function copyImageForMessage<Uri extends string>(
-  chat: ChatController,
-  messageId: string,
-  image: Uri,
-): Promise<Uri> {
-  const imageUri = await storeImageCopy(messageId, image);
-  await updateRecognitionMessage(chat, messageId, { imageUri });
-  return imageUri;
+async function recognizeAndReply(
+  { recognition, requestReplies }: MediaSendingContext,
+  { id, type }: MediaMessageIdAndType,
+  uri: string,
+  uploaded?: StoredMediaFile,
+): Promise<void> {
+  const jobId = await recognition.uploadAndRecognize(uri, id, type, uploaded);
+  const isRecognized = await recognition.pollRecognitionResult(jobId, id, type);
+  // If the job has failed, `pollRecognitionResult` has already marked the message as failed, and
+  // has told the user why.
+  if (!isRecognized) return;
+  // Read the message again, since the user may have deleted it while the file was being converted
+  // to text.
+  const recognized = await MessageRepository.getById(id);
+  if (recognized) void requestReplies(recognized);
 }

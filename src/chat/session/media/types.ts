@@ -19,7 +19,7 @@ export interface MediaMessageIdAndType {
 
 /**
  * The fields of a message that change while its image or recording is uploaded and converted to
- * text.
+ * text. A field that is set to undefined is removed from the message.
  */
 export type MediaMessageChanges = Partial<
   Omit<UserImageMessageContent, 'type'> & Omit<UserVoiceMessageContent, 'type'>
@@ -29,8 +29,8 @@ export type MediaMessageChanges = Partial<
 export type StoredMediaFile = StoredFile;
 
 /**
- * The functions and settings that `createMediaToTextConverter` needs. 1:1 chats and groups pass different
- * ones.
+ * The functions and settings that `createMediaToTextConverter` needs. 1:1 chats and groups pass
+ * different ones.
  */
 export interface MediaToTextInput {
   /**

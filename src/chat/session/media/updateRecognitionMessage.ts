@@ -8,9 +8,9 @@ import { uploadMessage } from '../sending/uploads';
 import type { MediaMessageChanges } from './types';
 
 /**
- * Stores and uploads a change to the user's image or voice message. After the conversion to text,
- * also records that the role must reply. Groups turn that off with `recordsPendingReply`, because
- * they record their replies themselves.
+ * Stores and uploads a change to the user's image or voice message. Never rejects. After the
+ * conversion to text, also records that the role must reply. Groups turn that off with
+ * `recordsPendingReply`, because they record their replies themselves.
  */
 export async function updateRecognitionMessage(
   chat: ChatController,

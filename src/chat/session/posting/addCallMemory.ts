@@ -12,9 +12,10 @@ import type { ChatController } from '../ChatController';
 const findRole = (chatId: string) => getContacts().find(({ id }) => id === chatId);
 
 /**
- * Summarizes a call and adds the summary to the role's memories, in the role's language. Resolves
- * to whether the server has stored the memory. `onStored` is called as soon as this device has
- * stored it.
+ * Summarizes a call and adds the summary to the role's memories, in the role's language.
+ * - `onStored` is called as soon as this device has stored the memory. If it was not called, the
+ *   memory is missing, and the caller can try again later.
+ * - Resolves to whether the server has stored the memory, too.
  */
 export async function addCallMemory(
   chat: ChatController,
@@ -35,11 +36,7 @@ export async function addCallMemory(
     lng: toRoleRecallLng(languageCode),
     duration: durationText,
   });
-  // `addRoleMemory` stores the memory on this device before it returns. Its promise only waits for
-  // the upload, so call `onStored` before the `await`.
-  const adding = addRoleMemory(summary || defaultSummary, role);
-  onStored();
-  const { synced, error } = await adding;
+  const { synced, error } = await addRoleMemory(summary || defaultSummary, role, onStored);
   if (error) logger.warning('[CallRecord] createChatMemory failed', error);
   return synced;
 }

@@ -12,28 +12,25 @@ import {
 } from './unsummarizedCalls';
 
 /**
- * Writes a role's memory of a call. Resolves to whether the server has stored the memory.
- * `onStored` is called as soon as this device has stored it.
+ * Writes a role's memory of a call. `onStored` is called as soon as this device has stored the
+ * memory. Resolves to whether the server has stored it, too.
  */
-type VoiceCallMemoryWriter = (
+type CallMemoryWriter = (
   chat: ChatController,
   call: EndedCall,
   onStored: () => void,
 ) => Promise<boolean>;
 
-/**
- * Writes a role's memory of a call. Undefined until the chat screens have loaded, because they
- * register this function.
- */
-let voiceCallMemoryWriter: VoiceCallMemoryWriter | undefined;
+/** Undefined until the chat screens have loaded. */
+let callMemoryWriter: CallMemoryWriter | undefined;
 
 /**
- * Sets the function that writes a role's memory of a call, and then writes all missing memories.
- * Called by the chat screens when they load, because importing the function here would slow down
- * the start of the app.
+ * Writes the missing memories of calls, and from now on those of new calls. The chat screens call
+ * this function when they load, because importing `writeCallMemory` here would slow down the start
+ * of the app.
  */
-export function setVoiceCallMemoryWriter(writeVoiceCallMemory: VoiceCallMemoryWriter): void {
-  voiceCallMemoryWriter = writeVoiceCallMemory;
+export function startWritingCallMemories(writeCallMemory: CallMemoryWriter): void {
+  callMemoryWriter = writeCallMemory;
   void addCallSummariesToRoleMemories();
 }
 
@@ -46,8 +43,8 @@ const callMessageIdsBeingSummarized = new Set<string>();
  * later.
  */
 export async function addCallSummariesToRoleMemories(): Promise<void> {
-  const writeVoiceCallMemory = voiceCallMemoryWriter;
-  if (!writeVoiceCallMemory || getUnsummarizedCalls().length === 0) return;
+  const writeCallMemory = callMemoryWriter;
+  if (!writeCallMemory || getUnsummarizedCalls().length === 0) return;
   const isOnline = await isConnected();
   if (!isOnline) return;
   // If another tab owns the chats, do nothing, since that tab writes the memories.
@@ -56,7 +53,7 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
   for (const call of getUnsummarizedCalls()) {
     if (callMessageIdsBeingSummarized.has(call.messageId) || !roleIds.has(call.params.contactId))
       continue;
-    void addMemoryOfCall(call, writeVoiceCallMemory);
+    void addMemoryOfCall(call, writeCallMemory);
   }
 }
 
@@ -66,19 +63,20 @@ export async function addCallSummariesToRoleMemories(): Promise<void> {
  */
 async function addMemoryOfCall(
   { messageId, params }: UnsummarizedCall,
-  writeVoiceCallMemory: VoiceCallMemoryWriter,
+  writeCallMemory: CallMemoryWriter,
 ): Promise<void> {
   const chat = getOrCreateChatController(params.contactId);
   callMessageIdsBeingSummarized.add(messageId);
   try {
-    const isOnServer = await writeVoiceCallMemory(chat, params, () =>
-      removeUnsummarizedCall(messageId),
-    );
+    // Remove the call from the list as soon as this device has the memory. Otherwise, a restart
+    // during the upload would lead to a second memory of the same call.
+    const isOnServer = await writeCallMemory(chat, params, () => removeUnsummarizedCall(messageId));
     // `memorySynced` means that the server has the memory of the call, too. If the upload has
-    // failed, only this device has the memory.
+    // failed, only this device has the memory, and the chat does not mention it.
     if (!isOnServer || chat.session.aborted) return;
     await editMessage(chat.latest, messageId, { ...params.callRecordAction, memorySynced: true });
   } catch (error) {
+    // The memory could not be written, so the message is not marked, either.
     logger.warning('[CallRecord] update memory sync hint failed', error);
   } finally {
     callMessageIdsBeingSummarized.delete(messageId);

@@ -40,6 +40,8 @@ async function postGifts(chatId: string, bought: GiftParams[]): Promise<void> {
     gifts.items.map((item) => JSON.stringify(toGiftMessage(gifts, item))),
   );
   if (contents.length === 0) return;
+  // The gifts are no longer in `giftParamsAtom`, but they cannot get lost: `sendUserMessagesToChat`
+  // puts their messages into the offline queue before it returns.
   const { stored } = sendUserMessagesToChat(chatId, contents, { type: MessageType.Gift });
   const isStored = await stored;
   if (isStored) bought.forEach(({ onStored }) => onStored?.());

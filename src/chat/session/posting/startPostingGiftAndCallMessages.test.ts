@@ -31,7 +31,7 @@ import {
   signInWithTestChat,
 } from '../testing';
 import { startPostingGiftAndCallMessages } from './startPostingGiftAndCallMessages';
-import { setVoiceCallMemoryWriter } from './addCallSummariesToRoleMemories';
+import { startWritingCallMemories } from './addCallSummariesToRoleMemories';
 import { getUnsummarizedCalls, storeUnsummarizedCall } from './unsummarizedCalls';
 
 jest.mock('@/core/api', () => ({ ...jest.requireActual('@/core/api'), apiClient: {} }));
@@ -169,9 +169,6 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
     callRecordAction: { ...call.callRecordAction, status: 'connected', endedAt: Date.now() },
     transcriptText: 'You: I have a dog',
   };
-  // Simulate an earlier call that the role does not remember yet, because the app was closed too
-  // early.
-  storeUnsummarizedCall({ messageId: 'earlier', params: talk });
   const ends: (() => void)[] = [];
   const remember = jest.fn(
     (_chat: object, _call: EndedCall, onStored: () => void) =>
@@ -182,8 +179,14 @@ it("keeps a call's transcript until the role has a memory of it, also after a re
         });
       }),
   );
-  setVoiceCallMemoryWriter(remember);
-  appEvents.emit(EVENTS.CONTACTS_INITIALIZED);
+  startWritingCallMemories(remember);
+  // Simulate a restart after an earlier call that the role does not remember yet, because the app
+  // was closed too early. The contacts and the database are ready before the posting starts.
+  stop();
+  storeUnsummarizedCall({ messageId: 'earlier', params: talk });
+  stop = startPostingGiftAndCallMessages();
+  await settle();
+  expect(remember).toHaveBeenCalledTimes(1);
   atomStore.set(callParamsAtom, talk);
   // Both calls stay stored until the role remembers them, so that a restart of the app does not
   // lose them.

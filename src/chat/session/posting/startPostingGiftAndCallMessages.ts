@@ -15,12 +15,19 @@ import {
   postMessageAboutMoneyTransfer,
 } from './postMoneyMessages';
 
-const postGiftPaymentAndCallMessages = (): void => {
-  postMessagesAboutBoughtGifts();
-  postMessageAboutMoneyTransfer();
-  postMessageAboutClaimedRedPacket();
-  postMessagesAboutEndedCalls();
-};
+/** The atoms in which other screens store items, with the functions that post the items. */
+const POSTING_FUNCTIONS = [
+  [giftParamsAtom, postMessagesAboutBoughtGifts],
+  [transferParamsAtom, postMessageAboutMoneyTransfer],
+  [redPacketParamsAtom, postMessageAboutClaimedRedPacket],
+  [callParamsAtom, postMessagesAboutEndedCalls],
+] as const;
+
+/** Posts all items whose roles are loaded, and writes the missing memories of earlier calls. */
+function postAllItems(): void {
+  POSTING_FUNCTIONS.forEach(([, post]) => post());
+  void addCallSummariesToRoleMemories();
+}
 
 /**
  * How long to wait after the network returns before writing missing call memories, in milliseconds.
@@ -47,18 +54,15 @@ function summarizeCallsOnReconnect(): () => void {
  */
 export function startPostingGiftAndCallMessages(): () => void {
   const stopFunctions = [
-    atomStore.sub(giftParamsAtom, postMessagesAboutBoughtGifts),
-    atomStore.sub(transferParamsAtom, postMessageAboutMoneyTransfer),
-    atomStore.sub(redPacketParamsAtom, postMessageAboutClaimedRedPacket),
-    atomStore.sub(callParamsAtom, postMessagesAboutEndedCalls),
-    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postGiftPaymentAndCallMessages),
-    listenToEvent(EVENTS.CONTACTS_INITIALIZED, addCallSummariesToRoleMemories),
-    // This event fires when the message database is ready. The summaries of calls cannot be added
+    ...POSTING_FUNCTIONS.map(([atom, post]) => atomStore.sub(atom, post)),
+    listenToEvent(EVENTS.CONTACTS_INITIALIZED, postAllItems),
+    // This event fires when the message database is ready. The memories of calls cannot be written
     // before that.
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, addCallSummariesToRoleMemories),
     summarizeCallsOnReconnect(),
   ];
-  // Also post the gifts, payments and calls that were stored before this function was called.
-  postGiftPaymentAndCallMessages();
+  // Other screens may have stored items before this function was called, and the contacts and the
+  // database may be ready already.
+  postAllItems();
   return () => stopFunctions.forEach((stop) => stop());
 }

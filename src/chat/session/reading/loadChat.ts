@@ -15,6 +15,7 @@ import { findNewestVisibleMessage, showLoadFailure, showMessages } from './showM
  */
 export function keepChatLoaded(chat: ChatController): () => void {
   void loadChat(chat);
+  void showNewestIfDatabaseFails(chat);
   const stopFunctions = [
     listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => void loadChat(chat)),
     listenToEvent(EVENTS.BIND_CID_READY, () => {
@@ -26,10 +27,22 @@ export function keepChatLoaded(chat: ChatController): () => void {
 }
 
 /**
+ * If the chat was opened at an old message, and the database with this message cannot be opened,
+ * loads the newest messages from the server instead.
+ */
+async function showNewestIfDatabaseFails(chat: ChatController): Promise<void> {
+  try {
+    await getDatabase();
+  } catch {
+    if (chat.history.position.kind === 'opening') returnToNewestMessages(chat);
+  }
+}
+
+/**
  * Shows the messages of a chat that are stored on this device, then fetches messages from the
  * server. Can be called repeatedly: messages that are already in the list stay there, and each call
- * cancels the previous one. Never rejects: if loading fails and the list is empty, the list shows an
- * error.
+ * cancels the previous one. Never rejects: if loading fails and the list is empty, the list shows
+ * an error.
  *
  * `isInitialLoading` becomes false as soon as the list has messages, or else when the load has
  * ended.
@@ -45,21 +58,22 @@ export async function loadChat(chat: ChatController): Promise<void> {
   try {
     await showStoredMessages(chat, signal);
     if (signal.aborted) return;
-    // Do not reuse the old `ChatHistoryFetcher`, because the conversation's id or the names in quoted
-    // messages may have changed.
+    // Do not reuse the old `ChatHistoryFetcher`, because the conversation's id or the names in
+    // quoted messages may have changed.
     const cid = getServerChatId(chatId);
     history.replaceServer(cid ? { chatId, cid } : undefined);
     // Without a conversation on the server, there is nothing to fetch, so hide the error of an
     // earlier attempt.
     if (!history.server) chat.change({ loadMoreFailed: false });
     await fetchMissingMessages(chat);
+    // Refresh the pending transfers and red packets. On other devices, new ones may have arrived,
+    // or the user may have responded. Do this even if the load was cancelled, because the fetched
+    // messages are already stored.
+    void reconcileContactPendingById(chatId);
     // If the list is still empty, keep the loading indicator until the database is open.
     // `keepChatLoaded` then loads the chat again.
     const isEmpty = chat.getView().messages.length === 0;
     if (!signal.aborted && isEmpty) await waitForDatabase(chatId);
-    // Refresh the pending transfers and red packets. On other devices, new ones may have arrived,
-    // or the user may have responded.
-    void reconcileContactPendingById(chatId);
   } catch (error) {
     if (signal.aborted) return;
     showLoadFailure(chat);
@@ -94,6 +108,9 @@ async function showStoredMessages(chat: ChatController, signal: AbortSignal): Pr
       showMessagesAroundTarget(chat, target);
       return;
     }
+    // The device does not have the old message. Without this step, a later load could still find
+    // it, and the list would jump there.
+    chat.history.returnToNewest();
   }
   const newestPage = await readLocalMessagePage(chatId);
   if (signal.aborted || newestPage.length === 0) return;
@@ -103,7 +120,7 @@ async function showStoredMessages(chat: ChatController, signal: AbortSignal): Pr
 function showMessagesAroundTarget(chat: ChatController, target: MessageWindow): void {
   const { messages, hasMoreBefore, hasMoreAfter } = target;
   const newest = findNewestVisibleMessage(messages);
-  if (newest) chat.history.showAroundTarget(newest.id);
+  if (newest) chat.history.showAroundTarget(newest);
   showMessages(chat, messages);
   chat.change({
     isInitialLoading: false,

@@ -2,8 +2,9 @@ import type { LocalMessage } from '@/model';
 import { getServerChatId, MessageRepository, shouldUseDatabase, type MessageWindow } from '@/store';
 
 /*
- * Functions that read messages from the device. They return no messages until the database is open.
- * The chat is then loaded again.
+ * Functions that read messages from the device. Until the database is open, `shouldUseDatabase`
+ * returns false, and these functions find no messages. `keepChatLoaded` then loads the chat again
+ * when the database opens, so callers need not handle this case.
  */
 
 export const MESSAGE_PAGE_SIZE = 20;
@@ -43,19 +44,21 @@ export const readLocalMessagesAround = async (
     : null;
 
 /**
- * Whether the chat may have older messages than the page that was just read: true if the page is
- * full (`count` has reached `pageLimit`). Also true for a partly filled page if the chat is not
- * linked to a conversation on the server yet, because that conversation may contain older messages.
+ * Guesses whether a chat has older messages than its newest page on this device, which has `count`
+ * messages. The guess is shown until the server has responded.
+ *
+ * Without a server conversation, there is no response that could correct the guess. So also return
+ * true for a partly filled page: `loadMore` finds out when the user scrolls up.
  */
-export const resolveLocalOnlyHasMore = (
+export function resolveLocalOnlyHasMore(
   count: number,
   pageLimit: number,
-  hasConversation: boolean,
-): boolean => count > 0 && (count >= pageLimit || !hasConversation);
+  hasServerConversation: boolean,
+): boolean {
+  if (count <= 0) return false;
+  const isPageFull = count >= pageLimit;
+  return isPageFull || !hasServerConversation;
+}
 
-/**
- * Whether there may be messages that are older than the chat's newest page. `count` is the number
- * of messages on that page.
- */
 export const mayHaveOlderMessages = (chatId: string, count: number): boolean =>
   resolveLocalOnlyHasMore(count, MESSAGE_PAGE_SIZE, Boolean(getServerChatId(chatId)));

@@ -1,7 +1,7 @@
 import { reconcileContactPendingById } from '@/ai/pending';
 import { logger } from '@/core/diagnostics';
 import type { ChatController } from '../ChatController';
-import type { ChatViewState, LoadMoreMessagesOptions } from '../types';
+import type { LoadMoreMessagesOptions } from '../types';
 import { fetchMissingMessages } from './fetchMissingMessages';
 import { loadChat } from './loadChat';
 import type { ShownPartOfChat } from './LoadedChatHistory';
@@ -10,58 +10,46 @@ import { hasOlderMessages, readOlderMessages } from './readOlderMessages';
 import { findNewestVisibleMessage, showMessages } from './showMessages';
 
 /**
- * Loads older messages when the user scrolls up. Never rejects: after a failure, the list shows a
- * retry button, and only calls with `retry` try again.
+ * Loads older messages when the user scrolls up, or the first messages if they are missing. Never
+ * rejects: after a failure, the list shows a retry button, and only calls with `retry` try again.
  */
 export async function loadMore(
   chat: ChatController,
   { retry = false }: LoadMoreMessagesOptions = {},
 ): Promise<void> {
-  const next = decideWhatToLoad(chat.getView(), retry);
-  if (next === 'olderMessages') await loadOlderMessages(chat);
-  else if (next === 'firstLoad') await retryInitialChatLoad(chat);
-}
-
-/**
- * Decides what to load when the user scrolls up or presses the retry button:
- *
- * | `hasMore` | `loadMoreFailed` | state of the chat | result |
- * |---|---|---|---|
- * | true | false | has older messages | "olderMessages" |
- * | true | true | older messages could not be loaded | "olderMessages", but only with `retry` |
- * | false | true | the first load has failed | "firstLoad", but only with `retry` |
- * | false | false | is loading, or has no older messages | "nothing" |
- *
- * If `hasMore` is true but the list is empty, the result is "firstLoad" instead of "olderMessages",
- * because there is no message from which to continue.
- */
-function decideWhatToLoad(
-  { messages, hasMore, loadMoreLoading, loadMoreFailed }: ChatViewState,
-  retry: boolean,
-): 'olderMessages' | 'firstLoad' | 'nothing' {
-  const canLoad = loadMoreFailed ? retry : hasMore;
-  if (loadMoreLoading || !canLoad) return 'nothing';
-  // If the first load of the chat has failed, `hasMore` is still false. The list can contain
-  // messages nevertheless, because the user can send messages after the failure.
-  return hasMore && messages.length > 0 ? 'olderMessages' : 'firstLoad';
+  const { messages, hasMore, loadMoreLoading, loadMoreFailed } = chat.getView();
+  if (loadMoreLoading || (loadMoreFailed && !retry)) return;
+  if (hasMore && messages.length > 0) await loadOlderMessages(chat);
+  // The first load has failed. The list can contain messages nevertheless, because the user can
+  // send messages after the failure.
+  else if (hasMore || loadMoreFailed) await retryInitialChatLoad(chat);
 }
 
 async function loadOlderMessages(chat: ChatController): Promise<void> {
+  const wasAroundTarget = isAroundTarget(chat);
   chat.change({ loadMoreLoading: true, loadMoreFailed: false });
   chat.history.recordScrollBack();
   try {
     const page = await readOlderMessages(chat);
-    if (!chat.isOnScreen()) return;
+    // If the user has sent a message in the meantime, the list has jumped from old messages to the
+    // newest ones. Drop the page, because messages would be missing after it.
+    const hasJumped = wasAroundTarget && !isAroundTarget(chat);
+    if (!chat.isOnScreen() || hasJumped) return;
     showMessages(chat, page.messages);
     const hasMore = await hasOlderMessages(chat, page.range);
-    chat.change({ hasMore, loadMoreLoading: false });
+    chat.change({ hasMore });
     void refreshOlderMessages(chat);
   } catch (error) {
     if (!chat.isOnScreen()) return;
-    logger.error('[useChatState] Failed to load older messages:', error);
-    chat.change({ loadMoreLoading: false, loadMoreFailed: true });
+    logger.error('Failed to load older messages:', error);
+    chat.change({ loadMoreFailed: true });
+  } finally {
+    if (chat.isOnScreen()) chat.change({ loadMoreLoading: false });
   }
 }
+
+const isAroundTarget = (chat: ChatController): boolean =>
+  chat.history.position.kind === 'aroundTarget';
 
 /**
  * Fetches the server's versions of the older messages, because the list may show outdated copies
@@ -98,17 +86,21 @@ async function loadNewerPage(
   // again by scrolling.
   chat.change({ hasNewer: true, loadNewerLoading: true });
   try {
-    const newer = await readLocalMessagePage(chat.chatId, { afterId: position.newestLoadedId });
+    const { id, createdAt } = position.newestLoaded;
+    // Also pass the time, because the message may have been deleted. Its position is then unknown.
+    const newer = await readLocalMessagePage(chat.chatId, { afterId: id, fromTime: createdAt });
     // If the user has sent a message in the meantime, the list has jumped to the newest messages.
-    // Drop this older page, because there would be a gap between the page and the newest messages.
+    // Drop the page, because messages would be missing after it.
     if (!chat.isOnScreen() || chat.history.position !== position) return;
+    // The next page begins after the last visible message. It thus contains the hidden messages
+    // again, which the role is still "typing".
     const newest = findNewestVisibleMessage(newer);
-    if (newest) chat.history.showAroundTarget(newest.id);
+    if (newest) chat.history.showAroundTarget(newest);
     showMessages(chat, newer);
     chat.change({ hasNewer: newer.length === MESSAGE_PAGE_SIZE });
     void fetchMissingMessages(chat);
   } catch (error) {
-    if (chat.isOnScreen()) logger.error('[useChatState] Failed to load newer messages:', error);
+    if (chat.isOnScreen()) logger.error('Failed to load newer messages:', error);
   } finally {
     if (chat.isOnScreen()) chat.change({ loadNewerLoading: false });
   }

@@ -1,4 +1,6 @@
 import { applyRoleRecallLocalState, undisplayedMessageIds } from '@/ai';
+import { waitWithTimeout } from '@/core/api';
+import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { mayHaveOlderMessages, readLocalMessagePage } from './localPages';
 import { mergeRehydratedMessages } from './mergeRehydratedMessages';
@@ -8,68 +10,68 @@ import type { ChatViewState } from '../types';
  * How long a chat waits for a busy database before it opens with an empty list, in milliseconds.
  */
 const READ_TIMEOUT_MS = 50;
+/** Within this time, in milliseconds, several requests to preload a chat share one read. */
+const SHARED_READ_TTL_MS = 1000;
 /**
- * How long preloaded messages count as current, in milliseconds. After this time,
- * `preloadNewestMessages` reads the messages again.
+ * A chat does not open with preloaded messages that are older than this, in milliseconds. Slow
+ * phones need seconds to render the chat's screen.
  */
-const PRELOADED_PAGE_TTL_MS = 1000;
+const MAX_AGE_WHEN_OPENED_MS = 10_000;
 
-interface PreloadedMessages {
+interface PreloadedPage {
   chatId: string;
   startedAt: number;
   /** Empty until the messages were read from the database. */
   messages: LocalMessage[];
 }
 
-/**
- * The messages of the chat that was preloaded last. `end` resolves when `page` contains these
- * messages.
- */
-let preload: { page: PreloadedMessages; end: Promise<void> } | undefined;
+interface Preload {
+  page: PreloadedPage;
+  /** Resolves when `page` contains the messages, or after `READ_TIMEOUT_MS`. */
+  end: Promise<void>;
+}
+
+/** Contains only the chat that was preloaded last. */
+const getPreloadCache = memoizeUntilSignOut((): { preload?: Preload } => ({}));
+
+function findPreload(chatId: string, maxAgeMs: number): Preload | undefined {
+  const { preload } = getPreloadCache();
+  const isUsable =
+    preload?.page.chatId === chatId && Date.now() - preload.page.startedAt <= maxAgeMs;
+  return isUsable ? preload : undefined;
+}
 
 /**
  * Reads the newest messages of a chat in advance, when the user presses or points at its row. The
- * chat then opens with these messages instead of an empty list. Calls in quick succession share one
- * read. Never rejects.
+ * chat then opens with these messages instead of an empty list. Never rejects.
  */
 export function preloadNewestMessages(chatId: string): Promise<void> {
-  const now = Date.now();
-  const isFresh =
-    preload?.page.chatId === chatId && now - preload.page.startedAt <= PRELOADED_PAGE_TTL_MS;
-  if (!preload || !isFresh) {
-    const page: PreloadedMessages = { chatId, startedAt: now, messages: [] };
-    preload = { page, end: fillPreloadWithNewestMessages(page) };
-  }
-  return preload.end;
+  const running = findPreload(chatId, SHARED_READ_TTL_MS);
+  if (running) return running.end;
+  const page: PreloadedPage = { chatId, startedAt: Date.now(), messages: [] };
+  const end = waitWithTimeout(readMessagesInto(page), READ_TIMEOUT_MS);
+  getPreloadCache().preload = { page, end };
+  return end;
 }
 
-async function fillPreloadWithNewestMessages(page: PreloadedMessages): Promise<void> {
-  page.messages = await readNewestMessagesWithTimeout(page.chatId);
+/** Never rejects: if the database fails, the page stays empty. */
+async function readMessagesInto(page: PreloadedPage): Promise<void> {
+  page.messages = await readLocalMessagePage(page.chatId).catch(() => []);
 }
-
-/**
- * Reads the newest messages of a chat. Resolves to an empty list if the database is busy or fails.
- */
-const readNewestMessagesWithTimeout = (chatId: string): Promise<LocalMessage[]> =>
-  Promise.race([
-    readLocalMessagePage(chatId).catch(() => []),
-    new Promise<LocalMessage[]>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS, [])),
-  ]);
 
 /**
  * Returns what a chat's screen can show immediately: the messages that `preloadNewestMessages` has
  * read in advance. Returns an empty object if there are none.
  */
 export function getPreloadedChatState(chatId: string): Partial<ChatViewState> {
-  const page = preload?.page;
-  if (page?.chatId !== chatId || page.messages.length === 0) return {};
-  const read = applyRoleRecallLocalState(chatId, page.messages);
-  const messages = mergeRehydratedMessages([], read).filter(
+  const stored = findPreload(chatId, MAX_AGE_WHEN_OPENED_MS)?.page.messages ?? [];
+  if (stored.length === 0) return {};
+  const visible = applyRoleRecallLocalState(chatId, stored).filter(
     ({ id }) => !undisplayedMessageIds.has(id),
   );
   return {
-    messages,
-    hasMore: mayHaveOlderMessages(chatId, messages.length),
+    messages: mergeRehydratedMessages([], visible),
+    hasMore: mayHaveOlderMessages(chatId, stored.length),
     isInitialLoading: false,
   };
 }
@@ -79,5 +81,5 @@ export function getPreloadedChatState(chatId: string): Partial<ChatViewState> {
  * loads its messages itself.
  */
 export function clearPreloadedMessages(): void {
-  preload = undefined;
+  getPreloadCache().preload = undefined;
 }

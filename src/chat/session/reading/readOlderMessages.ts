@@ -6,13 +6,13 @@ import type { ChatController } from '../ChatController';
 import { readLocalMessagePage } from './localPages';
 
 /*
- * Reads the messages before those that the list shows. `ChatHistoryFetcher` knows the time ranges for
- * which this device has all messages ("complete ranges"). Between these ranges, messages may be
- * missing on the device.
+ * Reads the messages before those that the list shows. This device has all messages of some time
+ * ranges ("complete ranges"). Between these ranges, messages may be missing on the device, so they
+ * are fetched from the server.
  *
  * Several messages can have the same time, and a page can end between them. So a complete range
- * begins 1 ms after its oldest message, and the next page is requested from the time of that message
- * on. Such a page can repeat messages that the list already shows. `showMessages` ignores
+ * begins 1 ms after its oldest message, and the next page is requested from the time of that
+ * message on. Such a page can repeat messages that the list already shows. `showMessages` ignores
  * duplicates.
  */
 
@@ -35,11 +35,13 @@ export async function readOlderMessages(chat: ChatController): Promise<OlderPage
   // Without a server conversation, all messages are on this device, so there is nothing to fetch.
   if (!server) return { messages: await readFromDevice() };
 
-  const completePage = await readOlderMessagesUntilHistoryGap(server, oldest);
+  const completePage = await readPageFromCompleteRange(server, oldest);
   if (completePage.length > 0) return { messages: completePage };
   try {
     return await fetchOlderMessages(server, oldest);
   } catch (error) {
+    // Messages may be missing between this page and the shown messages. `fetchMissingMessages` adds
+    // them to the list as soon as the server responds again.
     const incompletePage = await readFromDevice();
     if (incompletePage.length === 0) throw error;
     return { messages: incompletePage };
@@ -56,35 +58,48 @@ async function fetchOlderMessages(
 ): Promise<OlderPage> {
   const isOnline = await isConnected();
   if (!isOnline) throw new Error('There is no network');
-  // Add 1 ms to include messages with the same time as the oldest shown message, since they may
-  // belong before it.
+  // Add 1 ms to include messages with the same time as the oldest shown message.
   const firstPage = await server.fetchBefore(oldest.createdAt + 1);
   // If the database is not open yet, the fetched page was not stored, so return the page itself.
   if (!shouldUseDatabase(server.chat.chatId)) return firstPage;
-  const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
 
-  // Return the stored copies of the fetched messages, because the database leaves out deleted
-  // messages.
+  // The fetched messages are now on this device. Read them from there, because the device may also
+  // have messages that are not uploaded yet.
   let { range } = firstPage;
-  let stored = await readOlderMessagesUntilHistoryGap(server, oldest);
+  let stored = await readPageFromCompleteRange(server, oldest);
   while (stored.length === 0 && range.from !== 0) {
     ({ range } = await server.fetchBefore(range.from));
-    stored = await readOlderMessagesUntilHistoryGap(server, oldest);
+    stored = await readPageFromCompleteRange(server, oldest);
   }
+  // Messages with the same time are sorted by their ids, so some of them can follow the oldest
+  // shown message. `stored` lacks these messages, because it ends before the oldest shown message.
+  const sameTime = firstPage.messages.filter(({ createdAt }) => createdAt === oldest.createdAt);
   return { messages: [...stored, ...sameTime], range };
 }
 
 /**
- * Reads the messages before the given message from the device. Stops at the first gap in the stored
- * history, because the server has messages there that the device lacks.
+ * Reads the messages before the given message from the device. Stops where messages may be missing
+ * on this device.
  */
-async function readOlderMessagesUntilHistoryGap(
+async function readPageFromCompleteRange(
   server: ChatHistoryFetcher,
   { id, createdAt }: LocalMessage,
 ): Promise<LocalMessage[]> {
-  const complete = findDownloadedRangeAt(await server.getFullyDownloadedHistoryRanges(), createdAt);
-  if (!complete) return [];
-  return readLocalMessagePage(server.chat.chatId, { beforeId: id, fromTime: complete.from });
+  const fromTime = await findStartOfCompleteRange(server, createdAt);
+  if (fromTime === undefined) return [];
+  return readLocalMessagePage(server.chat.chatId, { beforeId: id, fromTime });
+}
+
+/**
+ * Returns the time since which this device has all messages up to `time`. Returns undefined if the
+ * messages just before `time` may be missing.
+ */
+async function findStartOfCompleteRange(
+  server: ChatHistoryFetcher,
+  time: number,
+): Promise<number | undefined> {
+  const completeRanges = await server.getFullyDownloadedHistoryRanges();
+  return findDownloadedRangeAt(completeRanges, time)?.from;
 }
 
 /**
@@ -101,10 +116,7 @@ export async function hasOlderMessages(
   const older = await readLocalMessagePage(chat.chatId, { beforeId: oldest.id, limit: 1 });
   if (older.length > 0) return true;
   if (!server) return false;
-  const completeRange = findDownloadedRangeAt(
-    await server.getFullyDownloadedHistoryRanges(),
-    oldest.createdAt,
-  );
-  const reachesChatStart = completeRange?.from === 0;
+  const completeSince = await findStartOfCompleteRange(server, oldest.createdAt);
+  const reachesChatStart = completeSince === 0;
   return !reachesChatStart;
 }

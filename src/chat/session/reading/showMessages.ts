@@ -6,18 +6,24 @@ import { mergeRehydratedMessages } from './mergeRehydratedMessages';
 /**
  * Adds messages from the device or the server to the list on the screen. Skips deleted messages,
  * and messages that will be shown later, one after another.
+ *
+ * `remaining` are the shown messages that stay in the list. By default, all of them stay.
  */
-export function showMessages(chat: ChatController, messages: LocalMessage[]): void {
-  const read = messages.filter(
+export function showMessages(
+  chat: ChatController,
+  added: LocalMessage[],
+  remaining: LocalMessage[] = chat.getView().messages,
+): void {
+  const visible = added.filter(
     ({ id }) => !chat.deletedIds.has(id) && !undisplayedMessageIds.has(id),
   );
   // With `syncPeeked`, recalled messages that the user has paid to read on another device can also
   // be read on this device.
-  const known = applyRoleRecallLocalState(chat.chatId, read, { syncPeeked: true });
+  const known = applyRoleRecallLocalState(chat.chatId, visible, { syncPeeked: true });
   // The chat has messages now, so hide the error of a failed first load. If there are older
   // messages to load (`hasMore`), the error may be about them, so keep the error.
   if (!chat.getView().hasMore) chat.change({ loadMoreFailed: false });
-  chat.setMessages((shown) => mergeRehydratedMessages(shown, known));
+  chat.setMessages(mergeRehydratedMessages(remaining, known));
 }
 
 /**

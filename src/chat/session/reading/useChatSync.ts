@@ -15,11 +15,12 @@ export function useChatSync(chat: ChatController, isLoaded: boolean): { isOnline
   useEffect(
     () =>
       SyncService.addListener((syncStatus, chatId) => {
-        if (chatId && chatId !== chat.chatId) return;
+        if (chatId !== chat.chatId) return;
         chat.change({ syncStatus });
-        if (syncStatus !== 'syncing') void showUploadStatesFromDatabase(chat);
+        const isUploadOver = syncStatus !== 'syncing';
+        if (isLoaded && isUploadOver) void showUploadStatesFromDatabase(chat);
       }),
-    [chat],
+    [chat, isLoaded],
   );
 
   useEffect(() => {

@@ -98,6 +98,17 @@ it('keeps the pending reply to the newest text if moderation approves an older t
   expect(due.map(({ messageId }) => messageId)).toEqual(['3', '2']);
 });
 
+it('does not request a reply that was cancelled before the stored replies were loaded', async () => {
+  const messages: LocalMessage[] = [{ id: 'recalled', role: 'user', content: 'hi', createdAt: 1 }];
+  restart().recordPendingReply('chat', messages);
+  await settle();
+  const next = restart();
+  next.cancelPendingRepliesTo('chat', 'recalled');
+  await next.loadPendingReplies();
+  expect(next.getNewRepliesAndMarkAsFetching('chat', messages)).toEqual([]);
+  await settle();
+});
+
 it('settles a reply that arrived just before the app was closed', async () => {
   const ask = (id: string): LocalMessage => ({ id, role: 'user', content: 'hi', createdAt: 1 });
   const messages = [ask('answered'), ask('open'), ask('paid')];
@@ -216,10 +227,10 @@ it('still records new replies if the stored ones are damaged', async () => {
   await settle();
 });
 
-it('keeps the replies of other chats if those of one chat are damaged', async () => {
+it('keeps all other replies if some stored records are damaged', async () => {
   const messages: LocalMessage[] = [{ id: 'm', role: 'user', content: 'hi', createdAt: 1 }];
   const reply = { id: 'paid', messageId: 'm', jobId: 'job' };
-  const stored = JSON.stringify({ damaged: {}, chat: [reply] });
+  const stored = JSON.stringify({ damaged: {}, chat: [null, reply] });
   await durableStorage.durableStore.set('due_replies', stored);
   const module = restart();
   await module.loadPendingReplies();

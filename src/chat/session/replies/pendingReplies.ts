@@ -3,27 +3,20 @@ import { memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
 import { createId } from '@/platform/ids';
 import type { ReplyRetryDecision } from './decideReplyRetry';
-import {
-  backUpPendingReplies,
-  readPendingReplies,
-  removePendingRepliesBackup,
-  writePendingReplies,
-  type PendingRepliesByChat,
-  type PendingReply,
-} from './pendingReplyStorage';
+import { pendingReplyStore, type PendingReply } from './pendingReplyStorage';
 
 export type { PendingReply };
 
 /*
  * The replies that the user is still waiting for ("pending replies"), in 1:1 chats and in groups. A
- * reply is pending from the moment it is requested until it is stored. The record survives
- * restarts, since the app may be closed while a reply is being written. If the record were lost,
- * the reply would never come; if it stayed for too long, the reply would come twice.
+ * reply is pending from the moment it is requested until it is stored. The record survives restarts
+ * and sign-outs, since the app may be closed while a reply is being written. If the record were
+ * lost, the reply would never come; if it stayed for too long, the reply would come twice.
  *
  * 1. `recordPendingReply` adds the record.
- * 2. `getDueRepliesAndMarkAsFetching` or `getNewRepliesAndMarkAsFetching` begins an attempt to get the reply.
- * 3. `markReplyAsRequested` and `addRedPacketToPendingReply` store what was ordered, so that later attempts do not
- *    order it again.
+ * 2. `getDueRepliesAndMarkAsFetching` or `getNewRepliesAndMarkAsFetching` begins an attempt to get
+ *    the reply.
+ * 3. `markReplyAsRequested` stores what was ordered, so that later attempts do not order it again.
  * 4. `removePendingReply` removes the record as soon as the reply is stored.
  * 5. `recordWhetherReplyNeedsRetry` ends the attempt in any case.
  *
@@ -32,29 +25,25 @@ export type { PendingReply };
  */
 
 /**
- * The replies that the user is still waiting for, by chat, oldest first. They are kept when the
- * user signs out.
+ * Loads the replies that the user was still waiting for when the app was closed. Later calls return
+ * the same promise. Never rejects.
  */
-let pendingReplies: PendingRepliesByChat = {};
-let loadingPromise: Promise<void> | undefined;
+export const loadPendingReplies = (): Promise<void> => pendingReplyStore.load();
 
 /**
- * - "due": the app may request the reply.
- * - "fetching": an attempt to get the reply is in progress.
- * - "failed": the chat shows "Try again". The reply is due again when the user presses that button,
- *   or leaves the chat.
+ * Whether the app may request the reply:
+ * - "due": yes.
+ * - "fetching": no, because an attempt to get the reply is in progress.
+ * - "failed": not until the user presses "Try again" or leaves the chat.
  */
 type ReplyState = 'due' | 'fetching' | 'failed';
 
 /**
- * The states of the replies that the user is still waiting for. Not stored on the device: after a
+ * What is known about the pending replies in this session. Not stored on the device: after a
  * restart or another sign-in, the app must request all these replies again.
  */
-const getPendingReplyStates = memoizeUntilSignOut(() => ({
-  /**
-   * The state of each reply, by reply id. A reply without an entry is "due", which means that the
-   * app may request it.
-   */
+const getSessionState = memoizeUntilSignOut(() => ({
+  /** The states by reply id. Replies without an entry are "due". */
   states: new Map<string, Exclude<ReplyState, 'due'>>(),
   /**
    * Ids of replies that were recorded in this session. All other replies may have arrived before
@@ -64,59 +53,11 @@ const getPendingReplyStates = memoizeUntilSignOut(() => ({
 }));
 
 const getReplyState = ({ id }: PendingReply): ReplyState =>
-  getPendingReplyStates().states.get(id) ?? 'due';
+  getSessionState().states.get(id) ?? 'due';
 
-/**
- * Loads the replies that the user was still waiting for when the app was closed. Later calls return
- * the same promise.
- */
-export const loadPendingReplies = (): Promise<void> => (loadingPromise ??= loadStoredReplies());
-
-async function loadStoredReplies(): Promise<void> {
-  const merged = await readPendingReplies();
-  // Keep the replies that were added while the stored replies were being read.
-  for (const [chatId, added] of Object.entries(pendingReplies)) {
-    merged[chatId] = added.reduce(addPendingReply, merged[chatId] ?? []);
-  }
-  pendingReplies = merged;
-}
-
-/**
- * Adds a reply that the user is waiting for, and removes replies to older messages, so that the
- * role replies once after an hour offline, not twenty times. Keeps replies that the server may
- * already be writing, and replies to newer messages, because moderation can approve an older text
- * after a newer one.
- */
-function addPendingReply(replies: PendingReply[], reply: PendingReply): PendingReply[] {
-  if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
-  const { messageTime = 0 } = reply;
-  // Do not check `isOrdered`: a request without a `jobId` has probably not reached the server.
-  const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
-  const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > messageTime;
-  return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
-}
-
-function updatePendingReplies(
-  chatId: string,
-  update: (replies: PendingReply[]) => PendingReply[],
-): void {
-  const { [chatId]: replies = [], ...others } = pendingReplies;
-  const left = update(replies);
-  pendingReplies = left.length > 0 ? { ...others, [chatId]: left } : others;
-  void savePendingReplies();
-}
-
-async function savePendingReplies(): Promise<void> {
-  // Load the replies from the disk first. Otherwise, `writePendingReplies` would overwrite them.
-  await loadPendingReplies();
-  const saved = pendingReplies;
-  const isOnDisk = await writePendingReplies(saved);
-  // If the replies could not be written to the disk, store a backup in the synchronous storage,
-  // which may still work.
-  if (!isOnDisk) backUpPendingReplies(pendingReplies);
-  // The disk now contains the newest replies, so delete the backup in the synchronous storage.
-  else if (saved === pendingReplies) removePendingRepliesBackup();
-}
+/** Whether the app has already ordered the reply, so that the user may have paid for it. */
+export const mayBePaid = ({ isOrdered, jobId }: PendingReply): boolean =>
+  Boolean(isOrdered || jobId);
 
 /**
  * Records that the user is waiting for a reply to the last user message in the list. The reply also
@@ -126,32 +67,50 @@ export function recordPendingReply(chatId: string, messages: LocalMessage[]): vo
   const message = findLastUserMessage(messages);
   if (!message) return;
   const { id: messageId, createdAt: messageTime } = message;
-  const known = pendingReplies[chatId]?.filter((reply) => reply.messageId === messageId) ?? [];
+  const known = pendingReplyStore
+    .getReplies(chatId)
+    .filter((reply) => reply.messageId === messageId);
   if (known.length > 0) {
     known.forEach(allowReplyRetry);
     return;
   }
   const id = createId();
-  getPendingReplyStates().newReplyIds.add(id);
-  updatePendingReplies(chatId, (replies) =>
+  getSessionState().newReplyIds.add(id);
+  pendingReplyStore.change(chatId, (replies) =>
     addPendingReply(replies, { id, messageId, messageTime }),
   );
-  backUpPendingReplies(pendingReplies);
 }
 
 const findLastUserMessage = (messages: LocalMessage[]): LocalMessage | undefined =>
   messages.findLast(({ role }) => role === 'user');
 
-/** Deletes the state "failed" of a reply, so that the app can request the reply again. */
+/**
+ * Adds a reply that the user is waiting for, and removes replies to older messages, so that the
+ * role replies once after an hour offline, not twenty times. Keeps replies that the server may
+ * already be writing, and replies to newer messages, because moderation can approve an older text
+ * after a newer one.
+ */
+function addPendingReply(
+  replies: PendingReply[],
+  reply: PendingReply & { messageTime: number },
+): PendingReply[] {
+  if (replies.some(({ messageId }) => messageId === reply.messageId)) return replies;
+  // Do not check `isOrdered`: a request without a `jobId` has probably not reached the server.
+  const isBegun = (known: PendingReply) => known.jobId || getReplyState(known) === 'fetching';
+  const isNewer = (known: PendingReply) => (known.messageTime ?? 0) > reply.messageTime;
+  return [...replies.filter((known) => isBegun(known) || isNewer(known)), reply];
+}
+
+/** Makes a reply "due" again if it has failed. */
 function allowReplyRetry(reply: PendingReply): void {
-  if (getReplyState(reply) === 'failed') getPendingReplyStates().states.delete(reply.id);
+  if (getReplyState(reply) === 'failed') getSessionState().states.delete(reply.id);
 }
 
 /**
  * Allows the app to request the chat's failed replies again. Called when the user leaves the chat.
  */
 export const allowReplyRetries = (chatId: string): void =>
-  pendingReplies[chatId]?.forEach(allowReplyRetry);
+  pendingReplyStore.getReplies(chatId).forEach(allowReplyRetry);
 
 /**
  * Whether the reply to the user's last message was requested but has not arrived yet. The app must
@@ -159,11 +118,12 @@ export const allowReplyRetries = (chatId: string): void =>
  */
 export function isReplyPending(chatId: string, messages: LocalMessage[]): boolean {
   const messageId = findLastUserMessage(messages)?.id;
-  const replies = pendingReplies[chatId] ?? [];
-  return replies.some(
-    (reply) =>
-      reply.messageId === messageId && (reply.isOrdered || getReplyState(reply) === 'fetching'),
-  );
+  return pendingReplyStore
+    .getReplies(chatId)
+    .some(
+      (reply) =>
+        reply.messageId === messageId && (mayBePaid(reply) || getReplyState(reply) === 'fetching'),
+    );
 }
 
 /**
@@ -178,23 +138,26 @@ export function getNewRepliesAndMarkAsFetching(
   messages: LocalMessage[],
 ): PendingReply[] {
   const ids = new Set(messages.map(({ id }) => id));
-  const replies = pendingReplies[chatId] ?? [];
-  const due = replies.filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
-  due.forEach(({ id }) => getPendingReplyStates().states.set(id, 'fetching'));
+  const due = pendingReplyStore
+    .getReplies(chatId)
+    .filter((reply) => getReplyState(reply) === 'due' && ids.has(reply.messageId));
+  due.forEach(({ id }) => getSessionState().states.set(id, 'fetching'));
   return due;
 }
 
 /**
  * Returns the replies that the app must request now, and marks them as being fetched. These are the
  * reply to the newest message, which also covers older messages, and replies that were requested
- * before but have not arrived.
+ * before but have not arrived. After each attempt to fetch a reply, call
+ * `recordWhetherReplyNeedsRetry`.
  */
 export async function getDueRepliesAndMarkAsFetching(
   chatId: string,
   messages: LocalMessage[],
 ): Promise<PendingReply[]> {
+  const replies = pendingReplyStore.getReplies(chatId);
   const isReplyBegun = ({ id }: LocalMessage) =>
-    pendingReplies[chatId]?.some((reply) => reply.messageId === id && reply.jobId) ?? false;
+    replies.some((reply) => reply.messageId === id && reply.jobId);
   const readable = messages.filter(
     (message) => isMessageReadyForAi(message) || isReplyBegun(message),
   );
@@ -207,15 +170,15 @@ export async function getDueRepliesAndMarkAsFetching(
 
 /**
  * Removes replies to earlier messages, because the reply to the newest message also covers these
- * messages, and the user then pays only once. Keeps replies that were already requested from the
- * server, because the user may have paid for them.
+ * messages, and the user then pays only once. Keeps replies for which the user may have paid
+ * already.
  */
 function removeRedundantPendingReplies(
   chatId: string,
   claimed: PendingReply[],
   messages: LocalMessage[],
 ): PendingReply[] {
-  const unordered = claimed.filter(({ isOrdered, jobId }) => !isOrdered && !jobId);
+  const unordered = claimed.filter((reply) => !mayBePaid(reply));
   const newestId = messages.findLast(({ id }) =>
     unordered.some(({ messageId }) => messageId === id),
   )?.id;
@@ -237,7 +200,7 @@ async function removeAlreadyReceivedReplies(
 ): Promise<PendingReply[]> {
   const hasArrived = await Promise.all(
     claimed.map(async ({ id, jobId, messageId }) => {
-      const isFromThisSession = getPendingReplyStates().newReplyIds.has(id);
+      const isFromThisSession = getSessionState().newReplyIds.has(id);
       if (isFromThisSession) return false;
       const isReceived = await hasThisDeviceReceivedReply(jobId ?? messageId);
       if (isReceived) removePendingReply(chatId, id);
@@ -247,34 +210,29 @@ async function removeAlreadyReceivedReplies(
   return claimed.filter((_, index) => !hasArrived[index]);
 }
 
-const updatePendingReply = (chatId: string, id: string, changes: Partial<PendingReply>): void =>
-  updatePendingReplies(chatId, (replies) =>
-    replies.map((reply) => (reply.id === id ? { ...reply, ...changes } : reply)),
-  );
-
 /**
  * Records that the app has ordered a reply, so that it does not pay for the same reply twice. Call
- * this again when the server has returned the id of the job.
+ * this again when the server has returned the id of the job. Without a `jobId`, deletes the id of
+ * an earlier job, because a new job replaces it.
  */
-export function markReplyAsRequested(chatId: string, id: string, jobId?: string): void {
-  updatePendingReply(chatId, id, { isOrdered: true, jobId });
-  // Store the id of the job immediately, in case the page reloads. Without the id, the app could
-  // not fetch the reply, which the user has already paid for.
-  backUpPendingReplies(pendingReplies);
-}
-
-export const addRedPacketToPendingReply = (
+export function markReplyAsRequested(
   chatId: string,
   id: string,
-  redPacketActivityId: string,
-): void => updatePendingReply(chatId, id, { redPacketActivityId });
+  jobId?: string,
+  redPacketActivityId?: string,
+): void {
+  const order = { isOrdered: true, jobId, redPacketActivityId };
+  pendingReplyStore.change(chatId, (replies) =>
+    replies.map((reply) => (reply.id === id ? { ...reply, ...order } : reply)),
+  );
+}
 
 /**
  * Stops the app from requesting replies to this message. Call this when the message is recalled or
  * deleted, or has a newer reply.
  */
 export const cancelPendingRepliesTo = (chatId: string, messageId: string): void =>
-  updatePendingReplies(chatId, (replies) =>
+  pendingReplyStore.change(chatId, (replies) =>
     replies.filter((reply) => reply.messageId !== messageId),
   );
 
@@ -283,11 +241,11 @@ export const cancelPendingRepliesTo = (chatId: string, messageId: string): void 
  * cleared.
  */
 export const cancelAllPendingReplies = (chatId: string): void =>
-  updatePendingReplies(chatId, () => []);
+  pendingReplyStore.change(chatId, () => []);
 
 /** Removes a reply from the record, because it is stored or no longer wanted. */
 export const removePendingReply = (chatId: string, id: string): void =>
-  updatePendingReplies(chatId, (replies) => replies.filter((reply) => reply.id !== id));
+  pendingReplyStore.change(chatId, (replies) => replies.filter((reply) => reply.id !== id));
 
 /**
  * Records the end of an attempt to get a reply. `decision` says whether the user or the app may
@@ -299,7 +257,7 @@ export function recordWhetherReplyNeedsRetry(
   id: string,
   decision: ReplyRetryDecision,
 ): void {
-  const { states } = getPendingReplyStates();
+  const { states } = getSessionState();
   switch (decision) {
     case 'settled':
       removePendingReply(chatId, id);
@@ -308,8 +266,7 @@ export function recordWhetherReplyNeedsRetry(
       states.set(id, 'failed');
       break;
     case 'retryByApp':
-      // The app requests all replies that have no entry in `states`. So delete the entry of this
-      // reply, and the app tries again later.
+      // Without an entry, the reply is "due", so the app requests it again.
       states.delete(id);
       break;
   }

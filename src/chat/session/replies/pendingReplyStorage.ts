@@ -24,104 +24,135 @@ export interface PendingReply {
    * ordering again.
    */
   jobId?: string;
-  /** Id of the campaign whose red packet (a gift of money) comes with the reply. */
+  /** Id of the campaign whose red packet (a gift of money) comes with the ordered reply. */
   redPacketActivityId?: string;
 }
 
-/** The replies that the user is still waiting for, by the id of the chat, oldest first. */
-export type PendingRepliesByChat = Record<string, PendingReply[]>;
+/** The pending replies by the id of the chat, oldest first. */
+type PendingRepliesByChat = Record<string, PendingReply[]>;
 
-/*
- * There are two copies of the pending replies. Their keys are from earlier versions of the app.
- * - On the disk: written after each change.
- * - In synchronous storage: a backup that contains changes which are not on the disk yet, in case the
- *   page reloads. Removed as soon as the disk has them.
+/** The stored names call the replies "due". They are from earlier versions of the app. */
+const DISK_KEY = 'due_replies';
+const BACKUP_KEY = 'due_replies_news';
+
+const reportStorageError = (error: unknown, operation: string): void =>
+  reportError(error, { module: 'dueReplies', operation });
+
+interface Change {
+  chatId: string;
+  update: (replies: PendingReply[]) => PendingReply[];
+}
+
+/**
+ * Holds the pending replies of all chats, and stores each change twice: immediately in
+ * `SyncStorage`, in case the page reloads (the backup), and then on the disk. When the disk has the
+ * change, the backup is removed.
  *
- * `readPendingReplies` merges both copies at the start of the app. The result can contain a reply
- * that was already removed, if only the backup had the removal. `getDueRepliesAndMarkAsFetching` later removes
- * replies that have arrived.
+ * After a restart, both copies are merged. If the disk lacks the removal of a reply, that reply is
+ * pending again. Callers must therefore check whether replies from before the restart have arrived.
  */
-const STORAGE_KEY = 'due_replies';
-const PENDING_REPLIES_BACKUP_KEY = 'due_replies_news';
+class PendingReplyStore {
+  private readonly backup = selectValidReplies(readStoredJson<unknown>(BACKUP_KEY, {}));
+  /** Until `load` has ended, these are only the replies from the backup, and new ones. */
+  private replies = this.backup;
+  /** The changes that `load` must repeat. Undefined when `load` has ended. */
+  private changesBeforeLoad?: Change[] = [];
+  private loading?: Promise<void>;
+  /** Whether `replies` contains the replies from the disk. Stays false if reading fails. */
+  private isDiskRead = false;
+  /** If there are several calls at once, writes only the newest text. Never rejects. */
+  private readonly writeToDisk = createLatestValueWriter(durableStore, DISK_KEY, (error) =>
+    reportStorageError(error, 'write'),
+  );
 
-/**
- * The backup of the replies that were still pending when the app was last closed. Read it
- * immediately, because the first change overwrites the backup.
- */
-const backupFromPreviousAppRun = readStoredJson<PendingRepliesByChat>(
-  PENDING_REPLIES_BACKUP_KEY,
-  {},
-);
+  getReplies(chatId: string): PendingReply[] {
+    return this.replies[chatId] ?? [];
+  }
 
-/**
- * Whether the replies on the disk have been read. Until then, nothing may be written, since a write
- * would delete replies that exist only on the disk.
- */
-let isDiskRead = false;
+  /** Changes the pending replies of a chat. `load` may call `update` a second time. */
+  change(chatId: string, update: Change['update']): void {
+    const change = { chatId, update };
+    this.changesBeforeLoad?.push(change);
+    this.replies = applyChange(this.replies, change);
+    // If the storage is full, `note` shows a warning instead of throwing an error.
+    SyncStorage.note(BACKUP_KEY, JSON.stringify(this.replies));
+    void this.saveToDisk();
+  }
 
-/**
- * Reads the replies that were stored before the app started, and merges them with the backup, which
- * can be newer. If the disk cannot be read, returns only the backup. Never rejects.
- */
-export async function readPendingReplies(): Promise<PendingRepliesByChat> {
-  const saved = await readPendingRepliesFromDisk();
-  const merged: PendingRepliesByChat = {};
-  for (const [chatId, replies] of [saved, backupFromPreviousAppRun].flatMap((copy) =>
-    Object.entries(copy),
-  )) {
-    if (!isPendingReplyList(replies)) {
-      // Skip the damaged list of this chat. An exception would lose the replies of all other chats.
-      const error = new Error('The pending replies of a chat are damaged');
-      reportError(error, { module: 'dueReplies', operation: 'merge' });
-      continue;
+  /** Adds the replies from the disk. Later calls return the same promise. Never rejects. */
+  load(): Promise<void> {
+    this.loading ??= this.addRepliesFromDisk();
+    return this.loading;
+  }
+
+  private async addRepliesFromDisk(): Promise<void> {
+    const stored = mergeReplies(await this.readFromDisk(), this.backup);
+    // Repeat the earlier changes. Otherwise, replies that were removed would be pending again.
+    this.replies = (this.changesBeforeLoad ?? []).reduce(applyChange, stored);
+    this.changesBeforeLoad = undefined;
+  }
+
+  private async readFromDisk(): Promise<PendingRepliesByChat> {
+    try {
+      // Earlier versions of the app stored the replies in `SyncStorage`.
+      const text = (await durableStore.get(DISK_KEY)) ?? SyncStorage.getItem(DISK_KEY);
+      // Set this before `JSON.parse`, which fails if the text is corrupt: the old replies are then
+      // lost anyway, but new replies must still be stored.
+      this.isDiskRead = true;
+      return selectValidReplies(JSON.parse(text || '{}'));
+    } catch (error) {
+      reportStorageError(error, 'read');
+      return {};
     }
-    const repliesById = new Map((merged[chatId] ?? []).map((reply) => [reply.id, reply]));
-    replies.forEach((reply) => repliesById.set(reply.id, reply));
-    merged[chatId] = [...repliesById.values()];
+  }
+
+  private async saveToDisk(): Promise<void> {
+    await this.load();
+    // Write nothing if this would delete other replies: those that could not be read, or those of
+    // another browser tab, which has taken over the chats.
+    if (!this.isDiskRead || !storageAccess.canWrite) return;
+    const saved = this.replies;
+    const isSaved = await this.writeToDisk(JSON.stringify(saved));
+    const isNewest = saved === this.replies;
+    if (isSaved && isNewest) SyncStorage.removeItem(BACKUP_KEY);
+  }
+}
+
+function applyChange(all: PendingRepliesByChat, { chatId, update }: Change): PendingRepliesByChat {
+  const { [chatId]: replies = [], ...others } = all;
+  const left = update(replies);
+  return left.length > 0 ? { ...others, [chatId]: left } : others;
+}
+
+/** If both copies contain a reply, keeps the record from the backup, which can be newer. */
+function mergeReplies(
+  disk: PendingRepliesByChat,
+  backup: PendingRepliesByChat,
+): PendingRepliesByChat {
+  const merged = { ...disk };
+  for (const [chatId, replies] of Object.entries(backup)) {
+    const all = [...(merged[chatId] ?? []), ...replies];
+    merged[chatId] = [...new Map(all.map((reply) => [reply.id, reply])).values()];
   }
   return merged;
 }
 
-const isPendingReplyList = (stored: unknown): stored is PendingReply[] =>
-  Array.isArray(stored) &&
-  stored.every((reply: Partial<PendingReply> | null) => reply?.id && reply.messageId);
-
-async function readPendingRepliesFromDisk(): Promise<PendingRepliesByChat> {
-  try {
-    // Earlier versions of the app stored the replies in `SyncStorage`.
-    const text = (await durableStore.get(STORAGE_KEY)) ?? SyncStorage.getItem(STORAGE_KEY);
-    // The app may write to the disk only after this read, because an earlier write would overwrite
-    // replies that were not read yet. Set `isDiskRead` before `JSON.parse`, which fails if the text
-    // is corrupt: the old replies are then lost anyway, but new replies must still be stored.
-    isDiskRead = true;
-    const stored = JSON.parse(text || '{}') as PendingRepliesByChat | null;
-    return stored ?? {};
-  } catch (error) {
-    reportError(error, { module: 'dueReplies', operation: 'read' });
-    return {};
-  }
+/** Skips damaged records, so that all others are still fetched. They may be paid for. */
+function selectValidReplies(stored: unknown): PendingRepliesByChat {
+  const chats = Object.entries(stored ?? {}).map(([chatId, value]: [string, unknown]) => {
+    const records: unknown[] = Array.isArray(value) ? value : [value];
+    const replies = records.filter(isPendingReply);
+    if (replies.length < records.length) {
+      reportStorageError(new Error('The pending replies of a chat are damaged'), 'merge');
+    }
+    return [chatId, replies] as const;
+  });
+  return Object.fromEntries(chats);
 }
 
-const writeLatestToDisk = createLatestValueWriter(durableStore, STORAGE_KEY, (error) =>
-  reportError(error, { module: 'dueReplies', operation: 'write' }),
-);
-
-/**
- * Writes the replies to the disk, and resolves to whether this has succeeded. Writes nothing if the
- * disk may contain other replies: those of another browser tab, or those that could not be read at
- * the start.
- */
-export async function writePendingReplies(replies: PendingRepliesByChat): Promise<boolean> {
-  if (!isDiskRead || !storageAccess.canWrite) return false;
-  return writeLatestToDisk(JSON.stringify(replies));
+function isPendingReply(record: unknown): record is PendingReply {
+  const { id, messageId } = (record ?? {}) as Partial<PendingReply>;
+  return Boolean(id && messageId);
 }
 
-/**
- * Stores a second copy of the pending replies. If the user reloads the page before
- * `writePendingReplies` has finished, the app restores the replies from this copy.
- */
-export const backUpPendingReplies = (replies: PendingRepliesByChat): void =>
-  SyncStorage.note(PENDING_REPLIES_BACKUP_KEY, JSON.stringify(replies));
-
-export const removePendingRepliesBackup = (): void =>
-  SyncStorage.removeItem(PENDING_REPLIES_BACKUP_KEY);
+export const pendingReplyStore = new PendingReplyStore();

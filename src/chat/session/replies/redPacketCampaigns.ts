@@ -17,7 +17,7 @@ export function useRedPacketCampaigns() {
     staleTime: Infinity,
     gcTime: Infinity,
   });
-  return { activities: data, isKnown: isSuccess };
+  return { campaigns: data, isKnown: isSuccess };
 }
 
 /**
@@ -34,9 +34,12 @@ const MESSAGE_TYPES_EARNING_RED_PACKETS: ParsedMessageContent['type'][] = [
 
 /**
  * Decides at random whether the reply to this message includes a red packet. If so, returns the
- * campaign's id.
+ * campaign's id. There are no red packets until `useRedPacketCampaigns`, which each open chat
+ * calls, has fetched the campaigns.
  */
-export const chooseRandomRedPacketCampaignId = (message?: LocalMessage): string | undefined =>
-  message && MESSAGE_TYPES_EARNING_RED_PACKETS.includes(parseMessageContent(message.content).type)
-    ? getRedPacketIdToPass(queryClient.getQueryData<RedPacketCampaign[]>(queryKey))
-    : undefined;
+export function chooseRandomRedPacketCampaignId(message?: LocalMessage): string | undefined {
+  if (!message) return undefined;
+  const { type } = parseMessageContent(message.content);
+  if (!MESSAGE_TYPES_EARNING_RED_PACKETS.includes(type)) return undefined;
+  return getRedPacketIdToPass(queryClient.getQueryData<RedPacketCampaign[]>(queryKey));
+}

@@ -7,8 +7,9 @@ import {
 } from '@/ai';
 import type { LocalMessage } from '@/model';
 import { hasChatDatabaseLock, useHasChatDatabaseLock } from '@/store';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
 import type { ChatController } from '../ChatController';
-import { moderateTexts } from '../sending/textModeration';
+import { moderateTextsThen } from '../sending/textModeration';
 import {
   allowReplyRetries,
   getDueRepliesAndMarkAsFetching,
@@ -17,7 +18,7 @@ import {
   recordPendingReply,
   type PendingReply,
 } from './pendingReplies';
-import { fetchPendingReply, type ReplyRequestOptions } from './fetchPendingReply';
+import { fetchPendingReply } from './fetchPendingReply';
 import { getMessagesApprovedByModeration } from './getMessagesApprovedByModeration';
 
 const MODERATION_RETRY_INTERVAL_MS = 30_000;
@@ -27,15 +28,17 @@ interface ReplyRequestsInput {
   messages: LocalMessage[];
   /** Whether the messages and the role are loaded, and the device is online. */
   isReady: boolean;
-  generation: RoleReplyFunctions;
+  generation: ReplyGenerator;
 }
+
+type ReplyGenerator = Pick<RoleReplyFunctions, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
 
 export interface ReplyRequester {
   /**
-   * Requests a reply to the user's newest message. `options` apply only to this reply. Offline, the
-   * reply is requested when the network returns.
+   * Requests a reply to the user's newest message. Offline, the reply is requested when the network
+   * returns.
    */
-  requestReply: (options?: ReplyRequestOptions) => Promise<void>;
+  requestReply: () => Promise<void>;
   /**
    * Requests a new reply that replaces the role's last reply. If the last reply has not arrived
    * yet, requests that reply again.
@@ -47,15 +50,13 @@ export interface ReplyRequester {
   moderateAndFetchReplies: () => Promise<void>;
 }
 
-type ReplyGenerator = Pick<RoleReplyFunctions, 'handleGenerate' | 'retryMessage' | 'clearErrorMsg'>;
-
 function createReplyRequester(
   chat: ChatController,
   { handleGenerate, retryMessage, clearErrorMsg }: ReplyGenerator,
 ): ReplyRequester {
   /**
-   * Returns the replies that the user is still waiting for, and marks them as being fetched. The
-   * caller must pass them to `fetchReplies`.
+   * Returns the replies that the user is still waiting for, and marks them as being fetched, so
+   * that each reply is returned only once. The caller must pass them to `fetchReplies`.
    */
   async function claimReplies(): Promise<PendingReply[]> {
     await loadPendingReplies();
@@ -67,31 +68,19 @@ function createReplyRequester(
     return getDueRepliesAndMarkAsFetching(chat.chatId, shown);
   }
 
-  /**
-   * Fetches the replies that `claimReplies` has returned. `options` apply only to the newest reply,
-   * because they come from the user's latest request.
-   */
-  async function fetchReplies(
-    claimed: PendingReply[],
-    options?: ReplyRequestOptions,
-  ): Promise<void> {
+  async function fetchReplies(claimed: PendingReply[]): Promise<void> {
     if (claimed.length === 0) return;
     clearErrorMsg();
-    const newest = claimed.at(-1);
-    await Promise.all(
-      claimed.map((reply) =>
-        fetchPendingReply(chat, handleGenerate, reply, reply === newest ? options : {}),
-      ),
-    );
+    await Promise.all(claimed.map((reply) => fetchPendingReply(chat, handleGenerate, reply)));
   }
 
-  async function requestReply(options?: ReplyRequestOptions): Promise<void> {
+  async function requestReply(): Promise<void> {
     recordPendingReply(
       chat.chatId,
       getMessagesApprovedByModeration(chat).filter(isMessageReadyForAi),
     );
     const claimed = await claimReplies();
-    await fetchReplies(claimed, options);
+    await fetchReplies(claimed);
   }
 
   return {
@@ -102,7 +91,7 @@ function createReplyRequester(
       else await retryMessage();
     },
     async moderateAndFetchReplies() {
-      const claimed = await moderateTexts(chat, { claimReplies });
+      const claimed = await moderateTextsThen(chat, claimReplies);
       await fetchReplies(claimed);
     },
   };
@@ -114,7 +103,8 @@ function createReplyRequester(
  * example when the user presses "Try again".
  *
  * Each reply goes through these steps:
- * 1. `recordPendingReply` records that a message of the user needs a reply.
+ * 1. `recordPendingReply` records that a message of the user needs a reply. The record contains an
+ *    idempotency key, so that the user pays only once, no matter how often the reply is requested.
  * 2. `claimReplies` marks the reply as being fetched, and `fetchPendingReply` tries to fetch it.
  * 3. `removePendingReply` deletes the record when the reply is stored.
  *
@@ -127,19 +117,15 @@ export function useReplyRequests({
   isReady,
   generation: { handleGenerate, retryMessage, clearErrorMsg },
 }: ReplyRequestsInput): ReplyRequester {
-  // Create these functions only once per chat, because the effects below run again whenever the
-  // functions change.
-  const requests = useMemo(
-    () => createReplyRequester(chat, { handleGenerate, retryMessage, clearErrorMsg }),
-    [chat, handleGenerate, retryMessage, clearErrorMsg],
-  );
+  const generator = useStableCallbacks({ handleGenerate, retryMessage, clearErrorMsg });
+  const requests = useMemo(() => createReplyRequester(chat, generator), [chat, generator]);
   const { moderateAndFetchReplies } = requests;
   // Only one tab may request replies. Otherwise the user would pay once per tab.
   const canReply = useHasChatDatabaseLock() && isReady;
 
-  // Run again when `messages` changes, because a new message may need a reply. This effect also
-  // changes `messages`, but causes no endless loop, because it skips texts and replies that are in
-  // progress.
+  // Run again when `messages` changes, because a new message may need a reply. The replies change
+  // `messages`, too. This causes no endless loop, because a role's message needs no reply, and
+  // texts and replies that are in progress are skipped.
   useEffect(() => {
     if (canReply) void moderateAndFetchReplies();
   }, [canReply, messages, moderateAndFetchReplies]);

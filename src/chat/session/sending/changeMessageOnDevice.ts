@@ -8,29 +8,29 @@ import { uploadMessage } from './uploads';
 /**
  * Changes a message in the open chat and on the device. Never rejects.
  *
- * Resolves to the changed message, or to undefined if the database has not changed it. If the
- * database is not available, `writeMessagesToDatabase` keeps the change in the offline queue and repeats it
- * later.
+ * Resolves to the changed message, or to undefined if the database has not changed it. The list
+ * still shows the change then, because the offline queue keeps it and repeats the write later.
  */
 export async function changeMessageOnDevice(
-  openChat: ChatController,
+  chat: ChatController,
   messageId: string,
   change: MessageChange,
 ): Promise<LocalMessage | undefined> {
-  const chat = openChat.latest;
-  if (chat.session.aborted) return undefined;
-  // If the database does not have the message yet, it stores this copy from the screen. Pass no
-  // copy if the chat is closed. The chat may have been cleared, and the message would come back.
-  const copyOnScreen = chat.isOnScreen()
-    ? chat.getView().messages.find(({ id }) => id === messageId)
+  const topmost = chat.latest;
+  if (topmost.session.aborted) return undefined;
+  // If the database does not have the message yet, it stores this copy from the screen, and then
+  // applies the change. So find the copy before the list changes. Pass no copy if the chat is
+  // closed: the chat may have been cleared, and the message would come back.
+  const unchangedCopy = topmost.isOnScreen()
+    ? topmost.getView().messages.find(({ id }) => id === messageId)
     : undefined;
-  chat.setMessages((messages) =>
+  topmost.setMessages((messages) =>
     messages.map((message) =>
       message.id === messageId ? applyMessageChange(message, change) : message,
     ),
   );
   try {
-    const changed = [{ messageId, change, shown: copyOnScreen }];
+    const changed = [{ messageId, change, shown: unchangedCopy }];
     const [stored] = await writeMessagesToDatabase(chat.chatId, { changed });
     return stored;
   } catch (error) {

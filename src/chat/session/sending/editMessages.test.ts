@@ -1,3 +1,4 @@
+import { deleteMessagesFromAllSources } from '@/ai';
 import { atomStore, messageTranslationsAtom } from '@/core/state';
 import { parseMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
@@ -6,6 +7,7 @@ import { setDirectTranslation } from '../../translation/messageTranslations';
 import { convertToAudio } from './convertToAudio';
 import { deleteMessage, editMessage } from './editMessages';
 import type { ChatController } from '../ChatController';
+import { createChatViewSetters } from '../chatHistoryActions';
 import {
   createUserMessagesWithTimes,
   openTestChat,
@@ -103,6 +105,26 @@ it('deletes messages, including one that is not stored yet', async () => {
   await SyncService.syncAllPending();
   expect(await MessageRepository.getAllMessages('chat')).toEqual([]);
   expect(server.arrivedIds).toEqual([]);
+});
+
+describe('the quote in the composer', () => {
+  beforeEach(() => {
+    const quote = { id: 'm1', role: 'user', type: 'text', senderName: '', senderId: '' } as const;
+    atomStore.set(chat.quote, { ...quote, previewText: 'hi' });
+  });
+
+  it('is removed if the user deletes the message, but not if the list no longer shows it', () => {
+    chat.setMessages(createUserMessagesWithTimes([2]));
+    expect(atomStore.get(chat.quote)?.id).toBe('m1');
+    deleteMessage(chat, 'm1');
+    expect(atomStore.get(chat.quote)).toBeNull();
+  });
+
+  it('is removed if the role replaces the message with a new reply', () => {
+    const { setMessages } = createChatViewSetters(chat);
+    deleteMessagesFromAllSources(['m1'], 'chat', setMessages, chat.getView().messages);
+    expect(atomStore.get(chat.quote)).toBeNull();
+  });
 });
 
 it('deletes a message on the server that was still being uploaded', async () => {

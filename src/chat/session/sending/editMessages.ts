@@ -17,11 +17,12 @@ export const deleteMessage = (chat: ChatController, messageId: string): void =>
   deleteFromChat(chat, [messageId]);
 
 /**
- * Replaces the content of a message, first on the device and then on the server. Never rejects.
+ * Replaces the content of a message, first on the device and then on the server. `action` is the
+ * complete new content (`ParsedMessageContent`). Never rejects.
  *
  * There are two exceptions:
- * - In a recording, only the path of the file changes, and only on this device
- *   (`setRecordingPath`).
+ * - Users cannot edit recordings. Only the path of the file changes, and only on this device, after
+ *   the app has downloaded the file again.
  * - A text that moderation has refused is no longer a message. It changes in the composer, which
  *   contains the text.
  */
@@ -31,7 +32,10 @@ export async function editMessage(
   action: object,
 ): Promise<void> {
   const shown = chat.getView().messages.find(({ id }) => id === messageId);
-  const content = JSON.stringify({ ...action, ...getGroupMessageFields(shown?.content ?? '') });
+  // Keep the sender of a group's message. Only messages of 1:1 chats, which have no such fields, are
+  // also edited while the list does not show them.
+  const groupFields = shown ? getGroupMessageFields(shown.content) : {};
+  const content = JSON.stringify({ ...action, ...groupFields });
   const edited = parseMessageContent(content);
   if (edited.type === 'user_voice') {
     await setRecordingPath(chat, messageId, edited.url);
@@ -47,7 +51,8 @@ export async function editMessage(
 
 /**
  * Changes the path of a recording's file. The path means nothing on other devices, so it is not
- * uploaded. All other fields stay, because the app may be converting the recording to text.
+ * uploaded. All other fields stay, because the app may be converting the recording to text at the
+ * same time, which changes the stored message.
  */
 async function setRecordingPath(
   chat: ChatController,

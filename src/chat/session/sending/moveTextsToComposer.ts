@@ -5,9 +5,8 @@ import { parseMessageContent, type LocalMessage } from '@/model';
 import { toast } from '@/platform/toast';
 import { imeCompositionHandler } from '@/platform/text-composition';
 import type { ChatController } from '../ChatController';
-import { deleteMessagesFromDeviceOnly } from './storeMessages';
+import { deleteMessagesFromDeviceOnly, readStoredMessages } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
-import { readMessagesFromDatabase } from './uploads';
 
 /**
  * Moves texts that moderation or the server has refused from the list of messages to the composer.
@@ -34,6 +33,8 @@ export async function moveTextsToComposer(
     returned.map(({ id }) => id),
   );
   chat.refusedTexts.add(new Map(returned.map((text) => [text.id, getTextWithoutQuote(text)])));
+  // The composer has room for only one quote, so restore the last one, unless the user has already
+  // chosen another.
   const quotes = returned.map(({ content }) => parseMessageContent(content).quotedMessage);
   const lastQuote = quotes.findLast(Boolean);
   if (lastQuote) atomStore.set(chat.quote, (chosen) => chosen ?? lastQuote);
@@ -61,14 +62,12 @@ export async function moveTextsRefusedByServerToComposer(
   chat: ChatController,
   messages: LocalMessage[],
 ): Promise<void> {
+  const { chatId } = chat;
   try {
-    const stored = await readMessagesFromDatabase(chat, messages);
-    const refused = stored.filter(isTextRefusedByServer);
-    if (refused.length === 0 || !chat.isOnScreen()) return;
-    toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
-    await moveTextsToComposer(chat, refused);
+    const stored = await readStoredMessages(chatId, messages);
+    const returned = await moveTextsToComposer(chat, stored.filter(isTextRefusedByServer));
+    if (returned.length > 0) toast.error(i18n.t('发送失败，重试'), { id: 'refused-text' });
   } catch (error) {
-    const { chatId } = chat;
     reportError(error, { module: 'textChecks', operation: 'moveRefusedUploads', chatId });
   }
 }

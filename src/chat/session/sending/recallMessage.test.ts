@@ -87,18 +87,25 @@ it.each([
   expect(chat.getView().messages[0]).toMatchObject({ content: 'words', syncStatus: 'synced' });
 });
 
-it("recalls a message even if the server's response is lost", async () => {
-  const message = await write();
-  await uploadMessage(chat, message);
-  server.errorMessage = 'The message is already recalled';
-  server.getFault = ({ path }) => {
-    if (!path.endsWith('/recall')) return null;
-    return server.recalledIds.has(message.id) ? 400 : 'lost';
-  };
-  expect(await recallMessage(chat, message.id)).not.toBeNull();
-  expect(await typesNow(message.id)).toEqual(['recalled_message', 'recalled_message']);
-  expect(toast.error).not.toHaveBeenCalled();
-});
+it.each(["the server's response is lost", 'the database then fails'])(
+  'recalls a message even if %s',
+  async (fault) => {
+    const message = await write();
+    await uploadMessage(chat, message);
+    server.errorMessage = 'The message is already recalled';
+    server.getFault = ({ path }) => {
+      if (!path.endsWith('/recall')) return null;
+      if (fault === 'the database then fails') {
+        jest.spyOn(MessageRepository, 'updateSyncStatus').mockRejectedValueOnce(new Error('full'));
+        return null;
+      }
+      return server.recalledIds.has(message.id) ? 400 : 'lost';
+    };
+    expect(await recallMessage(chat, message.id)).not.toBeNull();
+    expect(await typesNow(message.id)).toEqual(['recalled_message', 'recalled_message']);
+    expect(toast.error).not.toHaveBeenCalled();
+  },
+);
 
 it.each([
   ['restores the message if the request', 'down', 'text'],

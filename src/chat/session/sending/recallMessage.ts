@@ -29,11 +29,11 @@ const messageIdsBeingRecalled = new Set<string>();
  * Recalls a message of the user:
  * 1. Uploads the message if necessary, because the server can recall only messages that it has.
  * 2. Replaces the message on this device with a notice.
- * 3. Recalls the message on the server. If the server refuses, undoes step 2.
+ * 3. Recalls the message on the server. If this fails, undoes step 2.
  *
  * Resolves to null if the message was not recalled. The user has then seen the reason, unless the
  * message is gone or cannot be recalled at all, another call is already recalling it, or the user
- * has signed out.
+ * has signed out. Never rejects.
  */
 export async function recallMessage(
   chat: ChatController,
@@ -52,10 +52,12 @@ async function recallOnDeviceAndServer(
   chat: ChatController,
   id: string,
 ): Promise<MessageRecallResult | null> {
-  const found = await findRecallableMessage(chat, id);
-  if (!found) return null;
+  const requested = await findRecallableMessage(chat, id);
+  if (!requested) return null;
   const recalledAt = getServerTime();
-  const message = await uploadMessageIfNotYetOnServer(chat, found);
+  await uploadMessageIfNotYetOnServer(chat, requested);
+  // Find the message again: moderation may have removed it, or the user may have edited it.
+  const message = await findMessage(chat, id);
   if (!message) return null;
   const { recallState } = resolveUserRecallState(chat.latest.getView().messages, id);
   const recalledAction = buildRecalledMessageAction({ message, recallState, recalledAt });
@@ -100,29 +102,33 @@ async function findRecallableMessage(
   return canRecall ? message : undefined;
 }
 
+/** Returns the message from the list, or else from the database. Never rejects. */
 async function findMessage(chat: ChatController, id: string): Promise<LocalMessage | undefined> {
   const shown = chat.latest.getView().messages.find((message) => message.id === id);
   if (shown || !shouldUseDatabase(chat.chatId)) return shown;
-  const stored = await MessageRepository.getById(id);
-  return stored ?? undefined;
+  try {
+    const stored = await MessageRepository.getById(id);
+    return stored ?? undefined;
+  } catch (error) {
+    logger.error('Failed to read the message to recall:', error);
+    return undefined;
+  }
 }
 
 /**
- * Uploads the message if necessary, because the server can recall only messages that it has.
- * Ignores a failed upload, because the recall then fails and shows the error. Resolves to undefined
- * if the message no longer exists, for example because it failed moderation.
+ * Uploads the message if necessary, after its moderation. Ignores a failed upload, because the
+ * recall then fails and shows the error. Never rejects.
  */
 async function uploadMessageIfNotYetOnServer(
   chat: ChatController,
   message: LocalMessage,
-): Promise<LocalMessage | undefined> {
-  if (message.syncStatus === 'synced') return message;
+): Promise<void> {
+  if (message.syncStatus === 'synced') return;
   if (isAwaitingModeration(message)) await waitForModeration(chat.chatId);
-  const checked = await findMessage(chat, message.id);
-  if (checked) await uploadMessage(chat, checked);
-  return findMessage(chat, message.id);
+  await uploadMessage(chat, message);
 }
 
+/** Recalls a message on the server. Rejects if the server has not confirmed the recall. */
 async function recallOnServer(chatId: string, id: string): Promise<void> {
   const cid = getCidByChatId(chatId);
   if (!cid) throw new Error('Cid is not found');
@@ -136,7 +142,10 @@ async function recallOnServer(chatId: string, id: string): Promise<void> {
     await ensureRecalledOnServer(cid, id, { hideError: true });
   }
   if (!shouldUseDatabase(chatId)) return;
-  await MessageRepository.updateSyncStatus(id, 'synced', Date.now());
+  // The message is recalled even if the database fails, so do not reject.
+  await MessageRepository.updateSyncStatus(id, 'synced', Date.now()).catch((error: unknown) =>
+    logger.error('Failed to mark the recalled message as uploaded:', error),
+  );
 }
 
 /** Recalls a message on the server. Also resolves if the server has already recalled it. */

@@ -13,24 +13,18 @@ import { syncSingleMessage } from './uploads';
 /*
  * How the user's messages are sent in a 1:1 chat:
  * 1. `sendMessage` checks whether the user may send the message.
- * 2. `sendMessageWithoutBalanceCheck` shows and stores the message.
+ * 2. `sendMessageWithoutChecks` shows and stores the message.
  * 3. `syncSingleMessage` uploads the message when it is stored, unless its type is in
- *    `MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD`.
+ *    `MESSAGE_TYPES_UPLOADED_LATER`.
  */
 
-interface NewMessage extends TextMessageOptions {
+interface UncheckedMessage extends Pick<TextMessageOptions, 'topic'> {
   content: string;
-  /**
-   * Texts, images and recordings must be checked or processed first, so they are uploaded later,
-   * and all other messages are uploaded immediately. A message without a type is also uploaded
-   * immediately, and is not reported to analytics.
-   */
-  type?: MessageType;
+  type: MessageType;
   contact?: Contact;
 }
 
-interface OutgoingMessage extends NewMessage {
-  type: MessageType;
+interface OutgoingMessage extends UncheckedMessage, TextMessageOptions {
   /** The user's balance in Pirra (the app's currency). Undefined until it is loaded. */
   balance?: number;
 }
@@ -48,29 +42,25 @@ export interface SendMessageResult {
  * Types of messages that are not uploaded immediately. Texts wait for moderation, images for the
  * upload of their file, and recordings for their transcript.
  */
-const MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD = [
-  MessageType.Text,
-  MessageType.Image,
-  MessageType.Voice,
-];
+const MESSAGE_TYPES_UPLOADED_LATER = [MessageType.Text, MessageType.Image, MessageType.Voice];
 
 /**
- * Shows, stores and uploads a message of the user. Does not check the balance, because the user has
- * already paid for some messages, such as gifts.
+ * Shows, stores and uploads a message of the user. Does not check whether the user may send it, so
+ * the caller must do that.
  */
-export function sendMessageWithoutBalanceCheck(
+export function sendMessageWithoutChecks(
   chat: ChatController,
-  { content, type, contact, topic }: NewMessage,
+  { content, type, contact, topic }: UncheckedMessage,
 ): SendMessageResult {
-  const isUploadedLater = type !== undefined && MESSAGE_TYPES_CHECKED_BEFORE_UPLOAD.includes(type);
+  const isUploadedLater = MESSAGE_TYPES_UPLOADED_LATER.includes(type);
   const message = createAndShowUserMessage(chat, content, {
     syncStatus: isUploadedLater ? 'local' : 'pending',
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,
   });
   const stored = storeMessages(chat, [message]);
-  void syncSingleMessage(chat, message, stored);
-  if (type) trackSendMessage(message, type, contact, topic);
+  if (!isUploadedLater) void syncSingleMessage(chat, message, stored);
+  trackSendMessage(message, type, contact, topic);
   return { message, stored };
 }
 
@@ -87,7 +77,7 @@ export function sendMessage(
   if (!validateSendMessage(balance)) return undefined;
   const isText = type === MessageType.Text;
   const storedContent = isText ? toTextContent(content, quotedMessage) : content;
-  return sendMessageWithoutBalanceCheck(chat, { ...message, content: storedContent }).message;
+  return sendMessageWithoutChecks(chat, { ...message, content: storedContent }).message;
 }
 
 /**

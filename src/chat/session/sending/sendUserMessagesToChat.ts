@@ -24,8 +24,8 @@ interface SendUserMessagesOptions {
 interface MessagesBeingStored {
   messages: LocalMessage[];
   /**
-   * Resolves to true if the database has stored all messages. Otherwise, the offline queue stores
-   * the messages later.
+   * Resolves to true if the database has stored all messages, and the user is still signed in. If
+   * the database has failed or is not open yet, the offline queue stores the messages later.
    */
   stored: Promise<boolean>;
 }
@@ -34,8 +34,8 @@ interface MessagesBeingStored {
  * Adds messages of the user to a chat, whether or not that chat is open. They are stored in the
  * database and uploaded in the background.
  *
- * When this function returns, the messages survive a crash, since `storeMessages` writes them to the
- * offline queue before its first `await`.
+ * This function is synchronous, so that a crash cannot separate the messages from the pending reply.
+ * When it returns, the device has recorded both.
  */
 export function sendUserMessagesToChat(
   chatId: string,
@@ -49,8 +49,7 @@ export function sendUserMessagesToChat(
     lastMessageTime: contact?.lastMessageTime,
     isBlocked: contact?.blocked,
   });
-  const stored = storeSentMessages(chat, messages);
-  // Add no `await` before this line. If the app closed in between, the role would never reply.
+  const stored = storeAndUploadMessages(chat, messages);
   if (owesReply) recordPendingReply(chatId, messages);
   // Update the preview in the chat list immediately. An open chat updates it only after a short
   // delay, and the page may reload before that.
@@ -59,7 +58,11 @@ export function sendUserMessagesToChat(
   return { messages, stored };
 }
 
-async function storeSentMessages(chat: ChatController, messages: LocalMessage[]): Promise<boolean> {
+/** Resolves when the messages are stored. Does not wait for the upload. */
+async function storeAndUploadMessages(
+  chat: ChatController,
+  messages: LocalMessage[],
+): Promise<boolean> {
   const clearSignal = getChatSignal(chat.chatId);
   const result = await storeMessages(chat, messages);
   if (chat.session.aborted) return false;
@@ -99,6 +102,7 @@ async function uploadSentMessages(chat: ChatController, messages: LocalMessage[]
   let unsentCount = messages.length;
   let hasProgress = true;
   while (unsentCount > 0 && hasProgress) {
+    // Each call skips the messages that are already uploaded, and counts them as successful.
     const { failedCount } = await syncMultipleMessages(chat, messages);
     hasProgress = failedCount < unsentCount;
     unsentCount = failedCount;

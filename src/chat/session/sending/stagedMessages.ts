@@ -7,8 +7,11 @@ import { showUploadStatesFromDatabase } from './uploadStates';
 
 /**
  * Stores and uploads messages, but hides them, so that they can appear one after another, as if the
- * role were typing. For each message, the caller must later call `reveal`, which shows the message
- * immediately, or `showMessagesOnNextLoad`, which lets the message appear when the chat is next loaded.
+ * role were typing. Never rejects.
+ *
+ * Each message stays hidden until the caller calls `reveal`, which shows the message immediately, or
+ * `stopHidingMessages`, which lets the message appear when the chat is next loaded. After a restart
+ * of the app, no message is hidden.
  */
 export async function stage(chat: ChatController, messages: LocalMessage[]): Promise<void> {
   messages.forEach(({ id }) => undisplayedMessageIds.add(id));
@@ -17,11 +20,10 @@ export async function stage(chat: ChatController, messages: LocalMessage[]): Pro
 }
 
 /**
- * Stops hiding messages, so that they appear when the chat is next loaded; to show a message
- * immediately, call `reveal` instead. Also call this for deleted messages, because their ids are no
- * longer needed in `undisplayedMessageIds`.
+ * Stops hiding messages, so that they appear when the chat is next loaded. Also call this for
+ * deleted messages, because their ids are no longer needed in `undisplayedMessageIds`.
  */
-export const showMessagesOnNextLoad = (messages: LocalMessage[]): void =>
+export const stopHidingMessages = (messages: LocalMessage[]): void =>
   messages.forEach(({ id }) => undisplayedMessageIds.delete(id));
 
 /**
@@ -31,7 +33,10 @@ export const showMessagesOnNextLoad = (messages: LocalMessage[]): void =>
 export function reveal(openChat: ChatController, message: LocalMessage): void {
   const chat = openChat.latest;
   undisplayedMessageIds.delete(message.id);
-  if (!chat.isOnScreen() || chat.deletedIds.has(message.id) || chat.getView().hasNewer) return;
+  if (!chat.isOnScreen() || chat.deletedIds.has(message.id)) return;
+  // The list shows old messages. It loads this message when the user scrolls down to the newest.
+  if (chat.getView().hasNewer) return;
+  // `setMessages` sorts the list by time.
   chat.setMessages((shown) =>
     shown.some(({ id }) => id === message.id) ? shown : [...shown, message],
   );

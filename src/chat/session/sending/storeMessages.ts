@@ -1,24 +1,29 @@
 import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
-import { shouldUseDatabase } from '@/store';
+import { MessageRepository, shouldUseDatabase } from '@/store';
 import { writeMessagesToDatabase } from '@/store/sync';
 import type { ChatController } from '../ChatController';
 import { showSyncStatus } from './uploadStates';
 
 /**
- * The result of writing new messages to the database. If the result is "queued" (the database is
- * not open yet) or "failed", the app tries again later.
+ * The result of writing new messages:
+ * - "stored": the database has the messages.
+ * - "queued": the database is not open yet. The offline queue has the messages, and writes them as
+ *   soon as the database is open.
+ * - "failed": the database could not store the messages. The offline queue has them, and the sync
+ *   service writes them later. Until then, the list shows them as failed.
  */
 export type StoreMessagesResult = 'stored' | 'queued' | 'failed';
 
 /**
- * Stores new messages. Never rejects: if the database fails, the result is "failed", and the
- * messages are stored later.
+ * Stores new messages. They survive a crash from the moment of this call, because the offline queue
+ * receives them before the first `await`. Never rejects.
  */
 export async function storeMessages(
   chat: ChatController,
   messages: LocalMessage[],
 ): Promise<StoreMessagesResult> {
+  // `writeMessagesToDatabase` does the same check before its first `await`.
   const isDatabaseOpen = shouldUseDatabase(chat.chatId);
   try {
     await writeMessagesToDatabase(chat.chatId, { added: messages });
@@ -30,6 +35,16 @@ export async function storeMessages(
     return 'failed';
   }
 }
+
+/**
+ * Reads the stored copies of the messages, in no particular order. Resolves to an empty list if the
+ * database is not open yet.
+ */
+export const readStoredMessages = async (
+  chatId: string,
+  messages: LocalMessage[],
+): Promise<LocalMessage[]> =>
+  shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
 
 /**
  * Removes messages from the list and from this device. Does not delete them on the server, so use

@@ -8,11 +8,10 @@ import { isConnected } from '@/platform/network';
 import { createTaskQueue } from '@/platform/queue';
 import { toast } from '@/platform/toast';
 import type { ChatController } from '../ChatController';
-import type { PendingReply } from '../replies/pendingReplies';
 import { moveTextsToComposer } from './moveTextsToComposer';
+import { readStoredMessages } from './storeMessages';
 import { getTextWithoutQuote } from './textContent';
 import { uploadMessagesApprovedByModeration } from './uploadMessagesApprovedByModeration';
-import { readMessagesFromDatabase } from './uploads';
 import { showMessagesAsWaitingForUpload } from './uploadStates';
 
 /*
@@ -33,17 +32,6 @@ interface ModeratedText {
   verdict: ModerationVerdict;
 }
 
-interface ModerationOptions {
-  /** The messages to check for new texts. By default, all messages that the chat shows. */
-  messages?: LocalMessage[];
-  /**
-   * Called when the texts are moderated, to decide which replies to request. Later texts must wait
-   * until this function has finished, because the role would otherwise reply only to the newest
-   * text.
-   */
-  claimReplies?: () => Promise<PendingReply[]>;
-}
-
 /**
  * Ids of texts that are being moderated, uploaded or returned to the composer. Prevents moderating
  * a text twice.
@@ -51,25 +39,35 @@ interface ModerationOptions {
 const textIdsBeingModerated = new Set<string>();
 
 /**
- * Sends new texts to moderation, uploads approved texts, and moves refused texts back to the input
- * field. Then resolves to the result of `claimReplies`: the role's replies that the caller must now
- * request.
+ * Sends the new texts among `messages` to moderation, uploads approved texts, and moves refused
+ * texts back to the composer. Skips texts that are already being moderated. Never rejects.
  */
-export async function moderateTexts(
+export const moderateTexts = (
   chat: ChatController,
-  { messages = chat.getView().messages, claimReplies = async () => [] }: ModerationOptions = {},
-): Promise<PendingReply[]> {
+  messages = chat.getView().messages,
+): Promise<void> => moderateTextsThen(chat, async () => undefined, messages);
+
+/**
+ * Does the same as `moderateTexts`, then calls `work` and returns its result. Texts that the user
+ * sends later are not uploaded until `work` has finished, so `work` can request a reply to each
+ * text. Otherwise, the role would reply only to the newest text.
+ */
+export async function moderateTextsThen<Result>(
+  chat: ChatController,
+  work: () => Promise<Result>,
+  messages = chat.getView().messages,
+): Promise<Result> {
   const texts = messages.filter(
     (text) => isAwaitingModeration(text) && !textIdsBeingModerated.has(text.id),
   );
-  if (texts.length === 0) return claimReplies();
+  if (texts.length === 0) return work();
   texts.forEach(({ id }) => textIdsBeingModerated.add(id));
   // All texts are moderated at the same time, but their results are applied in order, so that they
   // are uploaded in order.
   const moderation = Promise.all(texts.map(moderateText));
   return runInOrder(chat.chatId, async () => {
-    await applyModerationResultsWhenReady(chat, texts, moderation);
-    return claimReplies();
+    await applyModerationResults(chat, texts, moderation);
+    return work();
   });
 }
 
@@ -100,6 +98,7 @@ const refusedContentsById = new Map<string, string>();
 const isRefusedByModeration = ({ id, content }: LocalMessage): boolean =>
   refusedContentsById.get(id) === content;
 
+/** Never rejects. */
 async function moderateText(text: LocalMessage): Promise<ModeratedText> {
   if (isRefusedByModeration(text)) return { text, verdict: 'refused' };
   const isOnline = await isConnected();
@@ -117,80 +116,73 @@ async function moderateText(text: LocalMessage): Promise<ModeratedText> {
 }
 
 /** Waits for the results of the moderation, and applies them. Never rejects. */
-async function applyModerationResultsWhenReady(
+async function applyModerationResults(
   chat: ChatController,
   texts: LocalMessage[],
   moderation: Promise<ModeratedText[]>,
 ): Promise<void> {
-  let hasEditedTexts = false;
+  let editedTexts: LocalMessage[] = [];
   try {
     const moderated = await moderation;
     await moveUnsafeTextsToComposer(chat, moderated);
     // If the chat is closed, its controller may not have the user's latest edits, so read the texts
     // from the device.
-    if (!chat.isOnScreen()) chat.setMessages(await readMessagesFromDatabase(chat, texts));
+    const current = chat.isOnScreen()
+      ? chat.getView().messages
+      : await readStoredMessages(chat.chatId, texts);
     if (chat.session.aborted) return;
-    const applied = applyModerationVerdicts(chat, moderated);
-    hasEditedTexts = applied.hasEditedTexts;
-    await applied.uploadStart;
+    const { approved, unchecked, edited } = compareWithCurrentTexts(moderated, current);
+    editedTexts = edited;
+    showMessagesAsWaitingForUpload(chat, unchecked);
+    // This call marks the texts as approved before its first `await`. Otherwise, the user could
+    // still edit a text, and the new text would be uploaded without moderation.
+    await uploadMessagesApprovedByModeration(chat, approved);
   } catch (error) {
     const { chatId } = chat;
     reportError(error, { module: 'textChecks', operation: 'settle', chatId });
   } finally {
     texts.forEach(({ id }) => textIdsBeingModerated.delete(id));
   }
-  if (hasEditedTexts) void moderateTexts(chat);
+  // Request no replies here: an open chat requests the reply as soon as its list shows the text as
+  // approved, and a closed chat when it is next opened.
+  if (editedTexts.length > 0) void moderateTexts(chat, editedTexts);
 }
 
 async function moveUnsafeTextsToComposer(
   chat: ChatController,
   moderated: ModeratedText[],
 ): Promise<void> {
-  const returned = await moveTextsToComposer(chat, selectTextsByVerdict(moderated, 'refused'));
+  const refused = moderated.filter(({ verdict }) => verdict === 'refused');
+  const returned = await moveTextsToComposer(
+    chat,
+    refused.map(({ text }) => text),
+  );
   if (returned.some(isRefusedByModeration)) toast.error(i18n.t('内容包含敏感词，请修改后重试'));
 }
 
-const selectTextsByVerdict = (
-  moderated: ModeratedText[],
-  verdict: ModerationVerdict,
-): LocalMessage[] =>
-  moderated.filter((result) => result.verdict === verdict).map(({ text }) => text);
-
-interface AppliedModerationVerdicts {
-  /**
-   * Whether the user has edited a text while it was being moderated. The new text must be
-   * moderated, too.
-   */
-  hasEditedTexts: boolean;
-  /** Resolves when the upload of the approved texts has started. */
-  uploadStart: Promise<void>;
+interface TextsAfterModeration {
+  approved: LocalMessage[];
+  /** Texts that could not be moderated. */
+  unchecked: LocalMessage[];
+  /** The new versions of texts that the user has edited while they were being moderated. */
+  edited: LocalMessage[];
 }
 
-/**
- * Uploads the approved texts, and marks texts that could not be moderated. Leaves out texts that the
- * user has deleted.
- *
- * This function must stay synchronous. Otherwise the user could edit an approved text before its
- * upload, and the new text would be uploaded without moderation.
- */
-function applyModerationVerdicts(
-  chat: ChatController,
+/** Decides what happens to moderated texts. Leaves out texts that the user has deleted. */
+function compareWithCurrentTexts(
   moderated: ModeratedText[],
-): AppliedModerationVerdicts {
-  const { messages } = chat.getView();
+  currentMessages: LocalMessage[],
+): TextsAfterModeration {
   const currentTexts = new Map(
-    messages.filter(isAwaitingModeration).map((text) => [text.id, text]),
+    currentMessages.filter(isAwaitingModeration).map((text) => [text.id, text]),
   );
-  const existing = moderated.filter(({ text }) => currentTexts.has(text.id));
-  const unedited = existing.filter(
-    ({ text }) => currentTexts.get(text.id)?.content === text.content,
-  );
-  showMessagesAsWaitingForUpload(chat, selectTextsByVerdict(unedited, 'unknown'));
-  return {
-    hasEditedTexts: unedited.length < existing.length,
-    uploadStart: uploadMessagesApprovedByModeration(
-      chat,
-      selectTextsByVerdict(unedited, 'approved'),
-    ),
-  };
+  const result: TextsAfterModeration = { approved: [], unchecked: [], edited: [] };
+  for (const { text, verdict } of moderated) {
+    const current = currentTexts.get(text.id);
+    if (!current) continue;
+    if (current.content !== text.content) result.edited.push(current);
+    else if (verdict === 'approved') result.approved.push(text);
+    else if (verdict === 'unknown') result.unchecked.push(text);
+  }
+  return result;
 }

@@ -86,9 +86,12 @@ it('keeps a refused text until its chat opens, then returns it to the composer',
 });
 
 it('uploads nothing if the user signs out during the moderation', async () => {
+  jest.mocked(checkText).mockImplementation(async () => {
+    abortAllRunningTasksOfSession();
+    return { isApproved: true, hint: [] };
+  });
   await writeOffline([5]);
   await sendUnsentTexts();
-  abortAllRunningTasksOfSession();
   await settle();
   expect(checkText).toHaveBeenCalledTimes(1);
   expect(server.arrivedIds).toEqual([]);

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { isAwaitingModeration } from '@/ai';
 import { reportError } from '@/core/diagnostics';
 import { EVENTS, getSessionSignal, listenToEvent } from '@/core/events';
 import { getCidByChatId } from '@/core/state';
@@ -34,46 +35,48 @@ export function useUploadUnsentTexts(): void {
   }, [isOnline]);
 }
 
-interface ChatWithUnsentMessages {
+interface ChatWithUnsentTexts {
   chatId: string;
   /** Sorted from old to new. */
-  messages: LocalMessage[];
+  texts: LocalMessage[];
 }
 
-/**
- * Reads the user's messages with the status "local" from all chats. Most of them are texts that
- * wait for moderation, but images and recordings can have this status, too.
- */
-async function readChatsWithUnsentMessages(): Promise<ChatWithUnsentMessages[]> {
+/** Reads the texts that wait for moderation, from all chats. */
+async function readChatsWithUnsentTexts(): Promise<ChatWithUnsentTexts[]> {
+  // Some of these messages are images and recordings.
   const rows = await getAll<Pick<MessageRow, 'id' | 'chat_id'>>(
     "SELECT id, chat_id FROM messages WHERE sync_status = 'local' AND role = 'user'",
   );
   const messages = await MessageRepository.getByIds(rows.map(({ id }) => id));
-  messages.sort((a, b) => a.createdAt - b.createdAt);
+  const texts = messages.filter(isAwaitingModeration).sort((a, b) => a.createdAt - b.createdAt);
   const chatIdsByMessage = new Map(rows.map((row) => [row.id, row.chat_id]));
   return [...new Set(chatIdsByMessage.values())].map((chatId) => ({
     chatId,
-    messages: messages.filter(({ id }) => chatIdsByMessage.get(id) === chatId),
+    texts: texts.filter(({ id }) => chatIdsByMessage.get(id) === chatId),
   }));
 }
 
 /**
- * Sends the unsent texts of all chats to moderation, and uploads the approved ones. The roles reply
- * when their chats are next opened. Never rejects.
+ * Sends the unsent texts of all chats to moderation, and uploads the approved ones. Resolves when
+ * all texts are moderated. The roles reply when their chats are next opened. Never rejects.
+ *
+ * Calls may overlap, because `moderateTexts` skips texts that are already being moderated.
  */
 export async function sendUnsentTexts(): Promise<void> {
   if (!isDatabaseInitialized()) return;
   const signal = getSessionSignal();
   try {
-    const unsent = await readChatsWithUnsentMessages();
+    const chats = await readChatsWithUnsentTexts();
     if (signal.aborted) return;
-    for (const { chatId, messages } of unsent) {
-      // Skip chats without a server conversation, since their messages cannot be uploaded yet.
-      if (!getCidByChatId(chatId)) continue;
-      // Do not use the controller of an open screen, because the screen may not have loaded these
-      // texts yet.
-      void moderateTexts(createChatControllerWithoutScreen(chatId), { messages });
-    }
+    // Skip chats without a server conversation, since their messages cannot be uploaded yet.
+    const uploadable = chats.filter(({ chatId }) => getCidByChatId(chatId));
+    // Do not use the controllers of open screens, because the screens may not have loaded these
+    // texts yet.
+    await Promise.all(
+      uploadable.map(({ chatId, texts }) =>
+        moderateTexts(createChatControllerWithoutScreen(chatId), texts),
+      ),
+    );
   } catch (error) {
     reportError(error, { module: 'unsentTexts', operation: 'sendUnsentTexts' });
   }

@@ -1,3 +1,4 @@
+import { logger } from '@/core/diagnostics';
 import type { LocalMessage } from '@/model';
 import { MessageRepository, shouldUseDatabase } from '@/store';
 import type { ChatController } from '../ChatController';
@@ -9,7 +10,9 @@ import { showSyncStatus } from './uploadStates';
 
 /**
  * Starts to upload texts that have passed moderation, and records that the role must reply to them.
- * Does not wait until the upload has ended.
+ * Does not wait until the upload has ended. Never rejects.
+ *
+ * Shows the texts as approved before the first `await`.
  */
 export async function uploadMessagesApprovedByModeration(
   chat: ChatController,
@@ -19,7 +22,7 @@ export async function uploadMessagesApprovedByModeration(
   recordPendingReply(chat.chatId, texts);
   const ids = texts.map(({ id }) => id);
   showSyncStatus(chat, ids, 'pending');
-  const result = await markApprovedMessagesForUpload(chat.latest, texts);
+  const result = await markApprovedMessagesForUpload(chat, texts);
   // If the database has not stored the texts yet, the offline queue stores and uploads them later.
   if (result !== 'stored') return;
   // Show the status again, because a screen that was opened in the meantime may show the old status
@@ -36,12 +39,8 @@ async function markApprovedMessagesForUpload(
   chat: ChatController,
   texts: LocalMessage[],
 ): Promise<StoreMessagesResult> {
-  const hasDatabase = shouldUseDatabase(chat.chatId);
-  // If the database fails, treat all texts as missing, so that `storeMessages` tries to store them
-  // again.
-  const stored = hasDatabase ? await markStoredMessagesForUpload(texts).catch(() => []) : [];
-  const storedIds = new Set(stored.map(({ id }) => id));
-  const missing = texts.filter(({ id }) => !storedIds.has(id));
+  const storedIds = shouldUseDatabase(chat.chatId) ? await markStoredMessagesForUpload(texts) : [];
+  const missing = texts.filter(({ id }) => !storedIds.includes(id));
   if (missing.length === 0) return 'stored';
   // After a sign-out, the texts stay in the offline queue until their user signs in again. Storing
   // them now would add them to the next user's messages.
@@ -53,23 +52,30 @@ async function markApprovedMessagesForUpload(
 }
 
 /**
- * Marks the stored texts as ready for upload. Resolves to the texts that were found in the
- * database, so that the caller can store the missing ones.
+ * Marks the stored texts as ready for upload, and resolves to their ids. Never rejects: if the
+ * database fails, treats all texts as missing, so that `storeMessages` tries to store them again.
  */
-const markStoredMessagesForUpload = (texts: LocalMessage[]): Promise<LocalMessage[]> =>
-  MessageRepository.inTransaction(async (messages) => {
-    const stored = await messages.getByIds(texts.map(({ id }) => id));
-    const unmoderated = stored.filter(({ syncStatus }) => syncStatus === 'local');
-    await messages.batchUpdateSyncStatus(
-      unmoderated.map(({ id }) => ({ messageId: id, status: 'pending' })),
-    );
-    return stored;
-  });
+async function markStoredMessagesForUpload(texts: LocalMessage[]): Promise<string[]> {
+  try {
+    return await MessageRepository.inTransaction(async (messages) => {
+      const stored = await messages.getByIds(texts.map(({ id }) => id));
+      // Other texts may already be uploaded, because the database can be newer than `texts`.
+      const unmoderated = stored.filter(({ syncStatus }) => syncStatus === 'local');
+      await messages.batchUpdateSyncStatus(
+        unmoderated.map(({ id }) => ({ messageId: id, status: 'pending' })),
+      );
+      return stored.map(({ id }) => id);
+    });
+  } catch (error) {
+    logger.error('Failed to mark approved messages for upload:', error);
+    return [];
+  }
+}
 
-/** Uploads texts in order. Never rejects. */
+/** Uploads texts in order. Skips texts that are already uploaded. Never rejects. */
 async function uploadMessagesOneByOne(chat: ChatController, texts: LocalMessage[]): Promise<void> {
   for (const text of texts) {
-    await uploadMessage(chat, { ...text, syncStatus: 'pending' });
+    await uploadMessage(chat, text);
   }
-  await moveTextsRefusedByServerToComposer(chat.latest, texts);
+  await moveTextsRefusedByServerToComposer(chat, texts);
 }

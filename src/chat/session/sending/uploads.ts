@@ -1,12 +1,12 @@
 import { reportError } from '@/core/diagnostics';
 import { EVENTS, listenToEvent, memoizeUntilSignOut } from '@/core/events';
 import type { LocalMessage } from '@/model';
-import { isDatabaseInitialized, MessageRepository, shouldUseDatabase } from '@/store';
+import { isDatabaseInitialized, MessageRepository } from '@/store';
 import { isChatMigrated } from '@/store/migration';
 import { SyncService } from '@/store/sync';
 import type { ChatController } from '../ChatController';
-import { storeMessages, type StoreMessagesResult } from './storeMessages';
 import type { MessageUploadCounts } from '../types';
+import { readStoredMessages, storeMessages, type StoreMessagesResult } from './storeMessages';
 import {
   showMessagesAsWaitingForUpload,
   showSyncStatus,
@@ -14,7 +14,8 @@ import {
 } from './uploadStates';
 
 /*
- * Functions that upload messages. They never reject, and failed uploads are retried later.
+ * Functions that upload messages. They never reject, and failed uploads are retried later. All of
+ * them skip messages that are already uploaded.
  *
  * | | uploads one message | uploads all unsent messages of the chat |
  * |---|---|---|
@@ -26,6 +27,7 @@ import {
  * Stores a message, and then uploads it, unless its status is "local", because such a message still
  * waits for moderation or for the upload of its file. If the caller has already called
  * `storeMessages`, pass the returned promise as `storing`, so that the message is not stored twice.
+ * Resolves to false if one of these steps has failed.
  */
 export async function syncSingleMessage(
   chat: ChatController,
@@ -40,8 +42,8 @@ export async function syncSingleMessage(
 }
 
 /**
- * Uploads a stored message, and shows its new upload state. Resolves to whether the server has the
- * message.
+ * Uploads a stored message, and shows its new upload state. Uploads the stored copy, because
+ * `message` may be outdated. Resolves to false if the server does not have the message yet.
  */
 export async function uploadMessage(chat: ChatController, message: LocalMessage): Promise<boolean> {
   if (chat.session.aborted) return false;
@@ -53,7 +55,6 @@ export async function uploadMessage(chat: ChatController, message: LocalMessage)
     reportUploadError(error, 'uploadMessage', { chatId: chat.chatId, messageId: message.id });
     return false;
   } finally {
-    // Never rejects.
     await showUploadStatesFromDatabase(chat);
   }
 }
@@ -71,7 +72,7 @@ export async function syncMultipleMessages(
   try {
     await prepareMessagesForUpload(chat, messages);
     await syncPendingMessages(chat);
-    const stored = await readMessagesFromDatabase(chat, messages);
+    const stored = await readStoredMessages(chat.chatId, messages);
     successCount = stored.filter(({ syncStatus }) => syncStatus === 'synced').length;
   } catch (error) {
     const messageCount = messages.length;
@@ -92,7 +93,7 @@ async function prepareMessagesForUpload(
   const failedIds = messages.filter(hasFailed).map(({ id }) => id);
   showSyncStatus(chat, failedIds, 'pending');
 
-  const stored = await readMessagesFromDatabase(chat, messages);
+  const stored = await readStoredMessages(chat.chatId, messages);
   await MessageRepository.batchUpdateSyncStatus(
     stored.filter(hasFailed).map(({ id }) => ({ messageId: id, status: 'pending' })),
   );
@@ -107,21 +108,17 @@ async function prepareMessagesForUpload(
   );
 }
 
-/** Reads the stored copies of the messages, in no particular order. */
-export const readMessagesFromDatabase = async (
-  { chatId }: ChatController,
-  messages: LocalMessage[],
-): Promise<LocalMessage[]> =>
-  shouldUseDatabase(chatId) ? MessageRepository.getByIds(messages.map(({ id }) => id)) : [];
-
 /**
- * Uploads the chat's unsent messages. If the database is not open yet, uploads them as soon as it
+ * Uploads the chat's unsent messages. If the database is not ready yet, uploads them as soon as it
  * is, even if the chat has closed meanwhile.
  */
 export async function syncPendingMessages(chat: ChatController): Promise<void> {
   const { chatId } = chat;
-  if (!isDatabaseInitialized() || !isChatMigrated(chatId)) {
-    uploadUnsentMessagesWhenDbOpens(chat);
+  // The chat must not be uploaded before its messages from earlier app versions are in the
+  // database, because these messages would be missing on the server.
+  const isReady = isDatabaseInitialized() && isChatMigrated(chatId);
+  if (!isReady) {
+    syncPendingMessagesWhenDatabaseIsReady(chat);
     return;
   }
   try {
@@ -132,20 +129,21 @@ export async function syncPendingMessages(chat: ChatController): Promise<void> {
   }
 }
 
-/** Ids of chats whose unsent messages are uploaded as soon as the database is open. */
+/** Ids of chats whose unsent messages are uploaded as soon as the database is ready. */
 const getChatIdsWaitingForDatabase = memoizeUntilSignOut(() => new Set<string>());
 
 /**
- * Uploads the chat's unsent messages as soon as the database is open. Do not call this function if
- * the database is already open, because it would wait for an event that has already been emitted.
+ * Waits for `KV_MIGRATION_COMPLETED`. The app emits this event when the database has the messages of
+ * all chats, so the event cannot have passed while `syncPendingMessages` finds that the database is
+ * not ready.
  */
-function uploadUnsentMessagesWhenDbOpens(chat: ChatController): void {
-  const chatIdsToUpload = getChatIdsWaitingForDatabase();
-  if (chat.session.aborted || chatIdsToUpload.has(chat.chatId)) return;
-  chatIdsToUpload.add(chat.chatId);
+function syncPendingMessagesWhenDatabaseIsReady(chat: ChatController): void {
+  const waitingChatIds = getChatIdsWaitingForDatabase();
+  if (chat.session.aborted || waitingChatIds.has(chat.chatId)) return;
+  waitingChatIds.add(chat.chatId);
   const stopListening = listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, () => {
     stopListening();
-    chatIdsToUpload.delete(chat.chatId);
+    waitingChatIds.delete(chat.chatId);
     if (!chat.session.aborted) void syncPendingMessages(chat);
   });
 }

@@ -50,23 +50,30 @@ export function useSendHandlers({
 interface MessageToSend extends TextMessageOptions {
   content: string;
   type: MessageType;
+  /** The user's balance, if the caller knows a newer one than this hook. */
   balance?: number;
 }
 
-function createChatSendActions(input: ChatSendActionsInput): ChatSendActions {
-  const { chat, contact, profile, recognition, balance: currentBalance } = input;
-  const { requestReply, moderateAndFetchReplies } = input.requests;
-
-  const send = (newMessage: MessageToSend): string | undefined => {
-    const message = sendMessage(chat, { ...newMessage, contact });
+function createChatSendActions({
+  chat,
+  contact,
+  profile,
+  balance: currentBalance,
+  recognition,
+  requests: { requestReply, moderateAndFetchReplies },
+}: ChatSendActionsInput): ChatSendActions {
+  /** Sends a message without a file. Returns its id, or undefined if it was not sent. */
+  const send = ({ balance = currentBalance, ...newMessage }: MessageToSend): string | undefined => {
+    const message = sendMessage(chat, { ...newMessage, balance, contact });
     if (!message) return undefined;
-    // The role must not read a text before moderation, so moderate it first. All other messages
-    // need no moderation.
+    // The role must not read a text before its moderation. Other messages without a file need none,
+    // because users do not write their content.
     if (newMessage.type === MessageType.Text) void moderateAndFetchReplies();
     else void requestReply();
     return message.id;
   };
 
+  /** Sends messages with a file. Images have a moderation of their own. */
   const mediaSender: MediaSendingContext = {
     chat,
     recognition,
@@ -76,19 +83,15 @@ function createChatSendActions(input: ChatSendActionsInput): ChatSendActions {
   };
 
   return {
-    handleSubmit: (content, balance = currentBalance, type = MessageType.Text, options = {}) =>
+    handleSubmit: (content, balance, type = MessageType.Text, options = {}) =>
       send({ ...options, content, type, balance }),
     handleSendSticker({ id, categoryId, name, image }, quotedMessage) {
       const sticker = { type: 'sticker', id, categoryId, name, image, quotedMessage };
-      send({
-        content: JSON.stringify(sticker),
-        type: MessageType.Sticker,
-        balance: currentBalance,
-      });
+      send({ content: JSON.stringify(sticker), type: MessageType.Sticker });
     },
     handleSendTap(tap) {
       if (!contact?.id || !profile.id) return;
-      send({ content: JSON.stringify(tap), type: MessageType.Tap, balance: currentBalance });
+      send({ content: JSON.stringify(tap), type: MessageType.Tap });
     },
     handleSendImage: (uri, quotedMessage) => sendImage(mediaSender, uri, quotedMessage),
     handleSendRecognition: (action, uploaded) =>
@@ -100,7 +103,7 @@ function createChatSendActions(input: ChatSendActionsInput): ChatSendActions {
         return;
       }
       await syncMultipleMessages(chat, [message]);
-      await moveTextsRefusedByServerToComposer(chat.latest, [message]);
+      await moveTextsRefusedByServerToComposer(chat, [message]);
     },
   };
 }

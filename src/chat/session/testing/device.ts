@@ -23,7 +23,7 @@ import { loadChat } from '../reading/loadChat';
 import { loadMore } from '../reading/paging';
 import { deleteMessage, editMessage } from '../sending/editMessages';
 import { recallMessage } from '../sending/recallMessage';
-import { sendMessageWithoutBalanceCheck, sendMessage } from '../sending/sendMessage';
+import { sendMessageWithoutChecks, sendMessage } from '../sending/sendMessage';
 import { moderateTexts } from '../sending/textModeration';
 import { syncMultipleMessages } from '../sending/uploads';
 import { sendUnsentTexts } from '../sending/unsentTexts';
@@ -149,7 +149,7 @@ export const tryToRecallMessage = async (id: string): Promise<boolean> =>
 export function sendImageWithDescription(completion: string): string {
   const open = chat!;
   const content = JSON.stringify({ type: 'user_image', status: 'uploading' });
-  const { message, stored } = sendMessageWithoutBalanceCheck(open, {
+  const { message, stored } = sendMessageWithoutChecks(open, {
     content,
     type: MessageType.Image,
   });

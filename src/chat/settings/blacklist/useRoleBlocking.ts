@@ -7,35 +7,33 @@ import { getContacts, updateRole } from '@/core/state';
 import type { Contact } from '@/model';
 import { toast } from '@/platform/toast';
 
-const track = (isOn: boolean) =>
-  sensorTrack.click(isOn ? 'turn_on_click' : 'turn_off_click', {
+/**
+ * Adds a role to the user's blacklist, or removes it, and lets the role react. This must not be
+ * confused with `Contact.blocked`, which means that the role has blocked the user.
+ */
+function changeBlacklist(contact: Contact, blockedByUser: boolean): void {
+  updateRole(contact.id, { blockedByUser });
+  sensorTrack.click(blockedByUser ? 'turn_on_click' : 'turn_off_click', {
     content_info: { title: 'blacklist' },
   });
-
-const BLOCKED_ROLE_REACTION_ERROR_CONTEXT = { module: 'chat', operation: 'reactToBlacklist' };
-
-/**
- * Lets a role react to being blocked by the user. The role writes messages or, if it had blocked
- * the user before, may unblock the user.
- */
-function letRoleReactToBlock(role: Contact): void {
-  const hasRoleBlockedUser = role.blocked;
-  const reaction = hasRoleBlockedUser
-    ? blockedMessageManager.onUserBlockAI(role)
-    : blockedMessageManager.startFlow(role);
-  // If the user unblocks the role or clears the chat, the role's reaction is cancelled.
+  // Pass the changed role, because the prompt for the reaction must describe the new state. If the
+  // user changes the blacklist again or clears the chat, the reaction is cancelled.
   // `runInBackground` does not report this as an error.
-  runInBackground(reaction, BLOCKED_ROLE_REACTION_ERROR_CONTEXT);
+  runInBackground(letRoleReact({ ...contact, blockedByUser }), {
+    module: 'chat',
+    operation: 'reactToBlacklist',
+  });
 }
 
-/**
- * Lets a role write a message after the user has unblocked the role. A role that still blocks the
- * user writes nothing.
- */
-function letRoleReactToUnblock(role: Contact): void {
+async function letRoleReact(role: Contact): Promise<void> {
   const hasRoleBlockedUser = role.blocked;
-  if (hasRoleBlockedUser) return;
-  runInBackground(blockedMessageManager.unblockReaction(role), BLOCKED_ROLE_REACTION_ERROR_CONTEXT);
+  if (role.blockedByUser) {
+    // The role writes messages or, if it had blocked the user before, may unblock the user.
+    if (hasRoleBlockedUser) await blockedMessageManager.onUserBlockAI(role);
+    else await blockedMessageManager.startFlow(role);
+  } else if (!hasRoleBlockedUser) {
+    await blockedMessageManager.unblockReaction(role);
+  }
 }
 
 /**
@@ -46,36 +44,23 @@ export function useRoleBlocking(contact: Contact) {
   const { t } = useTranslation();
   const [isAsking, setIsAsking] = useState(false);
 
-  /**
-   * Blocks or unblocks the role. Returns the changed role, because the prompt for the role's
-   * reaction must describe the new state.
-   */
-  const setBlockedByUser = (blockedByUser: boolean): Contact => {
-    updateRole(contact.id, { blockedByUser });
-    track(blockedByUser);
-    return { ...contact, blockedByUser };
-  };
-
-  const block = () => {
-    setIsAsking(false);
-    letRoleReactToBlock(setBlockedByUser(true));
-  };
-
-  const unblock = () => {
-    toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
-    letRoleReactToUnblock(setBlockedByUser(false));
-  };
-
   return {
     isAsking,
     /** Called with the new state of the switch. Unblocks the role, or asks whether to block it. */
-    toggle(isOn: boolean) {
-      if (!isOn) return unblock();
+    toggle(isOn: boolean): void {
+      if (!isOn) {
+        toast(t('已将{{name}}从黑名单移除', { name: contact.name }));
+        changeBlacklist(contact, false);
+        return;
+      }
       const other = getContacts().find(({ blockedByUser }) => blockedByUser);
       if (other) toast.error(t('你的黑名单已被{{name}}占满', { name: other.name }));
       else setIsAsking(true);
     },
-    block,
+    block(): void {
+      setIsAsking(false);
+      changeBlacklist(contact, true);
+    },
     cancel: () => setIsAsking(false),
   };
 }

@@ -12,7 +12,7 @@ import {
 } from '../../session/replies/pendingReplies';
 import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
 import { reopenChat } from './reopenChat';
-import { deleteChatHistoryEverywhere } from './useClearHistoryDialog';
+import { deleteChatHistoryEverywhere } from './deleteChatHistoryEverywhere';
 
 jest.mock('expo-router', () => ({ router: {} }));
 
@@ -55,11 +55,7 @@ test.each([
   setContacts(() => [{ id: 'chat', name: 'Mika', cid: 'cid' }]);
   mockApi({ 'POST /v1/chat/conversations/manage/clear': answer });
   recordPendingReply('chat', [question]);
-  const result = deleteChatHistoryEverywhere('chat', {
-    clearContactLastMessage: jest.fn(),
-    updateContactPendingTransfers: jest.fn(),
-    updateContactPendingRedPackets: jest.fn(),
-  }).then(
+  const result = deleteChatHistoryEverywhere('chat').then(
     () => 'cleared',
     () => 'failed',
   );

@@ -18,7 +18,7 @@ export function clearMessagesOnOpenScreens(chatId: string): void {
   const chats = findControllersOfOpenScreens(chatId);
   const ids = chats.flatMap((chat) => chat.getView().messages.map(({ id }) => id));
   for (const chat of chats) {
-    ids.forEach((id) => chat.deletedIds.add(id));
+    chat.markAsDeleted(ids);
     chat.change({ messages: [], unreadMessageIds: [], messageIdsWaitingForUpload: [] });
   }
 }

@@ -3,39 +3,12 @@ import type { NavigationProp, ParamListBase } from 'expo-router/react-navigation
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportError } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { Contact } from '@/model';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
-import { useContact } from '@/roles/contacts';
-import { deleteChat } from '@/session';
-import { cancelAllPendingReplies } from '../../session/replies/pendingReplies';
-import { stopRepliesAndClearOpenScreens } from './stopRepliesAndClearOpenScreens';
+import { useScreenTaskStarter } from '@/ui/kit';
+import { deleteChatHistoryEverywhere } from './deleteChatHistoryEverywhere';
 import { reopenChat } from './reopenChat';
-
-type ContactUpdaters = Pick<
-  ReturnType<typeof useContact>,
-  'clearContactLastMessage' | 'updateContactPendingTransfers' | 'updateContactPendingRedPackets'
->;
-
-/**
- * Clears a chat on the device and on the server. Rejects if the deletion fails, or if the user
- * signs out.
- */
-export async function deleteChatHistoryEverywhere(
-  chatId: string,
-  role: ContactUpdaters,
-): Promise<void> {
-  // Clear the open chat and stop all replies before the deletion. Otherwise, the chat could store
-  // deleted messages again.
-  role.clearContactLastMessage();
-  stopRepliesAndClearOpenScreens(chatId);
-  await rejectIfAborted(getSessionSignal(), deleteChat(chatId));
-  // Cancel the pending replies after the deletion, not before. If the deletion failed, the user
-  // would otherwise lose replies that are already paid for.
-  cancelAllPendingReplies(chatId);
-  role.updateContactPendingTransfers({ type: 'clear' });
-  role.updateContactPendingRedPackets({ type: 'clear' });
-}
 
 /**
  * Asks the user for confirmation, and then clears a chat. Returns the state of the dialog, and the
@@ -44,15 +17,16 @@ export async function deleteChatHistoryEverywhere(
 export function useClearHistoryDialog({ id, name }: Contact) {
   const { t } = useTranslation();
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
-  const role = useContact(id);
+  const startScreenTask = useScreenTaskStarter();
   const [state, setState] = useState<'idle' | 'asking' | 'clearing'>('idle');
 
   const clear = async () => {
     if (state === 'clearing') return;
     const signal = getSessionSignal();
+    const { isStillCurrent } = startScreenTask();
     setState('clearing');
     try {
-      await deleteChatHistoryEverywhere(id, role);
+      await deleteChatHistoryEverywhere(id);
     } catch (error) {
       // After a sign-out, this screen closes, so leave its state as it is.
       if (signal.aborted) return;
@@ -66,7 +40,7 @@ export function useClearHistoryDialog({ id, name }: Contact) {
     }
     toast.success(t('清空聊天记录成功'));
     setState('idle');
-    reopenChat(navigation, id);
+    if (isStillCurrent()) reopenChat(navigation, id);
   };
 
   return {

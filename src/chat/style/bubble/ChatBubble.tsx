@@ -7,7 +7,11 @@ import { Navbar, useLeaveGuard } from '@/ui/kit';
 import { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
 import { BubbleStyleTabs, type BubbleStyleTab } from './BubbleStyleTabs';
-import { trackBubbleStyleClick, useTrackBubbleStylePageView } from './bubbleTracking';
+import {
+  trackBubbleStyleClick,
+  useTrackBubbleStylePageView,
+  type StyledChat,
+} from './bubbleTracking';
 import { CustomTab } from './CustomTab';
 import { ShopTab } from './ShopTab';
 import { useBubbleShop } from './useBubbleShop';
@@ -16,19 +20,17 @@ import { useColorEditor } from './useColorEditor';
 type ChatBubbleRouteParams = {
   /** The id of the role or group on this device. */
   id?: string;
-  /** The id of the group's conversation on the server. Missing for the chat of a single role. */
+  /** The id of a group's conversation on the server. Missing for the chat of a single role. */
   cid?: string;
   /** Id of the shop item that is selected when the screen opens. */
   itemId?: string;
 };
 
-/**
- * Returns the chat whose bubbles the user edits. `cid` is the id of its conversation on the server,
- * which stores the style.
- */
-function useChatIds({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
+function useStyledChat({ id = '', cid: groupCid }: ChatBubbleRouteParams): StyledChat {
   const { contact } = useContact(id);
-  return { chat: { id, groupCid }, cid: groupCid || contact?.cid };
+  return groupCid
+    ? { isGroup: true, id, cid: groupCid }
+    : { isGroup: false, id, cid: contact?.cid };
 }
 
 /**
@@ -39,10 +41,10 @@ function useChatIds({ id = '', cid: groupCid }: ChatBubbleRouteParams) {
 export function ChatBubble() {
   const { t } = useTranslation();
   const params = useRouteParams<ChatBubbleRouteParams>();
-  const { chat, cid } = useChatIds(params);
+  const chat = useStyledChat(params);
   useTrackBubbleStylePageView(chat);
 
-  const chatStyle = useChatStyle(cid);
+  const chatStyle = useChatStyle(chat.cid);
   const themeInUse = chatStyle.resolvedStyle.bubbleTheme;
   const [tab, setTab] = useState<BubbleStyleTab>('shop');
   const shop = useBubbleShop({
@@ -53,13 +55,14 @@ export function ChatBubble() {
   });
   // Each tab needs its own save state, because two saves can run at the same time. Keep the states
   // here, because a tab unmounts when the user opens the other tab.
-  const styleSaver = useSaveChatStyle(cid);
-  const colorEditor = useColorEditor({ chat, cid, chatStyle });
+  const styleSaver = useSaveChatStyle(chat.cid);
+  const colorEditor = useColorEditor({ chat, chatStyle });
 
-  const hasUnsavedColors = tab === 'custom' && colorEditor.hasChanges;
-  const leave = useLeaveGuard(hasUnsavedColors && !colorEditor.isSaving, colorEditor.askToSave);
+  const hasUnsavedColors = tab === 'custom' && colorEditor.hasUnsavedChanges;
+  const leave = useLeaveGuard(hasUnsavedColors, colorEditor.askToSave);
 
   const switchTab = (next: BubbleStyleTab) => {
+    // The analytics service knows the event by this misspelt name.
     trackBubbleStyleClick(chat, 'decoration_catogory_click', {
       content: next === 'shop' ? 'bubble_store' : 'bubble_design',
     });
@@ -68,7 +71,6 @@ export function ChatBubble() {
   };
   const handleTabChange = (next: BubbleStyleTab) => {
     if (next === tab) return;
-    // Also ask while the colours are being saved, because the save may still fail.
     if (hasUnsavedColors) colorEditor.askToSave(() => switchTab(next));
     else switchTab(next);
   };
@@ -83,7 +85,6 @@ export function ChatBubble() {
           shop={shop}
           themeInUse={themeInUse}
           customColors={colorEditor.colors}
-          canSave={Boolean(cid)}
           styleSaver={styleSaver}
           onSaved={leave}
         />

@@ -17,6 +17,7 @@ interface ColorSheetProps {
  */
 export function ColorSheet({ color, onConfirm, onClose }: ColorSheetProps) {
   const { t } = useTranslation();
+  // `ColorPicker` needs lower case, but some default colours have capital letters.
   const [workingColor, setWorkingColor] = useState(color.toLowerCase());
   return (
     <BottomSheetWrapper

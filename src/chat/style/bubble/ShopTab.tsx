@@ -9,24 +9,19 @@ import type { ChatStyleSaver } from '../useSaveChatStyle';
 import { buildShopBubbleStyle } from './bubbleStyleChanges';
 import { BubbleShopCard } from './BubbleShopCard';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleStyleClick, type ChatIds } from './bubbleTracking';
+import { trackBubbleStyleClick, type StyledChat } from './bubbleTracking';
 import { PreviewSection } from './PreviewSection';
 import type { BubbleShop } from './useBubbleShop';
 
 const GAP = 8;
 
 interface ShopTabProps {
-  chat: ChatIds;
+  chat: StyledChat;
   shop: BubbleShop;
   /** The theme that the chat uses. Undefined if the chat has no theme. */
   themeInUse?: BubbleThemeKey;
   /** The chat's custom colours. The preview shows them while no theme is selected. */
   customColors: CustomBubbleStyle;
-  /**
-   * Whether a theme can be saved for this chat. False until the chat has a conversation on the
-   * server.
-   */
-  canSave: boolean;
   styleSaver: ChatStyleSaver;
   onSaved: () => void;
 }
@@ -37,7 +32,6 @@ export function ShopTab({
   shop,
   themeInUse,
   customColors,
-  canSave,
   styleSaver,
   onSaved,
 }: ShopTabProps) {
@@ -46,7 +40,7 @@ export function ShopTab({
 
   const selectItem = (item: BubbleShopItem) => {
     trackBubbleStyleClick(chat, 'content_click', { id: item.id, type: 'STORE_BUBBLE' });
-    shop.select(item.themeKey);
+    shop.select(item.id);
     styleSaver.keepScreenOpen();
   };
   return (
@@ -58,22 +52,25 @@ export function ShopTab({
         {items.length === 0 ? (
           <ListPlaceholder isLoading={isLoading} isError={isError} onRetry={refetch} />
         ) : (
-          <StyleTiles label={t('气泡样式')} gap={GAP} rowGap={14}>
-            {items.map((item) => (
+          <StyleTiles
+            label={t('气泡样式')}
+            gap={GAP}
+            rowGap={14}
+            items={items}
+            renderTile={(item) => (
               <BubbleShopCard
-                key={item.id}
                 item={item}
-                isChosen={item.themeKey === selectedTheme}
+                isChosen={item.id === selectedItem?.id}
                 onPress={() => selectItem(item)}
               />
-            ))}
-          </StyleTiles>
+            )}
+          />
         )}
       </StyleListWithPreview>
       {selectedItem ? (
         <SaveBar
           isSaved={selectedTheme === themeInUse}
-          disabled={!canSave || styleSaver.isSaving}
+          disabled={!chat.cid || styleSaver.isSaving}
           onSave={() => void styleSaver.save(buildShopBubbleStyle(chat, selectedItem), onSaved)}
         />
       ) : null}

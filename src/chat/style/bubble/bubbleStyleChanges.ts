@@ -1,9 +1,9 @@
 import { atomStore, pendingBubbleChangeAtom } from '@/core/state';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import { clearLegacyCustomBubbleStyle } from '../legacyBubbleStyle';
-import type { ChatStyleSettingsToSave } from '../useSaveChatStyle';
+import type { ChatStyleChange } from '../useSaveChatStyle';
 import type { BubbleShopItem } from './bubbleShopItem';
-import { trackBubbleStyleClick, type ChatIds } from './bubbleTracking';
+import { trackBubbleStyleClick, type StyledChat } from './bubbleTracking';
 import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
 
 /**
@@ -11,24 +11,21 @@ import { hasCustomColors, toCustomChatBubbleConfig } from './customColors';
  * new style in its reply. Does nothing in groups.
  */
 function mentionNewBubbleStyleInNextPrompt(
-  chat: ChatIds,
+  chat: StyledChat,
   { name, description }: BubbleShopItem,
 ): void {
-  if (chat.groupCid) return;
+  if (chat.isGroup) return;
   atomStore.set(pendingBubbleChangeAtom, { contactId: chat.id, name, description });
 }
 
 /** Returns the settings that give this chat a bubble theme from the shop. */
-export const buildShopBubbleStyle = (
-  chat: ChatIds,
-  item: BubbleShopItem,
-): ChatStyleSettingsToSave => ({
+export const buildShopBubbleStyle = (chat: StyledChat, item: BubbleShopItem): ChatStyleChange => ({
   changes: {
     chatBubbleSource: 'STORE_ITEM',
     chatBubbleItemId: item.id,
     customChatBubbleConfig: undefined,
   },
-  handleSaved() {
+  onAccepted() {
     clearLegacyCustomBubbleStyle();
     mentionNewBubbleStyleInNextPrompt(chat, item);
     trackBubbleStyleClick(chat, 'edit_settings_click', { id: item.id, title: 'bubble_type' });
@@ -40,15 +37,15 @@ export const buildShopBubbleStyle = (
  * set, the chat gets the default bubbles.
  */
 export const buildCustomBubbleStyle = (
-  chat: ChatIds,
+  chat: StyledChat,
   colors: CustomBubbleStyle,
-): ChatStyleSettingsToSave => ({
+): ChatStyleChange => ({
   changes: {
     chatBubbleSource: hasCustomColors(colors) ? 'CUSTOM' : 'DEFAULT',
     chatBubbleItemId: undefined,
     customChatBubbleConfig: hasCustomColors(colors) ? toCustomChatBubbleConfig(colors) : undefined,
   },
-  handleSaved() {
+  onAccepted() {
     clearLegacyCustomBubbleStyle();
     trackBubbleStyleClick(chat, 'edit_settings_click', { content: 'custom_bubble', title: 'type' });
   },

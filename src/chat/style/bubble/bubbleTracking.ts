@@ -1,51 +1,54 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import { buildGroupTrackInfo, sensorTrack, type AnalyticsProperties } from '@/core/analytics';
-import { getGroups, atomStore, contactsAtom } from '@/core/state';
+import { getContacts, getGroups } from '@/core/state';
 
-/**
- * The chat whose bubble style the user is editing. `id` is the role's contact id or the group's id.
- * `groupCid` is only set for groups.
- */
-export interface ChatIds {
+/** The chat whose bubble style the user is editing. */
+export interface StyledChat {
+  isGroup: boolean;
+  /** The id of the role or the group on this device. */
   id: string;
-  groupCid?: string;
+  /**
+   * The id of the chat's conversation on the server, which stores the style. Undefined until the
+   * server knows the chat.
+   */
+  cid?: string;
 }
 
 /**
  * Returns the properties of a group for analytics events. Returns an empty object for chats with a
  * single role.
  */
-function getGroupAnalyticsProperties({ id, groupCid }: ChatIds): AnalyticsProperties {
-  if (!groupCid) return {};
-  const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === groupCid);
+function getGroupAnalyticsProperties({ isGroup, id, cid }: StyledChat): AnalyticsProperties {
+  if (!isGroup) return {};
+  const group = getGroups().find((candidate) => candidate.id === id || candidate.cid === cid);
   return {
-    group_info: group ? buildGroupTrackInfo(group) : { id: groupCid, title: '', type: 'GROUP' },
+    group_info: group ? buildGroupTrackInfo(group) : { id: cid, title: '', type: 'GROUP' },
     event_info: { current_page_name: 'CHAT_GROUP_BUBBLE_SETTINGS' },
   };
 }
 
 export const trackBubbleStyleClick = (
-  chat: ChatIds,
+  chat: StyledChat,
   event: string,
   content_info: AnalyticsProperties['content_info'],
 ): void => sensorTrack.click(event, { ...getGroupAnalyticsProperties(chat), content_info });
 
-export function useTrackBubbleStylePageView({ id, groupCid }: ChatIds): void {
+function getRolePageInfo(id: string): object {
+  const contact = getContacts().find((role) => role.id === id);
+  return { id: contact?.id ?? '', title: contact?.name ?? '', type: 'ROLE' };
+}
+
+export function useTrackBubbleStylePageView({ isGroup, id, cid }: StyledChat): void {
+  // The id of a role's conversation may arrive later, which must not count as another page view.
+  const groupCid = isGroup ? cid : undefined;
   useFocusEffect(
     useCallback(() => {
       sensorTrack.setPathname('/chat/chat-bubble');
-      if (groupCid) sensorTrack.clearPageInfo();
-      else {
-        const contact = atomStore.get(contactsAtom).find((role) => role.id === id);
-        sensorTrack.updatePageInfo({
-          id: contact?.id ?? '',
-          title: contact?.name ?? '',
-          type: 'ROLE',
-        });
-      }
-      sensorTrack.pageView(getGroupAnalyticsProperties({ id, groupCid }));
+      sensorTrack.updatePageInfo(isGroup ? {} : getRolePageInfo(id));
+      sensorTrack.pageView(getGroupAnalyticsProperties({ isGroup, id, cid: groupCid }));
+      // Expo Router cleans up this effect before it runs the focus effects of the next screen.
       return () => sensorTrack.clearPageInfo();
-    }, [id, groupCid]),
+    }, [isGroup, id, groupCid]),
   );
 }

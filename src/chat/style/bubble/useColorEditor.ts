@@ -1,45 +1,43 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { showAlert } from '@/platform/alert';
+import { toast } from '@/platform/toast';
 import type { CustomBubbleStyle } from '../../message/style/chatStyle';
 import type { useChatStyle } from '../useChatStyle';
 import { useSaveChatStyle } from '../useSaveChatStyle';
 import { buildCustomBubbleStyle } from './bubbleStyleChanges';
-import type { ChatIds } from './bubbleTracking';
+import type { StyledChat } from './bubbleTracking';
 import { addDefaultColors, hasColorChanges, type BubbleColorField } from './customColors';
 
 interface ColorEditorInput {
-  chat: ChatIds;
-  /** Id of the conversation. Undefined if the server does not know the chat yet. */
-  cid?: string;
+  chat: StyledChat;
   chatStyle: ReturnType<typeof useChatStyle>;
 }
 
 /**
  * What is known about the style that the server has stored for the chat:
- * - `noConversation`: the server does not know the chat yet, so there is no style.
- * - `loading` and `failed`: nothing is known. Hide the editor, because otherwise the user could
- *   overwrite the saved colours with the default colours.
- * - `themeLoading`: the saved colours are known, but not the theme from the shop.
- * - `loaded`: everything is known. Only then, the user can save.
+ * - `noConversation`: the server does not know the chat yet, so there is no style. The user can try
+ *   out colours, but not save them.
+ * - `loading` and `failed`: hide the editor, because otherwise the user could overwrite the saved
+ *   colours with other colours.
+ * - `loaded`: the user can change and save the colours.
  */
-type StyleLoadingState = 'noConversation' | 'loading' | 'failed' | 'themeLoading' | 'loaded';
+type SavedStyleState = 'noConversation' | 'loading' | 'failed' | 'loaded';
 
-function getStyleLoadingState({ cid, chatStyle }: ColorEditorInput): StyleLoadingState {
-  const { details, isLoading } = chatStyle;
-  if (details) return isLoading ? 'themeLoading' : 'loaded';
-  if (!cid) return 'noConversation';
-  return isLoading ? 'loading' : 'failed';
+function getSavedStyleState({ chat, chatStyle }: ColorEditorInput): SavedStyleState {
+  if (!chat.cid) return 'noConversation';
+  if (chatStyle.isLoading) return 'loading';
+  return chatStyle.details ? 'loaded' : 'failed';
 }
 
 /** Holds the user's changes to the custom colours of a chat until they are saved or discarded. */
-export function useColorEditor(input: ColorEditorInput) {
-  const { chat, cid, chatStyle } = input;
+export function useColorEditor({ chat, chatStyle }: ColorEditorInput) {
   const { t } = useTranslation();
   const { resolvedStyle, readAgain } = chatStyle;
-  const styleLoadingState = getStyleLoadingState(input);
+  const savedStyleState = getSavedStyleState({ chat, chatStyle });
+  const canBeSaved = savedStyleState === 'loaded';
   const savedColors = resolvedStyle.customBubbleStyle ?? {};
-  const styleSaver = useSaveChatStyle(cid);
+  const styleSaver = useSaveChatStyle(chat.cid);
   /**
    * The custom colours after the user has changed them on this screen. Undefined before the first
    * change.
@@ -49,9 +47,9 @@ export function useColorEditor(input: ColorEditorInput) {
    * Only the colours that the user has chosen. All other parts of the bubbles have default colours.
    */
   const chosenColors = editedColors ?? savedColors;
-  const hasChanges = hasColorChanges(chosenColors, savedColors);
+  const hasUnsavedChanges = canBeSaved && hasColorChanges(chosenColors, savedColors);
   // If the chat uses a theme, allow saving even unchanged colours, because they replace the theme.
-  const isWorthSaving = hasChanges || resolvedStyle.bubbleTheme !== undefined;
+  const isWorthSaving = hasUnsavedChanges || resolvedStyle.bubbleTheme !== undefined;
 
   const edit = (colors: CustomBubbleStyle) => {
     setEditedColors(colors);
@@ -68,27 +66,32 @@ export function useColorEditor(input: ColorEditorInput) {
     void styleSaver.save(buildCustomBubbleStyle(chat, chosenColors), onSaved);
 
   return {
-    savedStyleState: styleLoadingState,
+    savedStyleState,
     loadAgain: readAgain,
     /** All six colours, with the default for each missing colour. */
     colors: addDefaultColors(chosenColors),
-    hasChanges,
+    hasUnsavedChanges,
     setColor: (field: BubbleColorField, color: string) => edit({ ...chosenColors, [field]: color }),
     resetColors: () => edit({}),
-    isSaving: styleSaver.isSaving,
-    canSave: styleLoadingState === 'loaded' && isWorthSaving && !styleSaver.isSaving,
+    canSave: canBeSaved && isWorthSaving && !styleSaver.isSaving,
     save,
     /**
-     * Asks the user whether to save or discard the changes, and then calls `next`. Does not call
-     * `next` if the user cancels or the save fails.
+     * Call this when the user leaves the editor with unsaved changes. Asks whether to save or discard
+     * the changes, and then calls `leave`. Does not call `leave` if the user cancels or the save
+     * fails.
      */
-    askToSave(next: () => void): void {
+    askToSave(leave: () => void): void {
+      if (styleSaver.isSaving) {
+        // The save may still fail, so the user has to wait for its result.
+        toast(t('正在保存...'), { id: 'saving' });
+        return;
+      }
       const discard = () => {
         setEditedColors(undefined);
-        next();
+        leave();
       };
       showAlert(t('未保存的修改'), t('您有未保存的修改，是否保存？'), [
-        { text: t('保存'), onPress: () => save(next) },
+        { text: t('保存'), onPress: () => save(leave) },
         { text: t('放弃修改'), style: 'destructive', onPress: discard },
         { text: t('取消'), style: 'cancel' },
       ]);

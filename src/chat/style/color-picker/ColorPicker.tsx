@@ -8,14 +8,19 @@ import { HexField } from './HexField';
 import { hexToHsv, hsvToHex, type HsvColor } from './hsv';
 
 interface ColorPickerProps {
-  /** The colour in the format `#ff9cbe`. */
+  /** The colour in the format `#ff9cbe`, in lower case. */
   color: string;
-  /** Called for each change, also while the user is dragging. */
+  /**
+   * Called for each change, also while the user is dragging. Pass the new colour back immediately and
+   * unchanged as `color`. Otherwise the thumb and the text field jump back.
+   */
   onChange: (color: string) => void;
 }
 
 const HUE_COLORS = ['#f00', '#ff0', '#0f0', '#0ff', '#00f', '#f0f', '#f00'] as const;
 const LEFT_TO_RIGHT = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+/** Where the picker shows greys, which have no hue, until the user picks a hue. */
+const DEFAULT_POSITION: HsvColor = { hue: 0, saturation: 0, brightness: 0 };
 const toPercent = (share: number) => Math.round(share * 100);
 
 /**
@@ -24,8 +29,8 @@ const toPercent = (share: number) => Math.round(share * 100);
  * example, the whole lower edge is black.
  */
 function useHsvColor({ color, onChange }: ColorPickerProps) {
-  const [picked, setPicked] = useState<HsvColor>({ hue: 0, saturation: 0, brightness: 0 });
-  const isStillPicked = hsvToHex(picked) === color.toLowerCase();
+  const [picked, setPicked] = useState(() => hexToHsv(color, DEFAULT_POSITION));
+  const isStillPicked = hsvToHex(picked) === color;
   const hsv = isStillPicked ? picked : hexToHsv(color, picked);
   const pick = (change: Partial<HsvColor>) => {
     const next = { ...hsv, ...change };

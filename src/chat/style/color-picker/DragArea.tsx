@@ -38,7 +38,10 @@ const KEY_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
   ArrowUp: { x: 0, y: -1 },
   ArrowDown: { x: 0, y: 1 },
 };
-/** The two actions that screen readers offer for a slider. They only move the thumb sideways. */
+/**
+ * The two actions that screen readers offer for a slider. They only move the thumb sideways. Users of
+ * screen readers can enter all other colours as text (`HexField`).
+ */
 const ACCESSIBILITY_ACTION_DIRECTIONS: Partial<Record<string, SliderThumbMoveDirection>> = {
   decrement: LEFT,
   increment: RIGHT,
@@ -65,10 +68,13 @@ export function DragArea({
   className,
   children,
 }: DragAreaProps) {
-  const [size, setSize] = useState({ width: 1, height: 1 });
+  /** Undefined until the first layout. */
+  const [size, setSize] = useState<{ width: number; height: number }>();
   /** Moves the thumb to a touch, whose position is in points. */
-  const moveToTouch = ({ x, y }: { x: number; y: number }) =>
+  const moveToTouch = ({ x, y }: { x: number; y: number }) => {
+    if (!size) return;
     onMove({ x: clampToFraction(x / size.width), y: clampToFraction(y / size.height) });
+  };
   const drag = Gesture.Pan()
     .minDistance(0)
     .runOnJS(true)

@@ -7,6 +7,10 @@ import { normalizeHexColor } from './hsv';
 
 interface HexFieldProps {
   color: string;
+  /**
+   * Receives the colour in lower case. Pass it back unchanged as `color`. Otherwise the typed text is
+   * replaced.
+   */
   onChange: (color: string) => void;
 }
 
@@ -24,7 +28,7 @@ export function HexField({ color, onChange }: HexFieldProps) {
   // Show the typed text only until the user picks another colour. `onBlur` does not clear the text
   // in this case, because on phones, the field keeps the focus while the user drags in the picker.
   const isDraftCurrent = draft?.color === color;
-  const type = (text: string) => {
+  const handleChangeText = (text: string) => {
     const typedColor = normalizeHexColor(text);
     setDraft({ text, color: typedColor ?? color });
     if (typedColor) onChange(typedColor);
@@ -33,7 +37,7 @@ export function HexField({ color, onChange }: HexFieldProps) {
     <TextInput
       accessibilityLabel={t('颜色代码')}
       value={isDraftCurrent ? draft.text : color.toUpperCase()}
-      onChangeText={type}
+      onChangeText={handleChangeText}
       onBlur={() => setDraft(undefined)}
       maxLength={7}
       autoCapitalize="characters"

@@ -1,4 +1,4 @@
-import { Children, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { cn } from '@/core/app';
 import { ThemedText } from '@/ui/kit';
@@ -16,28 +16,28 @@ const BORDER_WIDTH = 2;
 /** The width and height of the area for a sample, inside the border of its tile. */
 const SAMPLE_SIZE = SAMPLE_TILE_WIDTH - 2 * BORDER_WIDTH;
 
-interface StyleTilesProps {
+interface StyleTilesProps<Item> {
   label: string;
   gap: number;
   rowGap: number;
-  /** The tiles, as direct children. A fragment would count as a single tile. */
-  children: ReactNode;
+  items: readonly Item[];
+  renderTile: (item: Item) => ReactNode;
 }
 
 /** A grid of radio buttons. Each row has three tiles of equal width. */
-export function StyleTiles({ label, gap, rowGap, children }: StyleTilesProps) {
-  const tiles = Children.toArray(children);
+export function StyleTiles<Item>({ label, gap, rowGap, items, renderTile }: StyleTilesProps<Item>) {
+  const rowCount = Math.ceil(items.length / COLUMNS);
   // The last row gets empty cells, so that its tiles are as wide as those of the other rows.
-  const rows = Array.from({ length: Math.ceil(tiles.length / COLUMNS) }, (_, row) =>
-    Array.from({ length: COLUMNS }, (_tile, column) => tiles[row * COLUMNS + column]),
+  const rows = Array.from({ length: rowCount }, (_, row) =>
+    Array.from({ length: COLUMNS }, (_cell, column) => items[row * COLUMNS + column]),
   );
   return (
     <View role="radiogroup" aria-label={label} className="px-4" style={{ gap: rowGap }}>
       {rows.map((row, index) => (
         <View key={index} className="flex-row" style={{ gap }}>
-          {row.map((tile, column) => (
+          {row.map((item, column) => (
             <View key={column} className="min-w-0 flex-1">
-              {tile}
+              {item === undefined ? null : renderTile(item)}
             </View>
           ))}
         </View>

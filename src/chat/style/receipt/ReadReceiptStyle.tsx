@@ -1,5 +1,5 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useMemo } from 'react';
+import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sensorTrack } from '@/core/analytics';
@@ -16,22 +16,28 @@ import { StyleListWithPreview } from '../page/StyleListWithPreview';
 import { StyleTiles } from '../page/StyleTiles';
 import { SampleMessage } from './SampleMessage';
 import { StyleCard } from './StyleCard';
-import { useReadReceiptChoice, type ReadReceiptClickTracker } from './useReadReceiptChoice';
+import { useReadReceiptChoice } from './useReadReceiptChoice';
 
 const GAP = 5;
 
-/** Sends a page view to analytics. Returns a function that sends click events. */
-function useReadReceiptClickTracker(id = '', title = ''): ReadReceiptClickTracker {
-  const page_info = useMemo(() => ({ id, title, type: 'ROLE' }), [id, title]);
+/** The role whose chat the user is changing, as analytics events describe it. */
+interface RolePageInfo {
+  id: string;
+  title: string;
+  type: 'ROLE';
+}
+
+/** Sends a page view to analytics each time the screen gets the focus. */
+function useTrackPageView({ id, title, type }: RolePageInfo): void {
   useFocusEffect(
     useCallback(() => {
+      const page_info = { id, title, type };
       sensorTrack.setPathname('/chat/read-receipt-style');
       sensorTrack.updatePageInfo(page_info);
       sensorTrack.pageView({ page_info });
       return () => sensorTrack.clearPageInfo();
-    }, [page_info]),
+    }, [id, title, type]),
   );
-  return (event, content_info) => sensorTrack.click(event, { page_info, content_info });
 }
 
 interface ReadReceiptStylePreviewProps {
@@ -68,9 +74,15 @@ export function ReadReceiptStyle() {
   const { id = '' } = useRouteParams<{ id: string }>();
   const { contact } = useContact(id);
   const cid = contact?.cid;
-  const track = useReadReceiptClickTracker(contact?.id, contact?.name);
-
-  const choice = useReadReceiptChoice(cid, track);
+  const page_info: RolePageInfo = {
+    id: contact?.id ?? '',
+    title: contact?.name ?? '',
+    type: 'ROLE',
+  };
+  useTrackPageView(page_info);
+  const choice = useReadReceiptChoice(cid, (event, content_info) =>
+    sensorTrack.click(event, { page_info, content_info }),
+  );
   return (
     <View className="flex-1 bg-surface">
       <Navbar transparent title={t('已读样式')} />
@@ -79,16 +91,19 @@ export function ReadReceiptStyle() {
         title={t('已读样式')}
       >
         {choice.areOptionsLoaded ? (
-          <StyleTiles label={t('已读样式')} gap={GAP} rowGap={12}>
-            {choice.options.map((option) => (
+          <StyleTiles
+            label={t('已读样式')}
+            gap={GAP}
+            rowGap={12}
+            items={choice.options}
+            renderTile={(option) => (
               <StyleCard
-                key={option.id ?? option.key}
                 option={option}
                 isChosen={option.key === choice.selectedStyle}
                 onPress={() => choice.select(option)}
               />
-            ))}
-          </StyleTiles>
+            )}
+          />
         ) : (
           <ListPlaceholder {...choice.listState} />
         )}

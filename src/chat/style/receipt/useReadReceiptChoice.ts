@@ -4,9 +4,9 @@ import { useTranslation } from 'react-i18next';
 import type { AnalyticsProperties } from '@/core/analytics';
 import type { ReadReceiptStyleKey } from '@/ui/bubbles';
 import { goBackOrToTabs } from '@/ui/kit';
-import { createShopItemsQuery } from '../storeItems';
+import { createStoreItemsQuery } from '../storeItems';
 import { useChatStyle } from '../useChatStyle';
-import { useSaveChatStyle, type ChatStyleSettingsToSave } from '../useSaveChatStyle';
+import { useSaveChatStyle, type ChatStyleChange } from '../useSaveChatStyle';
 import { getReadReceiptOptions, type ReadReceiptOption } from './receiptOptions';
 
 export type ReadReceiptClickTracker = (
@@ -15,18 +15,15 @@ export type ReadReceiptClickTracker = (
 ) => void;
 
 /**
- * Holds the read-receipt style that the user has selected, and saves it. At first, the style that
- * the chat already uses is selected.
+ * Holds the read-receipt style that the user has selected, and saves it. Until the user selects a
+ * style, this is the style that the chat already uses.
  */
 export function useReadReceiptChoice(cid: string | undefined, track: ReadReceiptClickTracker) {
   const { t } = useTranslation();
-  const { resolvedStyle, isKnown } = useChatStyle(cid);
-  const styleInUse = resolvedStyle.readReceiptStyleKey;
+  const styleInUse = useChatStyle(cid).resolvedStyle.readReceiptStyleKey;
   const [selection, setSelection] = useState<ReadReceiptStyleKey>();
-  // At first, select the style that the chat already uses.
-  if (selection === undefined && isKnown) setSelection(styleInUse);
   const selectedStyle = selection ?? styleInUse;
-  const list = useQuery(createShopItemsQuery('READ_MESSAGE_STYLE'));
+  const list = useQuery(createStoreItemsQuery('READ_MESSAGE_STYLE'));
   const options = getReadReceiptOptions(t('默认'), list.data);
   const selectedOption = options.find(({ key }) => key === selectedStyle);
   const { isSaving, save, keepScreenOpen } = useSaveChatStyle(cid);
@@ -45,15 +42,16 @@ export function useReadReceiptChoice(cid: string | undefined, track: ReadReceipt
     select(option: ReadReceiptOption): void {
       track('content_click', { id: option.id, type: 'READ_STYLE' });
       setSelection(option.key);
+      // If an earlier selection is still being saved, its success must not close the screen.
       keepScreenOpen();
     },
     /** Saves the selected style, and then closes the screen. */
     save(): void {
       if (!selectedOption) return;
-      const choice: ChatStyleSettingsToSave = {
+      const choice: ChatStyleChange = {
         // The server resets the style to the default if the id is null.
         changes: { readStyleItemId: selectedOption.id ?? null },
-        handleSaved: () =>
+        onAccepted: () =>
           track('edit_settings_click', { id: selectedOption.id, title: 'read_style' }),
       };
       void save(choice, goBackOrToTabs);

@@ -60,7 +60,7 @@ export function VoiceCustom() {
             <VoiceUploadBtn
               file={cloning.file?.uri}
               updateFile={cloning.setFile}
-              disableDelete={cloning.isCloning}
+              disableDelete={cloning.isRecordingInUse}
             />
           </View>
         </View>

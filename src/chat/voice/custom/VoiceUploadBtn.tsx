@@ -60,27 +60,30 @@ export function VoiceUploadBtn({
 
 /**
  * Checks the duration of a recording once, as soon as the player knows it, and shows the result.
- * Calls `onInvalidDuration` if the recording is too short or too long. `duration` is in seconds,
- * and 0 while unknown.
+ * Calls `onInvalidDuration` if the recording is too short or too long.
  */
-function useRecordingDurationCheck(duration: number, onInvalidDuration: () => void): void {
+function useRecordingDurationCheck(
+  durationSeconds: number | undefined,
+  onInvalidDuration: () => void,
+): void {
   const { t } = useTranslation();
   const isChecked = useRef(false);
-  const check = useEffectEvent(() => {
+  const check = useEffectEvent((seconds: number) => {
     if (isChecked.current) return;
     isChecked.current = true;
     const { min, max } = ALLOWED_AUDIO_LENGTH_SECONDS;
-    if (duration >= min && duration <= max) {
+    if (seconds >= min && seconds <= max) {
       toast.success(t('文件上传成功'), UPLOAD_TOAST_OPTIONS);
       return;
     }
+    // The message contains the recommended duration, which is stricter than the check.
     const problem = t('音频时长需在{{min}}-{{max}}秒之间', VOICE_UPLOAD_DURATION_SECONDS);
     showVoiceUploadErrorToast(problem, UPLOAD_TOAST_OPTIONS);
     onInvalidDuration();
   });
   useEffect(() => {
-    if (duration > 0) check();
-  }, [duration]);
+    if (durationSeconds !== undefined) check(durationSeconds);
+  }, [durationSeconds]);
 }
 
 interface SelectedRecordingProps {
@@ -95,12 +98,15 @@ interface SelectedRecordingProps {
 function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
   const { t } = useTranslation();
   const player = useCloningScreenAudioPlayer(uri);
-  const duration = player.isLoaded ? player.duration : 0;
-  useRecordingDurationCheck(duration, onRemove);
+  // The file is on this device, so it loads in a moment. If the duration stays unknown, the device
+  // cannot play the format. The server may still be able to clone a voice from the file.
+  const durationSeconds = player.isLoaded && player.duration > 0 ? player.duration : undefined;
+  const isPlayable = durationSeconds !== undefined;
+  useRecordingDurationCheck(durationSeconds, onRemove);
 
   const togglePlayback = () => {
     Keyboard.dismiss();
-    if (duration > 0) player.toggle({ fromStart: false });
+    if (isPlayable) player.toggle({ fromStart: false });
     else toast.error(t('当前文件暂不支持本地预览，可直接开始生成'), UPLOAD_TOAST_OPTIONS);
   };
   return (
@@ -109,10 +115,10 @@ function SelectedRecording({ uri, onRemove }: SelectedRecordingProps) {
         className="min-h-[52px] flex-1 justify-start gap-2.5 rounded-[26px] pl-4"
         onPress={togglePlayback}
       >
-        {duration > 0 ? <PlayIcon playing={player.isPlaying} /> : null}
+        {isPlayable ? <PlayIcon playing={player.isPlaying} /> : null}
         <ThemedText type="moment" className="shrink">
-          {duration > 0
-            ? t('音色文件已上传 {{time}}s', { time: duration.toFixed(1) })
+          {isPlayable
+            ? t('音色文件已上传 {{time}}s', { time: durationSeconds.toFixed(1) })
             : t('音色文件已上传（时长将在服务端校验）')}
         </ThemedText>
       </Button>

@@ -10,7 +10,10 @@ import { VOICE_UPLOAD_MAX_SIZE_BYTES, VOICE_UPLOAD_MAX_SIZE_MB } from '../servic
 export const trackVoiceUploadFailure = (message: string): void =>
   sensorTrack.track('upload_voice_failed', { content_info: { content: message } });
 
-/** Shows the user why a recording cannot be used, and reports the reason to analytics. */
+/**
+ * Shows the user why a recording cannot be used. Analytics receives the same text, in the user's
+ * language.
+ */
 export function showVoiceUploadErrorToast(problem: string, toastOptions?: { id: string }): void {
   toast.error(problem, toastOptions);
   trackVoiceUploadFailure(problem);

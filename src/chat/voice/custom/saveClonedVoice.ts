@@ -26,15 +26,14 @@ let unconfirmedJobId: string | undefined;
 async function findClonedVoiceProfile(voiceId: string): Promise<VoiceProfile | undefined> {
   const requestedKeys = new Set<string>();
   let loadMoreKey = '';
-  // Request page after page until a key repeats. After the last page, the key is empty again, as it
-  // was for the first page.
-  while (!requestedKeys.has(loadMoreKey)) {
+  do {
     requestedKeys.add(loadMoreKey);
     const page = await voiceApi.getList({ limit: 10, loadMoreKey });
     const saved = page.profiles.find((profile) => profile.voiceId === voiceId);
     if (saved) return saved;
     loadMoreKey = page.loadMoreKey ?? '';
-  }
+    // If the server returns a key twice, stop, because the pages would repeat endlessly.
+  } while (loadMoreKey && !requestedKeys.has(loadMoreKey));
   return undefined;
 }
 
@@ -68,7 +67,7 @@ async function createClonedVoiceProfile(jobId: string, title: string): Promise<v
  * Checks the name, asks for confirmation, and saves the voice. Resolves to false if the voice was
  * not saved, for example because the user has cancelled. Rejects if a request fails.
  */
-async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): Promise<boolean> {
+async function checkAndSaveVoice(name: string, clone: ClonedVoice): Promise<boolean> {
   const signal = getSessionSignal();
   const title = truncateVoiceName(name).trim();
   const nameProblem = await findVoiceNameProblem(title);
@@ -79,10 +78,6 @@ async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): 
   }
   const isConfirmed = await askToConfirmSaving();
   if (!isConfirmed || signal.aborted) return false;
-  if (!clone) {
-    toast.error(i18n.t('没有克隆任务'));
-    return false;
-  }
 
   await saveClonedVoiceProfile(clone, title);
   if (signal.aborted) return false;
@@ -96,13 +91,11 @@ async function checkAndSaveVoice(name: string, clone: ClonedVoice | undefined): 
  * Asks the user for confirmation, and then saves a cloned voice under a name. Resolves to whether
  * the voice was saved. Never rejects: errors are shown to the user.
  */
-export async function saveClonedVoice(
-  name: string,
-  clone: ClonedVoice | undefined,
-): Promise<boolean> {
+export async function saveClonedVoice(name: string, clone: ClonedVoice): Promise<boolean> {
   try {
     return await checkAndSaveVoice(name, clone);
   } catch (error) {
+    // After a sign-out, requests reject with `AbortedError`, which this function does not show.
     showErrorToast(error, i18n.t('保存失败，请稍后重试'));
     return false;
   }

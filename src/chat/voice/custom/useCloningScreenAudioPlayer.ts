@@ -6,23 +6,24 @@ import { setAudioMode, useAudioPlayer, voicePlaybackChannel } from '@/platform/a
 
 /**
  * Plays one of the two sounds on the cloning screen: the recording or the cloned voice.
- * `currentPlayingCustomVoiceAtom` contains the URI of the sound that is playing, so that starting
- * one sound pauses the other.
+ *
+ * `currentPlayingCustomVoiceAtom` decides which sound may play: it contains the URI of this sound,
+ * or null. To stop a sound, change the atom. An effect then pauses the player.
  */
 export function useCloningScreenAudioPlayer(uri: string) {
-  const player = useAudioPlayer(uri, { downloadFirst: true });
-  const { isPlaying, isLoaded, hasEnded, play, pause, seekTo } = player;
-  const [playingUri, setPlayingUri] = useAtom(currentPlayingCustomVoiceAtom);
+  const { play, pause, seekTo, ...playerState } = useAudioPlayer(uri, { downloadFirst: true });
+  const { isPlaying, isLoaded, hasEnded } = playerState;
+  const [allowedUri, setAllowedUri] = useAtom(currentPlayingCustomVoiceAtom);
 
-  const stop = useCallback(() => {
-    pause();
-    setPlayingUri((current) => (current === uri ? null : current));
-  }, [pause, setPlayingUri, uri]);
-
-  const hasOtherStarted = playingUri !== uri;
+  const mayPlay = allowedUri === uri;
   useEffect(() => {
-    if (hasOtherStarted) pause();
-  }, [hasOtherStarted, pause]);
+    if (!mayPlay) pause();
+  }, [mayPlay, pause]);
+
+  const stop = useCallback(
+    () => setAllowedUri((current) => (current === uri ? null : current)),
+    [setAllowedUri, uri],
+  );
   useEffect(() => {
     if (hasEnded) stop();
   }, [hasEnded, stop]);
@@ -30,19 +31,19 @@ export function useCloningScreenAudioPlayer(uri: string) {
   useFocusEffect(useCallback(() => stop, [stop]));
 
   async function start(fromStart: boolean): Promise<void> {
-    setPlayingUri(uri);
+    setAllowedUri(uri);
     // Stop voice messages that are still playing in the chat below this screen.
     voicePlaybackChannel.stopAll();
     // Ignore errors: some devices refuse to change the audio mode, but still play the sound.
     await setAudioMode('playback').catch(() => undefined);
     if (isLoaded && fromStart) await seekTo(0);
-    // While the code above was waiting, the user may have started another sound or left the screen.
-    // Read the store, because `playingUri` is outdated after an `await`.
+    // While the code above was waiting, the user may have started the other sound or left the
+    // screen. Read the store, because `mayPlay` is outdated after an `await`.
     if (atomStore.get(currentPlayingCustomVoiceAtom) === uri) play();
   }
 
   return {
-    ...player,
+    ...playerState,
     /**
      * Pauses the sound if it is playing, and plays it otherwise. With `fromStart`, it starts at the
      * beginning. Without `fromStart`, it continues where it was paused.

@@ -53,12 +53,13 @@ export function useStartVoiceCloning(
       if (controller.signal.aborted) return;
       toast.dismiss(LOADING_TOAST_OPTIONS.id);
       changeForm(copyFormWithCloningFailed);
+      // `getFailureMessage` also translates the fallback.
       const message = getFailureMessage(error, '上传音频文件失败');
       trackVoiceUploadFailure(message);
       showErrorToast(error, message);
     } finally {
-      // The work is done, so nothing is cancelled here. Aborting removes the controller's listener
-      // from the session's signal, which would otherwise keep the controller in memory.
+      // The job has ended, so this cancels nothing. It removes the controller's listener from the
+      // session's signal, which would otherwise keep the controller in memory.
       controller.abort();
     }
   };

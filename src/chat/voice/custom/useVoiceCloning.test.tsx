@@ -5,9 +5,12 @@ import { useEffect } from 'react';
 import { Alert } from 'react-native';
 import { i18n } from '@/core/i18n';
 import { storeSession } from '@/session/testing';
+import { cloneVoice } from './cloneVoice';
+import { saveClonedVoice } from './saveClonedVoice';
 import { useVoiceCloning } from './useVoiceCloning';
 
-jest.mock('./cloneVoice', () => ({ cloneVoice: () => new Promise(() => {}) }));
+jest.mock('./cloneVoice', () => ({ cloneVoice: jest.fn(() => new Promise(() => {})) }));
+jest.mock('./saveClonedVoice', () => ({ saveClonedVoice: jest.fn() }));
 const alert = jest.spyOn(Alert, 'alert').mockImplementation();
 
 let screen: ReturnType<typeof useVoiceCloning>;
@@ -19,16 +22,37 @@ function CloningScreen() {
   return null;
 }
 
-test('the user is asked before leaving interrupts a clone job, even if the name is blank', () => {
+/** Opens the screen, fills in the form, and starts a clone job. */
+async function startCloning() {
   storeSession('anna');
   const Empty = () => null;
   const { getPathname } = renderRouter({ index: Empty, 'chat/voice/custom': CloningScreen });
   act(() => router.push('/chat/voice/custom'));
   act(() => screen.setName('Me'));
   act(() => screen.setFile({ uri: 'file:///me.mp3' }));
-  act(() => screen.startCloning());
+  await act(async () => screen.startCloning());
+  return getPathname;
+}
+
+test('the user is asked before leaving interrupts a clone job, even if the name is blank', async () => {
+  const getPathname = await startCloning();
   act(() => screen.setName(''));
   act(() => router.back());
   expect(alert.mock.lastCall?.[0]).toBe(i18n.t('音色生成中'));
   expect(getPathname()).toBe('/chat/voice/custom');
+});
+
+test('the form cannot be changed during a save, which would not include the changes', async () => {
+  jest.mocked(cloneVoice).mockResolvedValueOnce({ jobId: 'j', voiceId: 'v', previewUrl: 'p' });
+  let finishSaving!: (isSaved: boolean) => void;
+  jest
+    .mocked(saveClonedVoice)
+    .mockReturnValueOnce(new Promise((resolve) => (finishSaving = resolve)));
+  const getPathname = await startCloning();
+  act(() => screen.save());
+  act(() => screen.setName('You'));
+  act(() => screen.setFile({ uri: 'file:///you.mp3' }));
+  expect(screen).toMatchObject({ name: 'Me', file: { uri: 'file:///me.mp3' } });
+  await act(async () => finishSaving(true));
+  expect(getPathname()).toBe('/');
 });

@@ -14,6 +14,7 @@ import {
   findMissingField,
   getVoiceGenerateState,
   VoiceGenerateState,
+  type VoiceCloningForm,
 } from './cloningState';
 import { deletePickedRecording } from './pickRecording';
 import { saveClonedVoice } from './saveClonedVoice';
@@ -22,6 +23,10 @@ import { useStartVoiceCloning } from './useStartVoiceCloning';
 /** Translation keys of the messages about a missing field. */
 const MISSING_FIELD_MESSAGES = { name: '请填写音色名称', file: '请上传音色文件' };
 
+/**
+ * Holds the form of the cloning screen, and clones and saves the voice. Asks for confirmation before
+ * the user leaves the screen during a clone job, or with a voice that is not saved.
+ */
 export function useVoiceCloning() {
   const { t } = useTranslation();
   const beginSaving = useScreenTaskStarter();
@@ -31,12 +36,16 @@ export function useVoiceCloning() {
   const cloneRecording = useStartVoiceCloning(setForm);
   useDeleteRecordingAfterUse(file);
 
+  /** Changes a field. Does nothing during a save, because the save would not include the change. */
+  const changeField = (change: (form: VoiceCloningForm) => VoiceCloningForm): void =>
+    setForm((current) => (current.saveState === 'saving' ? current : change(current)));
+
   /** Starts a clone job. If a field is empty, shows a message about the missing field instead. */
   function startCloning(): void {
     const missingField = findMissingField(form);
     if (missingField) {
       toast.error(t(MISSING_FIELD_MESSAGES[missingField]), { id: 'voice-error' });
-    } else if (step === VoiceGenerateState.GenerateReady && file) {
+    } else if (step === VoiceGenerateState.GenerateReady && file && saveState !== 'saving') {
       void cloneRecording(file);
     }
   }
@@ -49,6 +58,10 @@ export function useVoiceCloning() {
 
   async function saveAndLeave(): Promise<void> {
     if (saveState !== 'unsaved') return;
+    if (!clone) {
+      toast.error(t('没有克隆任务'));
+      return;
+    }
     const { isStillCurrent } = beginSaving();
     setForm((current) => copyFormWithSaveState(current, 'saving'));
     const isSaved = await saveClonedVoice(name, clone);
@@ -60,20 +73,14 @@ export function useVoiceCloning() {
     name,
     file,
     clone,
-    /**
-     * The step that the screen shows. While the form is incomplete, the step is `Disabled`, even if
-     * a clone job is running.
-     */
+    /** The step that the generate button shows. */
     step,
-    /**
-     * Whether a clone job is running. `step` does not always show this, because `step` changes to
-     * `Disabled` when the user deletes the name.
-     */
-    isCloning,
+    /** Whether a clone job needs the recording, so that the user must not remove it. */
+    isRecordingInUse: isCloning,
     canSave: clone !== undefined && saveState === 'unsaved',
-    setName: (newName: string) => setForm((current) => copyFormWithVoiceName(current, newName)),
+    setName: (newName: string) => changeField((current) => copyFormWithVoiceName(current, newName)),
     setFile: (newFile: VoiceFile | null) =>
-      setForm((current) => copyFormWithRecording(current, newFile ?? undefined)),
+      changeField((current) => copyFormWithRecording(current, newFile ?? undefined)),
     startCloning,
     save: () => void saveAndLeave(),
   };

@@ -1,5 +1,5 @@
-import { JobFailedError } from '@/ai/jobs/jobErrors';
-import { throwIfAborted } from '@/core/events';
+import { JobFailedError, JobStillRunningError } from '@/ai/jobs/jobErrors';
+import { AbortedError } from '@/core/events';
 import { poll, type PollTiming } from '@/platform/polling';
 import type { VoiceCloneResult } from '../service/voiceApi';
 
@@ -30,9 +30,10 @@ function describeFailure(
 /**
  * Polls a clone job until the job has ended. Retries failed requests until the timeout expires.
  * Rejects with one of these errors:
- * - `JobFailedError`: the job has failed or timed out. The message is translated for the user.
+ * - `JobFailedError`: the job has failed. The message is translated for the user.
+ * - `JobStillRunningError`: the timeout has expired.
  * - `AbortedError`: the signal was aborted.
- * - The error of the API client: the last request before the timeout has failed.
+ * - Any other error: the last request before the timeout has failed.
  */
 export async function waitForClonedVoice(
   fetchResult: (id: string) => Promise<VoiceCloneResult | undefined>,
@@ -41,15 +42,15 @@ export async function waitForClonedVoice(
 ): Promise<VoiceCloneResult> {
   const fetchEndedJob = async () => {
     const result = await fetchResult(id);
-    // An empty response does not mean that the job has failed. `poll` catches this error and
-    // repeats the request until the timeout.
-    if (!result) throw new JobFailedError(translate('上传音频文件失败'));
+    // Treat an empty response like a failed request. The message is a translation key.
+    if (!result) throw new Error('上传音频文件失败');
     const hasEnded = Boolean(result.previewAudioUrl || result.error);
     return hasEnded ? result : undefined;
   };
-  const result = await poll(fetchEndedJob, signal, timing);
-  throwIfAborted(signal);
-  if (!result) throw new JobFailedError(translate('请求超时'));
+  const outcome = await poll(fetchEndedJob, signal, timing);
+  if (outcome.kind === 'aborted') throw new AbortedError();
+  if (outcome.kind === 'timedOut') throw new JobStillRunningError();
+  const { result } = outcome;
   if (!result.previewAudioUrl && result.error) {
     throw new JobFailedError(describeFailure(result.error, translate));
   }

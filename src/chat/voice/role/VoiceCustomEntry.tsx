@@ -23,6 +23,7 @@ function useClonedVoices() {
 
   const reload = useCallback(() => {
     void refetch({ cancelRefetch: false });
+    // The wallet shows this response, which changes when the user clones a voice.
     void queryClient.prefetchQuery(clonedVoiceStatsQuery);
   }, [refetch]);
   useFocusEffect(reload);

@@ -12,6 +12,7 @@ import { VoiceCard } from './VoiceCard';
 type VoiceGender = keyof VoiceList;
 
 interface VoiceExamplesProps {
+  /** Id of the voice that the user has selected on this screen. */
   currentVoiceId?: string;
   /** Id of the voice that is saved for the role. */
   defaultVoiceId?: string;
@@ -22,28 +23,24 @@ interface VoiceExamplesProps {
 const findGenderTab = ({ female }: VoiceList, voiceId: string): VoiceGender =>
   female.some(({ id }) => id === voiceId) ? 'female' : 'male';
 
-/**
- * The gender tab that the user has pressed last, with the list of voices and the saved voice at
- * that time. If the list or the saved voice has changed since, the app ignores the press and
- * selects the tab that contains the saved voice.
- */
-interface SelectedGenderTab {
+/** A press on a tab, with the list of voices and the saved voice at that time. */
+interface GenderTabPress {
   gender: VoiceGender;
   voices?: VoiceList;
   savedVoiceId?: string;
 }
 
 /**
- * Returns the selected tab. At first, and after each change of the list or the saved voice, this is
- * the tab that contains the saved voice.
+ * Returns the tab that the user has pressed last. If the list has loaded or the saved voice has
+ * changed since the press, returns the tab with the saved voice instead.
  */
 function useGenderTab(voices?: VoiceList, savedVoiceId?: string) {
-  const [lastPress, setLastPress] = useState<SelectedGenderTab>();
-  const isPressCurrent = lastPress?.voices === voices && lastPress?.savedVoiceId === savedVoiceId;
+  const [lastPress, setLastPress] = useState<GenderTabPress>();
+  const isPressOutdated = lastPress?.voices !== voices || lastPress?.savedVoiceId !== savedVoiceId;
   const savedTab = voices && savedVoiceId ? findGenderTab(voices, savedVoiceId) : undefined;
   const pressedTab = lastPress?.gender ?? 'male';
   return {
-    gender: isPressCurrent ? pressedTab : (savedTab ?? pressedTab),
+    gender: savedTab && isPressOutdated ? savedTab : pressedTab,
     setGender: (gender: VoiceGender) => setLastPress({ gender, voices, savedVoiceId }),
   };
 }

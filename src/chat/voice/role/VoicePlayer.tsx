@@ -11,15 +11,19 @@ import { useVoiceSample } from './useVoiceSample';
 
 export interface VoicePlayerProps {
   voice: VoiceProfile;
+  /** Id of the selected voice. */
   currentVoiceId?: string;
+  /** Called on each press, even if the voice is already selected. */
   onChange: (voiceId: string, voiceName: string) => void;
+  /** Called by the menu that a long press opens. */
   onLongPressRename: (voice: VoiceProfile) => void;
+  /** Called by the menu that a long press opens. */
   onLongPressDelete: (voice: VoiceProfile) => void;
 }
 
 /**
- * A cloned voice in the list. A press selects the voice and plays its sample. A long press opens a
- * menu.
+ * A row in the list of the user's cloned voices. A press selects the voice, and plays or pauses its
+ * sample. A long press opens a menu, in which the user can rename or delete the voice.
  */
 export function VoicePlayer({
   voice,

@@ -19,13 +19,19 @@ export const clonedVoiceStatsQuery = queryOptions({
   queryFn: voiceApi.getStats,
 });
 
-/** Changes the cached list of the user's cloned voices. */
+/*
+ * These functions change cached data after a successful request. They first cancel requests for the
+ * same data that are still in flight, because their responses would restore the old data.
+ */
+
+/**
+ * Changes the list of the user's cloned voices. The list is already loaded, because users select the
+ * voice to change in this list.
+ */
 export async function updateCachedVoices(
   update: (profiles: VoiceProfile[]) => VoiceProfile[],
 ): Promise<void> {
   const { queryKey } = clonedVoicesQuery;
-  // Cancel requests for the list that are still in flight, because their responses would replace
-  // the updated list with an old one.
   await queryClient.cancelQueries({ queryKey });
   queryClient.setQueryData(queryKey, (data) => {
     if (!data) return undefined;
@@ -34,9 +40,11 @@ export async function updateCachedVoices(
   });
 }
 
-export const decreaseVoiceCountInCache = (): void => {
-  queryClient.setQueryData(clonedVoiceStatsQuery.queryKey, (stats) => {
+export async function decreaseVoiceCountInCache(): Promise<void> {
+  const { queryKey } = clonedVoiceStatsQuery;
+  await queryClient.cancelQueries({ queryKey });
+  queryClient.setQueryData(queryKey, (stats) => {
     if (!stats) return undefined;
     return { ...stats, currentCount: Math.max(0, stats.currentCount - 1) };
   });
-};
+}

@@ -1,6 +1,6 @@
 import { isRejectedByServer } from '@/core/api';
 import { logger } from '@/core/diagnostics';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal, rejectIfAborted, throwIfAborted } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { getContacts, setContacts } from '@/core/state';
 import { MODAL_TOAST_PROVIDER_KEY, toast } from '@/platform/toast';
@@ -32,15 +32,14 @@ export async function renameVoice({ id }: VoiceProfile, title: string): Promise<
 
 /**
  * Turns off voice messages for all roles that use a deleted voice. Never rejects: a failed request
- * is only logged.
+ * is only logged, because the server has already changed these roles when it deleted the voice.
  */
 async function removeVoiceFromRoles(voiceId: string): Promise<void> {
   const roles = getContacts().filter(({ voice }) => voice?.voiceId === voiceId);
   setContacts((contacts) => disableVoiceOnContactsUsingVoiceId(contacts, voiceId));
-  const updateInfo = { voice: { frequency: 'never' } } as const;
   await Promise.all(
-    roles.map(async ({ id, serverId }) => {
-      const { success } = await updateContactToServer({ serverId, updateInfo });
+    disableVoiceOnContactsUsingVoiceId(roles, voiceId).map(async ({ id, serverId, voice }) => {
+      const { success } = await updateContactToServer({ serverId, updateInfo: { voice } });
       if (!success) logger.warning('Failed to remove a deleted voice from a role:', id);
     }),
   );
@@ -48,7 +47,7 @@ async function removeVoiceFromRoles(voiceId: string): Promise<void> {
 
 /**
  * Deletes a voice, and then removes the voice from all roles that use it. Rejects if the server
- * cannot delete the voice.
+ * cannot delete the voice or the user signs out.
  */
 export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> {
   const signal = getSessionSignal();
@@ -59,8 +58,9 @@ export async function deleteVoice({ id, voiceId }: VoiceProfile): Promise<void> 
     const isGone = isRejectedByServer(error, [404]);
     if (!isGone) throw error;
   }
-  if (signal.aborted) return;
+  throwIfAborted(signal);
   await updateCachedVoices((profiles) => profiles.filter((profile) => profile.id !== id));
-  decreaseVoiceCountInCache();
-  if (!signal.aborted) await removeVoiceFromRoles(voiceId);
+  await decreaseVoiceCountInCache();
+  throwIfAborted(signal);
+  await removeVoiceFromRoles(voiceId);
 }

@@ -29,18 +29,19 @@ export async function saveRoleVoice(
     toast.error(i18n.t('请选择音色'), { id: 'select-voice-color' });
     return false;
   }
+  // Report the choice before the request, because analytics counts failed attempts, too.
   trackVoiceSettingSave('frequency', voice?.frequency);
   trackVoiceSettingSave('type', voice?.voiceId);
   const signal = getSessionSignal();
-  const { success, hasDeletedOnServer, error } = await updateContactToServer({
+  const result = await updateContactToServer({
     serverId,
     updateInfo: { voice: voice ?? null },
   });
   if (signal.aborted) return false;
-  if (success) return true;
-  const message = hasDeletedOnServer
-    ? '当前角色已在其他设备删除，请重新创建角色'
-    : '保存失败，请稍后重试';
-  showErrorToast(error, i18n.t(message));
+  if (result.success) return true;
+  const message = result.hasDeletedOnServer
+    ? i18n.t('当前角色已在其他设备删除，请重新创建角色')
+    : i18n.t('保存失败，请稍后重试');
+  showErrorToast(result.error, message);
   return false;
 }

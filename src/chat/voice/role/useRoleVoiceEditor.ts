@@ -32,9 +32,9 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
 
   /**
    * Saves the selected voice on the server, and then in the role's record on this device. Resolves
-   * to false if the voice could not be saved.
+   * to false if the voice could not be saved. The user has then seen the reason.
    */
-  async function save(role: Contact): Promise<boolean> {
+  async function storeVoice(role: Contact): Promise<boolean> {
     setIsSaving(true);
     try {
       const isSaved = await saveRoleVoice(role, voice);
@@ -59,7 +59,7 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
   async function saveAndLeave(): Promise<void> {
     if (!contact || isSaving) return;
     const { isStillCurrent } = beginSaving();
-    const isSaved = await save(contact);
+    const isSaved = await storeVoice(contact);
     if (!isSaved) return;
     toast.success(t('保存成功'));
     if (!isStillCurrent()) return;
@@ -78,13 +78,20 @@ export function useRoleVoiceEditor(roleId: string, shouldStartCallAfterSave: boo
  */
 function useVoiceSelection(savedVoice: ContactVoice | undefined) {
   const [changedVoice, setChangedVoice] = useState<ContactVoice>();
-  const voice = changedVoice ?? savedVoice;
   return {
-    voice,
-    setFrequency: (frequency: HowOftenRoleUsesFeature) => setChangedVoice({ ...voice, frequency }),
-    /** Selects a voice. If the role had no voice before, it now sometimes sends voice messages. */
+    voice: changedVoice ?? savedVoice,
+    setFrequency: (frequency: HowOftenRoleUsesFeature) =>
+      setChangedVoice((current = savedVoice) => ({ ...current, frequency })),
+    /**
+     * Selects a voice, and keeps the frequency that the screen shows, even "never". A role without
+     * a frequency now sometimes sends voice messages.
+     */
     chooseVoice: (voiceId: string, voiceName: string) =>
-      setChangedVoice({ frequency: voice?.frequency || 'sometimes', voiceId, voiceName }),
+      setChangedVoice((current = savedVoice) => ({
+        frequency: current?.frequency || 'sometimes',
+        voiceId,
+        voiceName,
+      })),
     /**
      * Updates the name of the selected voice after the user has renamed the voice. Renaming another
      * voice changes nothing.

@@ -9,12 +9,28 @@ import type { VoiceProfile } from '../service/voiceApi';
 import { deleteVoice, renameVoice } from './clonedVoices';
 import type { RoleVoiceEditor } from './useRoleVoiceEditor';
 
+interface VoiceDialog<Input> {
+  /** The voice that the modal is open for. Undefined while the modal is closed. */
+  target: VoiceProfile | undefined;
+  /** Whether the change is being saved. */
+  isRunning: boolean;
+  open: (voice: VoiceProfile) => void;
+  /**
+   * Closes the modal. Does nothing while a request is running, because the modal must show the
+   * result.
+   */
+  close: () => void;
+  /** Changes the voice, and then closes the modal. Never rejects. */
+  confirm: (input: Input) => Promise<void>;
+}
+
 interface VoiceDialogOptions<Input> {
   /** The name of the action in analytics events. */
   action: 'rename' | 'delete';
   /**
-   * Changes the voice. Resolves to whether the voice was changed. Rejects if a request fails, so
-   * that the modal shows an error.
+   * Changes the voice. Resolves to false if the input was not allowed and the user has already seen
+   * the reason. The modal then stays open. Rejects if a request fails, so that the modal shows an
+   * error.
    */
   change: (voice: VoiceProfile, input: Input) => Promise<boolean>;
   /** The translation keys of the toasts. */
@@ -29,8 +45,7 @@ interface VoiceDialogOptions<Input> {
 function useVoiceDialog<Input>(
   role: Contact | undefined,
   { action, change, successText, failureText }: VoiceDialogOptions<Input>,
-) {
-  /** The voice that the modal is open for. Undefined while the modal is closed. */
+): VoiceDialog<Input> {
   const [target, setTarget] = useState<VoiceProfile>();
   const [isRunning, setIsRunning] = useState(false);
 
@@ -43,18 +58,14 @@ function useVoiceDialog<Input>(
   return {
     target,
     isRunning,
-    open(voice: VoiceProfile): void {
+    open(voice) {
       track('voice_action_click', voice);
       setTarget(voice);
     },
-    /**
-     * Closes the modal. Does nothing while a request is running, because the modal must show the
-     * result.
-     */
-    close(): void {
+    close() {
       if (!isRunning) setTarget(undefined);
     },
-    async confirm(input: Input): Promise<void> {
+    async confirm(input) {
       if (!target || isRunning) return;
       track('voice_action_confirm_click', target);
       const signal = getSessionSignal();

@@ -33,6 +33,7 @@ export interface VoiceProfileStats {
 }
 
 export const voiceApi = {
+  /** Fetches a page of the user's saved voices. `loadMoreKey` is empty for the first page. */
   getList: (query: { limit: number; loadMoreKey: string }) =>
     apiClient.get<PaginatedVoiceProfiles>('/v1/voice-profiles', query),
   /** Starts a job that clones a voice from an uploaded recording. */

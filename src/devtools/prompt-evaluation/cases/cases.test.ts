@@ -3,7 +3,7 @@ import { parsePromptEvaluationCasesJson, serializePromptEvaluationCases } from '
 import { createPromptEvaluationCase } from './createPromptEvaluationCase';
 import { copyPromptEvaluationCase, replaceOrAddPromptEvaluationCase } from './editCases';
 import { parsePromptEvaluationCase } from './parsePromptEvaluationCase';
-import { getStoredCasesText, parseStoredCases, saveCases } from './storedCases';
+import { changeStoredCases, getStoredCasesText, loadCases } from './storedCases';
 
 const KEY = STORAGE_KEYS.PROMPT_EVALUATION_CASES;
 const USER_MESSAGE = { role: 'user', content: 'hi' };
@@ -92,24 +92,24 @@ it.each([
 });
 
 describe('stored cases', () => {
-  const load = () => parseStoredCases(getStoredCasesText());
+  const load = () => loadCases(getStoredCasesText());
   beforeEach(() => localStorage.clear());
 
   it('are saved and loaded', () => {
-    expect(load().map(({ id }) => id)).toEqual(['prompt-eval-basic-chat']);
+    expect(load().cases.map(({ id }) => id)).toEqual(['prompt-eval-basic-chat']);
     const cases = [createPromptEvaluationCase('mine', 'Mine')];
-    saveCases(cases);
-    expect(load()).toEqual(cases);
+    changeStoredCases(() => cases);
+    expect(load()).toEqual({ cases });
     expect(SyncStorage.getItem(KEY)).toBe(serializePromptEvaluationCases(cases));
     expect(SyncStorage.getAllKeys()).toEqual([KEY]);
   });
 
   it('are backed up before the next save if they cannot be read', () => {
     SyncStorage.setItem(KEY, '{"cases": [a week of work');
-    expect(load).toThrow('JSON 格式錯誤');
-    saveCases([createPromptEvaluationCase('new')]);
-    saveCases([createPromptEvaluationCase('newer')]);
-    expect(load()[0]!.id).toBe('newer');
+    expect(load().failure).toEqual({ error: new Error('JSON 格式錯誤') });
+    changeStoredCases(() => [createPromptEvaluationCase('new')]);
+    changeStoredCases(() => [createPromptEvaluationCase('newer')]);
+    expect(load().cases[0]!.id).toBe('newer');
     expect(SyncStorage.getItem(`${KEY}_unreadable`)).toBe('{"cases": [a week of work');
   });
 });

@@ -14,33 +14,39 @@ export function subscribeToCases(onChange: () => void): () => void {
 }
 
 /**
- * Notifies the listeners that the stored test cases have changed. Not needed after `saveCases`,
- * which already notifies the listeners.
+ * Notifies the listeners that the stored test cases have changed. Not needed after
+ * `changeStoredCases`, which already notifies the listeners.
  */
 export const notifyCasesChanged = (): void => changeListeners.forEach((onChange) => onChange());
 
 export const getStoredCasesText = (): string | null => SyncStorage.getItem(CASES_KEY);
 
-/**
- * Returns the stored test cases, or an example if nothing is stored. Throws if the stored text is
- * invalid.
- */
-export const parseStoredCases = (text: string | null): PromptEvaluationCase[] =>
-  text === null ? getDefaultPromptEvaluationCases() : parsePromptEvaluationCasesJson(text);
+interface LoadedCases {
+  cases: PromptEvaluationCase[];
+  /** Set if the stored text is invalid. */
+  failure?: { error: unknown };
+}
 
-/**
- * Stores a backup of test cases that cannot be parsed, so that the user can repair them by hand.
- */
-function backUpUnreadableCases(text: string | null): void {
+/** Parses the stored text. Returns an example if nothing is stored or the text is invalid. */
+export function loadCases(text: string | null): LoadedCases {
+  if (text === null) return { cases: getDefaultPromptEvaluationCases() };
   try {
-    parseStoredCases(text);
-  } catch {
-    SyncStorage.setItem(CASES_BACKUP_KEY, text ?? '');
+    return { cases: parsePromptEvaluationCasesJson(text) };
+  } catch (error) {
+    return { cases: getDefaultPromptEvaluationCases(), failure: { error } };
   }
 }
 
-export function saveCases(cases: PromptEvaluationCase[]): void {
-  backUpUnreadableCases(getStoredCasesText());
-  SyncStorage.setItem(CASES_KEY, serializePromptEvaluationCases(cases));
+/** Changes the stored test cases. Throws if `change` throws or the cases cannot be stored. */
+export function changeStoredCases(
+  change: (cases: PromptEvaluationCase[]) => PromptEvaluationCase[],
+): void {
+  // Load the latest cases, because the cases on the screen may be outdated.
+  const text = getStoredCasesText();
+  const { cases, failure } = loadCases(text);
+  const changedCases = change(cases);
+  // Keep invalid cases, so that the user can repair them by hand.
+  if (failure) SyncStorage.setItem(CASES_BACKUP_KEY, text ?? '');
+  SyncStorage.setItem(CASES_KEY, serializePromptEvaluationCases(changedCases));
   notifyCasesChanged();
 }

@@ -14,14 +14,13 @@ import {
 } from '@/ui/kit';
 import { CodeInput } from '../../parts/CodeInput';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
-import { getErrorText } from '../getErrorText';
 
 const TITLE = '編輯測試集 JSON';
 
 interface CaseEditorProps {
   testCase: PromptEvaluationCase;
-  /** Throws an error with a message for the user if the JSON is invalid. */
-  onSave: (json: string) => void;
+  /** Returns an error text if the case was not saved, for example because the JSON is invalid. */
+  onSave: (json: string) => string | undefined;
   onClose: () => void;
 }
 
@@ -37,12 +36,9 @@ export function CaseEditor({ testCase, onSave, onClose }: CaseEditorProps) {
     setErrorText('');
   };
   const save = () => {
-    try {
-      onSave(json);
-      onClose();
-    } catch (error) {
-      setErrorText(getErrorText(error));
-    }
+    const saveErrorText = onSave(json);
+    if (saveErrorText === undefined) onClose();
+    else setErrorText(saveErrorText);
   };
 
   return (

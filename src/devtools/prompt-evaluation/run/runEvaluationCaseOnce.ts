@@ -1,5 +1,5 @@
 import { aiFixJson, BILL_TITLE_PROMPT_EVALUATION, getAiJson, parseAIResponse } from '@/ai';
-import { rejectIfAborted } from '@/core/events';
+import { rejectIfAborted, throwIfAborted } from '@/core/events';
 import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import { getErrorText } from '../getErrorText';
@@ -15,7 +15,10 @@ function parseResponse(response: string) {
   };
 }
 
-/** Never rejects: if the run fails, the result contains the error. */
+/**
+ * Sends the request of a test case, and checks the response. If this fails, the result contains the
+ * error. Only rejects if `signal` is aborted.
+ */
 export async function runEvaluationCaseOnce(
   testCase: PromptEvaluationCase,
   iteration: number,
@@ -38,8 +41,8 @@ export async function runEvaluationCaseOnce(
     run.request = request;
     const model = { routingKey: request.routingKey };
     const options = { billTitle: BILL_TITLE_PROMPT_EVALUATION };
-    // Stop after a sign-out. Otherwise, the next user would pay for the request below, in which the
-    // AI repairs an invalid response.
+    // If the user signs out during this request, do not send the next one, for which the next user
+    // would pay.
     run.rawResponse = await rejectIfAborted(
       signal,
       getAiJson(request.messages, model, request.type, options),
@@ -52,13 +55,17 @@ export async function runEvaluationCaseOnce(
     if (raw.validationError !== undefined && repairInvalidResponse) {
       run.repairUsed = true;
       const format = isAsyncTurn ? 'async-object' : 'action-array';
-      run.repairedResponse = await aiFixJson(run.rawResponse, model, format);
+      run.repairedResponse = await rejectIfAborted(
+        signal,
+        aiFixJson(run.rawResponse, model, format),
+      );
       final = parseResponse(run.repairedResponse);
     }
     run.parsed = final.parsed;
     run.validationError = final.validationError;
     run.formatValid = final.validationError === undefined;
   } catch (error) {
+    throwIfAborted(signal);
     run.error = getErrorText(error);
   }
   run.durationMs = Date.now() - startedAt.getTime();

@@ -1,6 +1,6 @@
 import type { ApiEnvironment } from '@/core/api';
 import { APP_CONFIG } from '@/core/app';
-import { getSessionSignal, rejectIfAborted } from '@/core/events';
+import { getSessionSignal } from '@/core/events';
 import type { ChatConfig } from '@/model';
 import type { PromptEvaluationCase } from '../cases/PromptEvaluationCase';
 import type { PromptEvaluationReport, PromptEvaluationRun } from '../report/PromptEvaluationReport';
@@ -46,16 +46,17 @@ const summarizeRuns = (
 };
 
 /**
- * Runs all test cases one after another. Rejects when the user signs out, because the user's
- * account pays for the requests. Calls `onProgress` after each run.
+ * Runs all test cases one after another. Calls `onProgress` after each run. A failed run is part of
+ * the report. Only rejects if `signal` is aborted, by default when the user signs out, because the
+ * user's account pays for the requests.
  */
 export async function runPromptEvaluationCases(
   cases: PromptEvaluationCase[],
   config: Pick<ChatConfig, 'routingKey'>,
   environment: ApiEnvironment,
   onProgress?: (progress: PromptEvaluationProgress) => void,
+  signal: AbortSignal = getSessionSignal(),
 ): Promise<PromptEvaluationReport> {
-  const signal = getSessionSignal();
   const startedAt = new Date().toISOString();
   const total = countRuns(cases);
   const results: PromptEvaluationReport['cases'] = [];
@@ -65,9 +66,7 @@ export async function runPromptEvaluationCases(
     const { id: caseId, name: caseName, settings } = testCase;
     const runs: PromptEvaluationRun[] = [];
     for (let iteration = 1; iteration <= settings.repeat; iteration += 1) {
-      runs.push(
-        await rejectIfAborted(signal, runEvaluationCaseOnce(testCase, iteration, config, signal)),
-      );
+      runs.push(await runEvaluationCaseOnce(testCase, iteration, config, signal));
       completed += 1;
       onProgress?.({ completed, total, caseName, iteration });
     }

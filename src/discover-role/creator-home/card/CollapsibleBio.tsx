@@ -8,14 +8,14 @@ import { Button, PINK_TEXT_CLASS } from '@/ui/kit';
 import { getTextScale } from '@/ui/theme/textScale';
 
 const MAX_COLLAPSED_LINES = 2;
-/** The height of two lines with the default text size. */
-const COLLAPSED_HEIGHT = 44;
 const SPRING = { damping: 22, stiffness: 220, mass: 0.9, overshootClamping: true };
 const BIO_CLASS = 'text-[14px] leading-[22px] text-text/75';
+/** The line height in `BIO_CLASS`, before the user's text size is applied. */
+const LINE_HEIGHT = 22;
 
 /**
- * Returns an animated style with the height of the text. The first height is applied without an
- * animation.
+ * Returns a style that animates changes of the text's height. The height is 0 until it is measured.
+ * The first measured height is applied without an animation.
  */
 function useBioHeightStyle(height: number) {
   const bioHeight = useSharedValue(0);
@@ -36,15 +36,14 @@ export const CollapsibleBio = ({ bio }: { bio: string }) => (
 
 function MeasuredBio({ bio }: { bio: string }) {
   const { t } = useTranslation();
-  const collapsedHeight = Math.ceil(COLLAPSED_HEIGHT * getTextScale());
   const [isExpanded, setIsExpanded] = useState(false);
+  /** The height of the whole text. 0 until it is measured. */
   const [fullHeight, setFullHeight] = useState(0);
-  const isOverflowing = fullHeight > collapsedHeight;
-  const heightStyle = useBioHeightStyle(
-    isExpanded ? fullHeight : Math.min(fullHeight, collapsedHeight),
-  );
+  const lineHeight = LINE_HEIGHT * getTextScale();
+  const isOverflowing = Math.round(fullHeight / lineHeight) > MAX_COLLAPSED_LINES;
+  const collapsedHeight = isOverflowing ? Math.ceil(MAX_COLLAPSED_LINES * lineHeight) : fullHeight;
+  const heightStyle = useBioHeightStyle(isExpanded ? fullHeight : collapsedHeight);
 
-  const collapse = () => setIsExpanded(false);
   const copy = async () => {
     try {
       await copyText(bio);
@@ -57,8 +56,8 @@ function MeasuredBio({ bio }: { bio: string }) {
   return (
     <View>
       {/*
-       * Use one element for presses and long presses. With two elements, a long press would copy
-       * the text, but also collapse it.
+       * A long press copies the text. A press collapses the expanded text. The same element handles
+       * both, because with two elements, a long press would also collapse the text.
        */}
       <Pressable
         role={isExpanded ? 'button' : undefined}
@@ -66,7 +65,7 @@ function MeasuredBio({ bio }: { bio: string }) {
         tabIndex={isExpanded ? 0 : -1}
         delayLongPress={350}
         onLongPress={() => void copy()}
-        onPress={isExpanded ? collapse : undefined}
+        onPress={isExpanded ? () => setIsExpanded(false) : undefined}
       >
         <Animated.View className="overflow-hidden" style={heightStyle}>
           <Text numberOfLines={isExpanded ? undefined : MAX_COLLAPSED_LINES} className={BIO_CLASS}>

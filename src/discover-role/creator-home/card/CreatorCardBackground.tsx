@@ -3,28 +3,26 @@ import { StyleSheet, View } from 'react-native';
 import { Blur, supportsAndroidLiveBlur, useAppWidth } from '@/ui/kit';
 import { FIGMA_COLOR_TOKENS, useTheme } from '@/ui/theme';
 
-const CREATOR_BADGE_IMAGES = {
+const SEAL_IMAGES = {
   light: require('../../../../assets/images/creators/creator-seal.png') as number,
   dark: require('../../../../assets/images/creators/creator-seal-dark.png') as number,
 };
 
-/**
- * The min screen width at which the card shows the creator's badge, an image of a seal. On narrower
- * screens, the name needs the space.
- */
-const MIN_SCREEN_WIDTH_FOR_BADGE = 340;
+/** On narrower screens, the card has no seal, because the name needs the space. */
+const MIN_SCREEN_WIDTH_FOR_SEAL = 340;
+
+const SEAL_SIZE = 96;
+const SEAL_MARGIN = 16;
+/** The distance from the card's right edge to the left edge of the seal, in points. */
+export const SEAL_DISTANCE_FROM_RIGHT = SEAL_MARGIN + SEAL_SIZE;
 
 /**
- * The translucent background of a creator's profile card, with a seal image in the corner. If a
- * long name is in front of the seal, the seal is faint, so that the name stays readable.
+ * The translucent background of a creator's profile card, with an image of a seal in the top right
+ * corner. If a long name covers the seal, the seal is faint, so that the name stays readable.
  */
-export function CreatorCardBackground({
-  isSealCovered: isBadgeCovered,
-}: {
-  isSealCovered: boolean;
-}) {
+export function CreatorCardBackground({ isSealCovered }: { isSealCovered: boolean }) {
   const { colorScheme } = useTheme();
-  const hasSeal = useAppWidth() >= MIN_SCREEN_WIDTH_FOR_BADGE;
+  const hasSeal = useAppWidth() >= MIN_SCREEN_WIDTH_FOR_SEAL;
   return (
     <View aria-hidden pointerEvents="none" style={[StyleSheet.absoluteFill, styles.ground]}>
       {supportsAndroidLiveBlur ? (
@@ -38,9 +36,9 @@ export function CreatorCardBackground({
       />
       {hasSeal ? (
         <Image
-          source={CREATOR_BADGE_IMAGES[colorScheme]}
+          source={SEAL_IMAGES[colorScheme]}
           accessibilityLabel=""
-          style={[styles.seal, isBadgeCovered && { opacity: 0.3 }]}
+          style={[styles.seal, isSealCovered && { opacity: 0.3 }]}
         />
       ) : null}
     </View>
@@ -49,5 +47,5 @@ export function CreatorCardBackground({
 
 const styles = StyleSheet.create({
   ground: { borderRadius: 40, overflow: 'hidden' },
-  seal: { position: 'absolute', top: 14, right: 16, width: 96, height: 96 },
+  seal: { position: 'absolute', top: 14, right: SEAL_MARGIN, width: SEAL_SIZE, height: SEAL_SIZE },
 });

@@ -4,7 +4,7 @@ import { Text, View, type LayoutChangeEvent, type ViewProps } from 'react-native
 import { cn } from '@/core/app';
 import { Avatar, Button, type AvatarProps } from '@/ui/kit';
 import { useTheme } from '@/ui/theme';
-import { CreatorCardBackground } from './CreatorCardBackground';
+import { CreatorCardBackground, SEAL_DISTANCE_FROM_RIGHT } from './CreatorCardBackground';
 import { CollapsibleBio } from './CollapsibleBio';
 
 export interface CreatorProfileCardProps {
@@ -13,6 +13,8 @@ export interface CreatorProfileCardProps {
   bio?: string;
   /** Whether the card belongs to the user. If so, empty fields invite the user to fill them in. */
   isOwner?: boolean;
+  /** Whether the name and the bio are loaded. Until then, missing texts leave an empty space. */
+  isLoaded?: boolean;
   /** Replaces the default text for an empty bio. */
   emptyBioText?: string;
   className?: string;
@@ -20,11 +22,10 @@ export interface CreatorProfileCardProps {
   onPressEmptyBio?: () => void;
 }
 
-/**
- * The width that the badge in the corner of the card takes up beside the name. If the name is so
- * long that it needs this space, the badge becomes faint, so that the name stays readable.
- */
-const CREATOR_BADGE_WIDTH = 88;
+/** The horizontal padding of the card (`px-6`), in points. */
+const CARD_PADDING = 24;
+/** The width that the seal in the corner of the card takes up beside the name. */
+const SEAL_WIDTH_BESIDE_NAME = SEAL_DISTANCE_FROM_RIGHT - CARD_PADDING;
 
 const getLayoutWidth = ({ nativeEvent }: LayoutChangeEvent): number => nativeEvent.layout.width;
 
@@ -33,6 +34,7 @@ export function CreatorProfileCard({
   name = '',
   bio = '',
   isOwner = false,
+  isLoaded = true,
   emptyBioText,
   className,
   onPressEmptyName,
@@ -42,9 +44,10 @@ export function CreatorProfileCard({
   const [nameWidth, setNameWidth] = useState(0);
   /** The width that is available for the name. Infinite until it is measured. */
   const [maxNameWidth, setMaxNameWidth] = useState(Infinity);
-  const isSealCovered = nameWidth > maxNameWidth - CREATOR_BADGE_WIDTH;
+  const isSealCovered = nameWidth > maxNameWidth - SEAL_WIDTH_BESIDE_NAME;
   const trimmedName = name.trim();
   const trimmedBio = bio.trim();
+  const hasPrompts = isOwner && isLoaded;
 
   return (
     <View
@@ -62,7 +65,7 @@ export function CreatorProfileCard({
         >
           <CreatorName
             name={trimmedName}
-            isOwner={isOwner}
+            hasPrompt={hasPrompts}
             onPressEmptyName={onPressEmptyName}
             onLayout={(event) => setNameWidth(getLayoutWidth(event))}
           />
@@ -72,7 +75,11 @@ export function CreatorProfileCard({
         {trimmedBio ? (
           <CollapsibleBio bio={trimmedBio} />
         ) : (
-          <EmptyBio text={emptyBioText} isOwner={isOwner} onPress={onPressEmptyBio} />
+          <EmptyBio
+            text={isLoaded ? emptyBioText : ' '}
+            hasPrompt={hasPrompts}
+            onPress={onPressEmptyBio}
+          />
         )}
       </View>
     </View>
@@ -81,14 +88,15 @@ export function CreatorProfileCard({
 
 interface CreatorNameProps {
   name: string;
-  isOwner: boolean;
+  /** Whether a missing name is replaced by an invitation to enter one. */
+  hasPrompt: boolean;
   onPressEmptyName?: () => void;
   onLayout: ViewProps['onLayout'];
 }
 
-function CreatorName({ name, isOwner, onPressEmptyName, onLayout }: CreatorNameProps) {
+function CreatorName({ name, hasPrompt, onPressEmptyName, onLayout }: CreatorNameProps) {
   const { t } = useTranslation();
-  const text = name || (isOwner ? t('点击设置创作者昵称') : '');
+  const text = name || (hasPrompt ? t('点击设置创作者昵称') : '');
   if (!text) return null;
   if (name || !onPressEmptyName) {
     return (
@@ -116,16 +124,18 @@ function CreatorName({ name, isOwner, onPressEmptyName, onLayout }: CreatorNameP
 const EMPTY_BIO_CLASS = 'text-[14px] leading-[22px] text-text/70';
 
 interface EmptyBioProps {
+  /** Replaces the default text. */
   text?: string;
-  isOwner: boolean;
+  /** Whether the text invites the user to write a bio. */
+  hasPrompt: boolean;
   onPress?: () => void;
 }
 
-function EmptyBio({ text, isOwner, onPress }: EmptyBioProps) {
+function EmptyBio({ text, hasPrompt, onPress }: EmptyBioProps) {
   const { t } = useTranslation();
   const shownText =
-    text || t(isOwner ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
-  if (!isOwner || !onPress) return <Text className={EMPTY_BIO_CLASS}>{shownText}</Text>;
+    text || t(hasPrompt ? '點擊這裡，介紹自己吧～' : '這裡還空空的，等創作者來寫點什麼～');
+  if (!hasPrompt || !onPress) return <Text className={EMPTY_BIO_CLASS}>{shownText}</Text>;
   return (
     <Button
       text={shownText}

@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from '@tanstack/react-query';
-import { useEffect, useMemo } from 'react';
+import { useEffect } from 'react';
 import { queryKeys } from '@/core/query';
 import { getCreatorPublicBots, getCreatorPublicProfile } from '@/roles/creators';
 import { usePaginatedRolesOfCreator } from './usePaginatedRolesOfCreator';
@@ -12,13 +12,12 @@ type PublicQueryName = typeof queryKeys.creatorPublicProfile | typeof queryKeys.
  */
 function useQueryOptionsToRefetchOnEachVisit(name: PublicQueryName, uid: string, isOpen: boolean) {
   const client = useQueryClient();
-  const queryKey = useMemo(() => [name, uid], [name, uid]);
   const enabled = isOpen && uid !== '';
   useEffect(() => {
     if (!enabled) return undefined;
-    return () => client.removeQueries({ queryKey });
-  }, [client, queryKey, enabled]);
-  return { queryKey, enabled, staleTime: 0, gcTime: 0 };
+    return () => client.removeQueries({ queryKey: [name, uid] });
+  }, [client, name, uid, enabled]);
+  return { queryKey: [name, uid], enabled, staleTime: 0, gcTime: 0 };
 }
 
 export function useCreatorPublicProfile(creatorUid = '', enabled = true) {

@@ -1,26 +1,21 @@
 import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
-import { useCallback, useMemo } from 'react';
+import { useMemo } from 'react';
 import type { CreatorBotPage } from '@/roles/creators';
 import { flattenCreatorBotPages, keepFirstCreatorBotPage } from './homeRoles';
 
 const PAGE_SIZE = 10;
 
 interface PaginatedRolesOfCreatorOptions {
-  /**
-   * The key of the list in the query cache. Pass the same array in each render. A new array would
-   * also create a new `refetchFirstPage`, and effects that depend on it would run again.
-   */
   queryKey: readonly string[];
   fetchPage: (page: { limit: number; loadMoreKey: string }) => Promise<CreatorBotPage>;
   enabled: boolean;
-  /**
-   * The time until the list becomes stale, and the time until an unused list is removed from the
-   * cache, in milliseconds.
-   */
+  /** The time until the list becomes stale, in milliseconds. */
   staleTime: number;
+  /** The time until an unused list is removed from the cache, in milliseconds. */
   gcTime: number;
 }
 
+/** Loads the roles of a creator, page by page. */
 export function usePaginatedRolesOfCreator({
   queryKey,
   fetchPage,
@@ -36,24 +31,13 @@ export function usePaginatedRolesOfCreator({
   });
   const list = useMemo(() => flattenCreatorBotPages(query.data?.pages), [query.data]);
 
-  const refetchFirstPage = useCallback(async () => {
+  /** Removes all pages except the first, and loads the first page again. Never rejects. */
+  const refetchFirstPage = async () => {
     client.setQueryData(queryKey, keepFirstCreatorBotPage);
-    // Use `refetchQueries`, because it cancels a running request for a further page. Otherwise,
-    // that page would be appended to the new first page.
-    await client.refetchQueries({ queryKey });
-  }, [client, queryKey]);
-
-  const { isLoading, isSuccess, isError, isFetching } = query;
-  const { hasNextPage, isFetchingNextPage, fetchNextPage } = query;
-  return {
-    list,
-    isLoading,
-    isSuccess,
-    isError,
-    isFetching,
-    hasNextPage,
-    isFetchingNextPage,
-    fetchNextPage,
-    refetchFirstPage,
+    // `refetch` cancels a running request for a further page, which would otherwise be appended to
+    // the new first page.
+    await query.refetch();
   };
+
+  return { ...query, list, refetchFirstPage };
 }

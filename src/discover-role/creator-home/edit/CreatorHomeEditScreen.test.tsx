@@ -129,16 +129,16 @@ it('does not save an empty or unchanged name', async () => {
 });
 
 it('does not save an avatar after a sign-out, and shows an error if saving fails', async () => {
-  const { saved } = await open();
+  const { calls } = await open({ [PROFILE_UPDATE]: { status: 500 } });
   const choose = () => fireEvent.press(screen.getByRole('button', { name: 'Change avatar' }));
   pick.mockImplementationOnce(async () => {
     abortAllRunningTasksOfSession();
     return 'https://x/a.jpg';
   });
   await act(async () => choose());
-  expect(saved).toEqual([]);
+  expect(calls).not.toContain(PROFILE_UPDATE);
 
-  pick.mockRejectedValue(new Error('offline'));
+  pick.mockResolvedValue('https://x/a.jpg');
   await waitFor(() => {
     choose();
     expect(toast.error).toHaveBeenCalledWith(expect.any(String), { id: 'checkImage' });

@@ -26,26 +26,24 @@ export function CreatorHomeEditScreen() {
   const { profile } = useProfile();
   const { creatorProfile, isKnown, reload, update } = useCreatorProfile();
   const changeAvatar = useChangeCreatorAvatar();
-  /** The field that the sheet edits. Stays the same during the sheet's closing animation. */
-  const [field, setField] = useState<CreatorProfileField>('name');
-  /** Whether the user has opened the sheet. The sheet only appears when the profile is loaded. */
-  const [isSheetRequested, setIsSheetRequested] = useState(false);
+  /** The field that the sheet edits. Undefined while the sheet is closed. */
+  const [editedField, setEditedField] = useState<CreatorProfileField>();
   const beginOpening = useScreenTaskStarter();
   const name = creatorProfile?.name?.trim() || profile.name.trim();
   const bio = creatorProfile?.bio?.trim();
 
-  /**
-   * Opens the sheet for a field. If the profile is not loaded yet, the sheet opens after loading.
-   */
-  const openSheet = async (nextField: CreatorProfileField) => {
-    setField(nextField);
-    setIsSheetRequested(true);
-    if (isKnown) return;
+  const openSheet = async (field: CreatorProfileField) => {
     const { isStillCurrent } = beginOpening();
-    const { isSuccess, error } = await reload();
-    if (isSuccess) return;
-    setIsSheetRequested(false);
-    if (isStillCurrent()) showErrorToast(error, t('加载失败，请稍后重试'));
+    if (!isKnown) {
+      // Load the profile first. Otherwise, the user could overwrite a text without having seen it.
+      const { data, error } = await reload();
+      if (!isStillCurrent()) return;
+      if (!data) {
+        showErrorToast(error, t('加载失败，请稍后重试'));
+        return;
+      }
+    }
+    setEditedField(field);
   };
 
   return (
@@ -74,15 +72,15 @@ export function CreatorHomeEditScreen() {
           <SettingRow title={t('创作者简介')} value={bio} onPress={() => void openSheet('bio')} />
         </SettingGroup>
       </ScrollView>
-      <CreatorProfileEditSheet
-        // Open the sheet only after the text has been loaded. Otherwise the user could overwrite a
-        // text without having seen it.
-        show={isSheetRequested && isKnown}
-        field={field}
-        initialValue={field === 'bio' ? bio : name}
-        onClose={() => setIsSheetRequested(false)}
-        onSave={(text) => update({ [field]: text })}
-      />
+      {editedField ? (
+        <CreatorProfileEditSheet
+          show
+          field={editedField}
+          initialValue={editedField === 'bio' ? bio : name}
+          onClose={() => setEditedField(undefined)}
+          onSave={(text) => update(editedField === 'bio' ? { bio: text } : { name: text })}
+        />
+      ) : null}
     </View>
   );
 }

@@ -1,10 +1,13 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View, type TextInputProps } from 'react-native';
+import { showErrorToast } from '@/core/api';
 import { cn } from '@/core/app';
-import { BottomSheetWrapper, ThemedInput } from '@/ui/kit';
+import { getSessionSignal } from '@/core/events';
+import { checkText } from '@/core/moderation';
+import { toast } from '@/platform/toast';
+import { BottomSheetWrapper, ThemedInput, useScreenTaskStarter } from '@/ui/kit';
 import { SheetHeader } from './SheetHeader';
-import { useModerateAndSaveProfileText } from './useModerateAndSaveProfileText';
 
 export type CreatorProfileField = 'name' | 'bio';
 
@@ -53,20 +56,21 @@ interface CreatorProfileEditSheetProps {
   onSave: (text: string) => Promise<void>;
 }
 
-export const CreatorProfileEditSheet = ({ show, ...form }: CreatorProfileEditSheetProps) => {
+/** The sheet in which creators edit one text of their public profile. */
+export function CreatorProfileEditSheet({ show, ...form }: CreatorProfileEditSheetProps) {
   const { t } = useTranslation();
   return (
     <BottomSheetWrapper
       show={show}
       aria-label={t(FIELD_RULES[form.field].title)}
-      enablePanDownToClose
       enableContentPanningGesture={false}
       onClose={form.onClose}
     >
-      <CreatorProfileForm key={form.field} {...form} />
+      {/* Unmount the form with the sheet, so that it starts again with the saved text. */}
+      {show ? <CreatorProfileForm key={form.field} {...form} /> : null}
     </BottomSheetWrapper>
   );
-};
+}
 
 /**
  * Places the cursor at the end of the text when the text field gets the focus for the first time.
@@ -76,18 +80,17 @@ function useCursorAtEnd(isEnabled: boolean, end: number) {
   const [selection, setSelection] = useState<TextInputProps['selection']>();
   return {
     selection,
-    onFocus: () => {
+    handleFocus: () => {
       if (!isPending.current) return;
       isPending.current = false;
       requestAnimationFrame(() => setSelection({ start: end, end }));
     },
     // The cursor has now moved to the end. Stop setting `selection`, which would prevent the user
     // from moving the cursor.
-    onSelectionChange: () => setSelection(undefined),
+    handleSelectionChange: () => setSelection(undefined),
   };
 }
 
-/** The content of the sheet. Mounted again each time the sheet opens. */
 function CreatorProfileForm({
   field,
   initialValue = '',
@@ -101,17 +104,37 @@ function CreatorProfileForm({
   // Keep the text from when the sheet opened, even if the profile changes in the meantime.
   const [initialText] = useState(() => initialValue.trim());
   const [entry, setEntry] = useState(initialText);
+  const [isSaving, setIsSaving] = useState(false);
   const cursor = useCursorAtEnd(isMultiline && initialText !== '', initialText.length);
-  const { isSaving, save } = useModerateAndSaveProfileText({
-    moderationRefusalText: t(rules.refusalText),
-    onSave,
-    onSaved: onClose,
-  });
+  const beginSaving = useScreenTaskStarter();
 
   const text = entry.trim();
   const canSave = text !== initialText && !isSaving && (rules.canBeEmpty || text !== '');
-  const confirm = () => {
-    if (canSave) void save(text);
+
+  /** Checks and saves the text. After a failure, shows a toast and leaves the sheet open. */
+  const save = async () => {
+    if (!canSave) return;
+    const signal = getSessionSignal();
+    const { isStillCurrent } = beginSaving();
+    setIsSaving(true);
+    try {
+      if (text) {
+        // The bio is checked by the rules for nicknames, too.
+        const { isApproved } = await checkText(text, 'NICKNAME_INPUT');
+        if (signal.aborted) return;
+        if (!isApproved) {
+          toast.error(t(rules.refusalText));
+          return;
+        }
+      }
+      await onSave(text);
+      // The user may have closed this sheet in the meantime, and opened it for another text.
+      if (isStillCurrent()) onClose();
+    } catch (error) {
+      if (!signal.aborted) showErrorToast(error, t('更新失败，请重试'));
+    } finally {
+      setIsSaving(false);
+    }
   };
 
   return (
@@ -121,7 +144,7 @@ function CreatorProfileForm({
         canSave={canSave}
         isSaving={isSaving}
         onCancel={onClose}
-        onSave={confirm}
+        onSave={() => void save()}
       />
       <View
         className={cn(
@@ -131,12 +154,14 @@ function CreatorProfileForm({
       >
         <ThemedInput
           {...rules.inputProps}
-          {...cursor}
           autoFocus
           accessibilityLabel={title}
           placeholder={placeholder && t(placeholder)}
           multiline={isMultiline}
-          onSubmitEditing={isMultiline ? undefined : confirm}
+          selection={cursor.selection}
+          onFocus={cursor.handleFocus}
+          onSelectionChange={cursor.handleSelectionChange}
+          onSubmitEditing={isMultiline ? undefined : () => void save()}
           value={entry}
           maxLength={maxLength}
           onChangeText={setEntry}

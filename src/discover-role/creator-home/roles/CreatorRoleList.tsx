@@ -12,7 +12,7 @@ interface CreatorRoleListProps {
   showReviewStatus?: boolean;
   isFetchingNextPage?: boolean;
   hasNextPage?: boolean;
-  /** Called when the user has scrolled near the end and more roles can be loaded. */
+  /** Called whenever the user scrolls near the end and more roles can be loaded. */
   onEndReached: () => void;
   ListHeaderComponent: ReactElement;
   ListEmptyComponent: ReactElement;
@@ -36,8 +36,6 @@ export function CreatorRoleList({
 }: CreatorRoleListProps) {
   const rows = useMemo(() => groupInPairs(roles), [roles]);
   const scrollProps = useLoadMoreAfterScroll({
-    listId: creatorId,
-    rowCount: rows.length,
     canLoad: hasNextPage && !isFetchingNextPage,
     onLoadMore: onEndReached,
     onScroll,

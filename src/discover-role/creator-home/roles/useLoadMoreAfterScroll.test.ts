@@ -1,48 +1,56 @@
 import { renderHook } from '@testing-library/react-native';
-import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
 import { useLoadMoreAfterScroll } from './useLoadMoreAfterScroll';
 
+const VISIBLE_HEIGHT = 500;
 const onLoadMore = jest.fn();
 const onScroll = jest.fn();
 
-/** Creates the scroll event of a list with a visible height of 500 points. */
+/** Creates the scroll event of a list. */
 const scrollTo = (y: number, contentHeight: number) =>
   ({
     nativeEvent: {
       contentOffset: { x: 0, y },
       contentSize: { width: 300, height: contentHeight },
-      layoutMeasurement: { width: 300, height: 500 },
+      layoutMeasurement: { width: 300, height: VISIBLE_HEIGHT },
     },
   }) as NativeSyntheticEvent<NativeScrollEvent>;
 
-const renderList = () =>
-  renderHook((changes: { listId?: string; rowCount?: number }) =>
-    useLoadMoreAfterScroll({
-      ...{ listId: 'noa', rowCount: 10, canLoad: true, onLoadMore, onScroll },
-      ...changes,
-    }),
+function renderList(contentHeight: number) {
+  const { result } = renderHook(() =>
+    useLoadMoreAfterScroll({ canLoad: true, onLoadMore, onScroll }),
   );
+  const layout = { nativeEvent: { layout: { height: VISIBLE_HEIGHT } } } as LayoutChangeEvent;
+  result.current.onLayout(layout);
+  result.current.onContentSizeChange(300, contentHeight);
+  return result.current;
+}
 
 beforeEach(() => jest.clearAllMocks());
 
-test('new rows that move the list do not count as scrolling by the user', () => {
-  const { result } = renderList();
-  result.current.onScroll(scrollTo(0, 600));
-  result.current.onScroll(scrollTo(450, 1000));
+test('a short list loads more rows when the user tries to scroll, but not before', () => {
+  const list = renderList(400);
   expect(onLoadMore).not.toHaveBeenCalled();
-  result.current.onScroll(scrollTo(460, 1000));
+  list.onScrollBeginDrag();
   expect(onLoadMore).toHaveBeenCalledTimes(1);
 });
 
-test.each([
-  ['another list', { listId: 'kit' }],
-  ['a list that was loaded again', { rowCount: 5 }],
-])('%s loads more rows only after the user has scrolled again', (_, changes) => {
-  const { result, rerender } = renderList();
-  result.current.onScrollBeginDrag();
-  rerender(changes);
-  result.current.onEndReached();
+test('scrolling loads more rows only near the current end of the list', () => {
+  const list = renderList(2000);
+  list.onScroll(scrollTo(1300, 2000));
   expect(onLoadMore).not.toHaveBeenCalled();
-  result.current.onScrollBeginDrag();
+  list.onScroll(scrollTo(1400, 2000));
+  expect(onLoadMore).toHaveBeenCalledTimes(1);
+  list.onContentSizeChange(300, 4000);
+  list.onScrollBeginDrag();
+  expect(onLoadMore).toHaveBeenCalledTimes(1);
+});
+
+test('a list that becomes shorter loads more rows only after the user has scrolled again', () => {
+  const list = renderList(4000);
+  list.onScroll(scrollTo(3000, 4000));
+  list.onScroll(scrollTo(1500, 2000));
+  expect(onLoadMore).not.toHaveBeenCalled();
+  list.onScrollBeginDrag();
   expect(onLoadMore).toHaveBeenCalledTimes(1);
 });

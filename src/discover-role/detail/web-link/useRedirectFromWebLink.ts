@@ -9,114 +9,83 @@ import { DISCOVER_ROLE_PAGE_PATH } from '../../add/useStartChat';
 import type { RolePageStatus } from '../RoleLoadingPage';
 import { tryTrackOpenFromWebDeepLink } from './openFromWeb';
 
-/** The properties that analytics receives about a visit that began with a link on a website. */
-interface WebLinkAnalyticsProperties {
+/** What analytics receives about a visit that began with a link on a website. */
+interface WebVisitDetails {
   sourceUrl?: string;
-  /** The id of the template or bot in the link. */
+  /** The id of the template or published role in the link. */
   linkId?: string;
-  /**
-   * The role whose page is open: its id, and its name as `title`. Undefined until the role is
-   * loaded.
-   */
-  shownPage?: { id?: string; title?: string };
+  /** The role's page: its id, and the role's name as `title`. Undefined until the role is loaded. */
+  page?: { id?: string; title?: string };
 }
 
-/**
- * A visit to a role's page. If `isFromWeb` is true, a link from outside the app has opened the
- * page.
- */
-interface RoleWebLink {
+interface WebLinkOptions {
+  /** Whether a link from outside the app has opened the page. If not, the hook does nothing. */
   isFromWeb: boolean;
-  /**
-   * The role in the user's own list, if the user has already added the role. The link then opens
-   * the chat instead of the role's page.
-   */
-  chatRole?: Contact;
-  /**
-   * Whether the user has pressed the chat button. This button opens the chat itself, so no redirect
-   * is needed.
-   */
-  isChatRequested: boolean;
   status: RolePageStatus;
   unavailableToastId: string;
   /**
-   * How the user came from a website to this page, for analytics. Undefined if this must not be
-   * reported.
+   * The role in the user's own list, whose chat the link opens. Leave this undefined if the user has
+   * added the role on the page itself, because the chat button then opens the chat.
    */
-  visit: WebLinkAnalyticsProperties | undefined;
+  addedRole?: Contact;
+  /** Undefined if the visit must not be reported to analytics. */
+  visit?: WebVisitDetails;
 }
 
 /** Reports the visit to analytics. Returns false while the role's name or id is not known yet. */
-function tryToTrackPageVisit(
-  { linkId, shownPage, sourceUrl }: WebLinkAnalyticsProperties,
-  chatRole?: Contact,
-): boolean {
-  const page =
-    chatRole?.id && chatRole.name
-      ? {
-          surface: 'CHAT_DETAIL' as const,
-          templateId: chatRole.templateId || linkId,
-          pageId: chatRole.id,
-          pageTitle: chatRole.name,
-        }
-      : {
-          surface: 'DEFAULT_CHARACTER_DETAIL' as const,
-          templateId: shownPage?.id,
-          pageId: shownPage?.id,
-          pageTitle: shownPage?.title,
-        };
-  return tryTrackOpenFromWebDeepLink({ ...page, sourceUrlParam: sourceUrl });
-}
-
-type WebLinkDestination =
-  { kind: 'chat'; roleId: string } | { kind: 'tabs' } | { kind: 'rolePage' };
-
-function getWebLinkDestination({
-  chatRole,
-  isChatRequested,
-  status,
-}: RoleWebLink): WebLinkDestination {
-  // If the user has pressed the chat button, the button already opens the chat, so do not open it a
-  // second time.
-  if (chatRole?.id && !isChatRequested) return { kind: 'chat', roleId: chatRole.id };
-  return { kind: status === 'unavailable' ? 'tabs' : 'rolePage' };
+function tryToTrackVisit({ sourceUrl, linkId, page }: WebVisitDetails, addedRole?: Contact) {
+  if (addedRole?.name) {
+    return tryTrackOpenFromWebDeepLink({
+      surface: 'CHAT_DETAIL',
+      templateId: addedRole.templateId || linkId,
+      pageId: addedRole.id,
+      pageTitle: addedRole.name,
+      sourceUrlParam: sourceUrl,
+    });
+  }
+  return tryTrackOpenFromWebDeepLink({
+    surface: 'DEFAULT_CHARACTER_DETAIL',
+    templateId: page?.id,
+    pageId: page?.id,
+    pageTitle: page?.title,
+    sourceUrlParam: sourceUrl,
+  });
 }
 
 /**
- * Handles links from outside the app to a role's page, and reports such visits to analytics. If the
- * user already has the role, opens the chat. If the role is unavailable, opens the tabs. Otherwise,
- * the page stays open.
+ * Handles links from outside the app to a role's page. If the user already has the role, replaces
+ * the page with the chat. If the role is unavailable, replaces the page with the tabs. Also reports
+ * the visit to analytics.
  */
-export function useRedirectFromWebLink(link: RoleWebLink): void {
+export function useRedirectFromWebLink({
+  isFromWeb,
+  status,
+  unavailableToastId,
+  addedRole,
+  visit,
+}: WebLinkOptions): void {
   const { t } = useTranslation();
   const isFocused = useIsFocused();
   const isReported = useRef(false);
   const hasLeft = useRef(false);
 
-  function reportVisitOnce(): void {
-    if (!link.visit || isReported.current) return;
-    isReported.current = tryToTrackPageVisit(link.visit, link.chatRole);
-  }
-
-  function redirectOnce(): void {
-    const destination = getWebLinkDestination(link);
-    if (destination.kind === 'rolePage' || hasLeft.current) return;
-    hasLeft.current = true;
-    if (destination.kind === 'chat') {
-      void openChat(destination.roleId, { from: DISCOVER_ROLE_PAGE_PATH, replacesScreen: true });
-    } else {
-      toast.error(t('暂无数据，请稍后重试'), { id: link.unavailableToastId });
-      router.replace('/(tabs)');
-    }
-  }
-
-  // Run this effect after each render, because the data in `link` may still be loading.
+  // Run this effect after each render, because the link may start the app: the user's own roles
+  // then arrive at any time, before or after the role of the page.
   useEffect(() => {
     // Do nothing before the sign-in, because the app shows the sign-in page. Also do nothing while
     // another screen covers this page, because `router.replace` would replace that screen.
-    if (!link.isFromWeb || !isFocused || !checkIsLoggedIn()) return;
+    if (!isFromWeb || hasLeft.current || !isFocused || !checkIsLoggedIn()) return;
+
     // Report the visit first, because the redirect changes the current page in analytics.
-    reportVisitOnce();
-    redirectOnce();
+    if (visit && !isReported.current) isReported.current = tryToTrackVisit(visit, addedRole);
+
+    if (addedRole) {
+      hasLeft.current = true;
+      void openChat(addedRole.id, { from: DISCOVER_ROLE_PAGE_PATH, replacesScreen: true });
+    } else if (status === 'unavailable') {
+      hasLeft.current = true;
+      toast.error(t('暂无数据，请稍后重试'), { id: unavailableToastId });
+      router.replace('/(tabs)');
+    }
   });
 }

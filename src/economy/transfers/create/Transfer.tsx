@@ -6,7 +6,14 @@ import { cn } from '@/core/app';
 import { useRouteParams } from '@/core/routes';
 import type { Contact } from '@/model';
 import { useContact } from '@/roles/contacts';
-import { Avatar, Navbar, PageTopGradient, ThemedText, useKeyboardPadding } from '@/ui/kit';
+import {
+  Avatar,
+  Navbar,
+  PageTopGradient,
+  RoleNotFound,
+  ThemedText,
+  useKeyboardPadding,
+} from '@/ui/kit';
 import { AmountField } from './AmountField';
 import { toValidAmount } from './toValidAmount';
 import { TransferHelpButton, TransferHelpTip, useTransferHelpVisibility } from './TransferHelpTip';
@@ -22,7 +29,7 @@ import { useTransferFieldFocus } from './useTransferFieldFocus';
  */
 const SHORT_SCREEN_HEIGHT = 480;
 
-function TransferRecipient({ contact }: { contact: Contact | undefined }) {
+function TransferRecipient({ contact }: { contact: Contact }) {
   const { t } = useTranslation();
   return (
     <View className="mb-2 flex-row items-center justify-between gap-4 px-2">
@@ -31,11 +38,11 @@ function TransferRecipient({ contact }: { contact: Contact | undefined }) {
           {t('转账给')}
         </ThemedText>
         <ThemedText type="2xl" role="heading" numberOfLines={1} className="font-bold">
-          {contact?.name || t('对方')}
+          {contact.name || t('对方')}
         </ThemedText>
       </View>
       <View className="rounded-full bg-surface p-[3px]">
-        <Avatar uri={contact?.avatar} size={50} name={contact?.name} />
+        <Avatar uri={contact.avatar} size={50} name={contact.name} />
       </View>
     </View>
   );
@@ -46,21 +53,31 @@ function TransferRecipient({ contact }: { contact: Contact | undefined }) {
  * the story of the chat.
  */
 export function Transfer() {
-  const { contactId } = useRouteParams<{ contactId: string }>();
-  const { contact } = useContact(contactId ?? '');
+  const { contactId = '' } = useRouteParams<{ contactId: string }>();
+  const { contact } = useContact(contactId);
+  return (
+    <View className="flex-1 bg-background">
+      {contact ? <TransferForm key={contactId} contact={contact} /> : <RoleNotFound />}
+    </View>
+  );
+}
+
+function TransferForm({ contact }: { contact: Contact }) {
   const [amount, setAmount] = useState('');
   const [note, setNote] = useState('');
   const { hasKeypad, amountField, noteField } = useTransferFieldFocus();
-  const { isSending, handleSend } = useSendTransfer({ contactId, amount, note });
+  const { isSending, handleSend } = useSendTransfer({ contactId: contact.id, amount, note });
   const tip = useTransferHelpVisibility();
-  const height = useScreenHeight();
-  const areKeysBeside = height < SHORT_SCREEN_HEIGHT;
-  // While the screen shows its own number keys, reserve no space for the phone's keyboard.
-  const keyboardSpace = useKeyboardPadding(hasKeypad ? height : 0);
+  const screenHeight = useScreenHeight();
+  const areKeysBeside = screenHeight < SHORT_SCREEN_HEIGHT;
+  // While the screen shows its own number keys, ignore the phone's keyboard, which is closed or
+  // closing.
+  const heightKeyboardMayCover = hasKeypad ? screenHeight : 0;
+  const keyboardPadding = useKeyboardPadding(heightKeyboardMayCover);
   const handleAmountChange = (text: string) => setAmount(toValidAmount(text));
 
   return (
-    <Animated.View className="flex-1 bg-background" style={keyboardSpace}>
+    <Animated.View className="flex-1" style={keyboardPadding}>
       <PageTopGradient />
       <Navbar
         transparent
@@ -82,7 +99,7 @@ export function Transfer() {
             isBusy={isSending}
             onKeyPress={(character) => setAmount((typed) => toValidAmount(typed + character))}
             onDelete={() => setAmount((typed) => toValidAmount(typed.slice(0, -1)))}
-            onTransfer={() => void handleSend()}
+            onTransfer={handleSend}
           />
         ) : null}
       </View>

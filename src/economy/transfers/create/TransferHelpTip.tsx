@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, View } from 'react-native';
 import { HelpIcon } from '@/ui/icons';
-import { Button, ThemedText } from '@/ui/kit';
+import { announceToScreenReader, Button, ThemedText } from '@/ui/kit';
 import { useHeaderPosition } from '@/ui/kit/useHeaderPosition';
 
 const HELP_TIP_DURATION_MS = 3000;
@@ -49,22 +49,27 @@ export function TransferHelpButton({
 export function TransferHelpTip({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation();
   const { bottom } = useHeaderPosition();
+  const text = t('转账数字大小与pirra无关，仅扣除发送消息的pirra金额');
+  // Screen readers read the text at once, so the user need not find it before it closes.
+  useEffect(() => announceToScreenReader(text), [text]);
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t('关闭')}
-      className="absolute inset-0 z-20"
-      onPress={onClose}
-    >
+    <View className="absolute inset-0 z-20">
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={t('关闭')}
+        className="absolute inset-0"
+        onPress={onClose}
+      />
       <View
-        role="status"
+        aria-live="polite"
+        pointerEvents="none"
         className="absolute right-4 w-[200px] rounded-2xl rounded-tr bg-tooltip-background px-4 py-3"
         style={{ top: bottom - 4 }}
       >
         <ThemedText type="comment" className="text-tooltip-foreground">
-          {t('转账数字大小与pirra无关，仅扣除发送消息的pirra金额')}
+          {text}
         </ThemedText>
       </View>
-    </Pressable>
+    </View>
   );
 }

@@ -5,10 +5,9 @@ import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
 import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { checkText } from '@/core/moderation';
-import { atomStore, createAtomResetOnSignOut, transferParamsAtom } from '@/core/state';
-import type { TransferMessageContent } from '@/model';
 import { createId } from '@/platform/ids';
 import { toast } from '@/platform/toast';
+import { postTransferToChat } from '../postTransferToChat';
 import { parseAmountInCents } from './toValidAmount';
 
 export interface NewTransfer {
@@ -20,15 +19,6 @@ export interface NewTransfer {
   amount: string;
   note: string;
 }
-
-/**
- * The latest transfer to each contact, by the contact's id. The transfer screen closes when this
- * value changes, so that it also closes if the user has left and reopened the screen while the
- * transfer was being sent.
- */
-export const latestTransfersByContactAtom = createAtomResetOnSignOut<
-  Readonly<Record<string, TransferMessageContent>>
->({});
 
 /** Resolves to whether the note passes moderation. If not, shows a toast. Never rejects. */
 async function isTransferNoteApproved(note: string): Promise<boolean> {
@@ -43,53 +33,42 @@ async function isTransferNoteApproved(note: string): Promise<boolean> {
 }
 
 /**
- * Posts a transfer as a message in the role's chat, even if that chat is not open.
- * `src/chat/session/posting/` listens to `transferParamsAtom` for this purpose.
- */
-function sendTransferMessageToChat(
-  contactId: string,
-  transferAction: TransferMessageContent,
-): void {
-  atomStore.set(transferParamsAtom, { transferAction });
-  atomStore.set(latestTransfersByContactAtom, (transfers) => ({
-    ...transfers,
-    [contactId]: transferAction,
-  }));
-}
-
-/**
- * Checks a transfer and passes it to the chat with the role. Never rejects. If a check fails, shows
- * the reason and sends nothing, so that the user can correct the transfer.
+ * Checks a transfer, and posts it to the chat with the role. Resolves to whether the transfer was
+ * posted. If not, the user has seen the reason and can correct the form.
+ *
+ * If there are several problems, the user first sees the one with the balance, then the one with the
+ * note, and last the one with the amount.
  */
 export async function sendTransfer({
   userId,
   contactId,
   amount,
   note,
-}: NewTransfer): Promise<void> {
+}: NewTransfer): Promise<boolean> {
   const signal = getSessionSignal();
-  // The transfer itself costs nothing, but the role's reply does, so check the balance first.
+  // The transfer itself costs nothing, whatever its amount. But the role replies to the transfer, and
+  // the reply costs Pirra (the in-app currency).
   const canPayReply = await ensureMinBalanceOrShowTopUp();
-  if (!canPayReply) return;
+  if (!canPayReply) return false;
   const isNoteApproved = await isTransferNoteApproved(note);
-  if (!isNoteApproved || signal.aborted) return;
-  // Check the amount last, so that the user first sees errors about the balance or the note. The
-  // check of the balance does not need the amount, because only the role's reply costs money, not
-  // the transfer.
+  if (!isNoteApproved || signal.aborted) return false;
   const cents = parseAmountInCents(amount);
   if (!cents) {
     toast.error(i18n.t('需先填写金额'));
-    return;
+    return false;
   }
 
-  sendTransferMessageToChat(contactId, {
-    type: 'transfer',
-    id: createId(),
-    amount: cents,
-    note: note.trim(),
-    transferRoleId: userId,
-    receiverRoleId: contactId,
-    status: 'pending',
-    transferTime: getServerTime(),
+  postTransferToChat({
+    transferAction: {
+      type: 'transfer',
+      id: createId(),
+      amount: cents,
+      note: note.trim(),
+      transferRoleId: userId,
+      receiverRoleId: contactId,
+      status: 'pending',
+      transferTime: getServerTime(),
+    },
   });
+  return true;
 }

@@ -1,20 +1,20 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
+import { runInBackground } from '@/core/diagnostics';
 import { useProfile } from '@/core/profile';
-import { atomStore, createTaskLock, useAtomValue } from '@/core/state';
-import type { TransferMessageContent } from '@/model';
+import { atomStore, createAtomResetOnSignOut, createTaskLock, useAtomValue } from '@/core/state';
 import { returnToChat } from '../returnToChat';
-import { latestTransfersByContactAtom, sendTransfer } from './sendTransfer';
+import { sendTransfer } from './sendTransfer';
 
-/**
- * Prevents a second transfer while a transfer is being sent, even if the user has reopened the
- * screen.
- */
+/** Allows only one transfer at a time, whichever role receives it. */
 const transferSendingLock = createTaskLock();
 
+/** How many transfers the user has sent to each role since the app started, by the role's id. */
+const sentTransferCountsAtom = createAtomResetOnSignOut<Readonly<Record<string, number>>>({});
+
 interface TransferForm {
-  /** Undefined only if the user has opened an incomplete link. The form then sends nothing. */
-  contactId?: string;
+  /** The id of the role that receives the money. */
+  contactId: string;
   amount: string;
   note: string;
 }
@@ -23,33 +23,42 @@ interface TransferForm {
  * Returns `handleSend`, which sends a transfer. The screen closes when the transfer is sent.
  *
  * The user may leave and reopen the screen while the transfer is being sent. The reopened screen
- * must then close, too. So all screens learn of a sent transfer from `latestTransfersByContactAtom`,
- * and not from the result of `sendTransfer`.
+ * must then close, too. So each screen compares the number of sent transfers with the number at its
+ * opening.
  */
-export function useSendTransfer({ contactId = '', amount, note }: TransferForm) {
+export function useSendTransfer({ contactId, amount, note }: TransferForm) {
   const userId = useProfile().profile.id;
   const isSending = useAtomValue(transferSendingLock.isRunningAtom);
+  const sentCount = useAtomValue(sentTransferCountsAtom)[contactId] ?? 0;
+  const [sentCountAtOpening] = useState(sentCount);
+  const isSent = sentCount > sentCountAtOpening;
 
-  const latestTransfer = useAtomValue(latestTransfersByContactAtom)[contactId];
-  const [transferAtOpening] = useState(latestTransfer);
-  const wasSentSinceOpening = (transfer: TransferMessageContent | undefined): boolean =>
-    transfer !== undefined && transfer !== transferAtOpening;
-
-  const isSent = wasSentSinceOpening(latestTransfer);
   useFocusEffect(
     useCallback(() => {
       if (isSent) returnToChat(contactId);
     }, [isSent, contactId]),
   );
 
-  /** Sends the transfer. Never rejects, so callers need no `catch`. */
-  async function handleSend(): Promise<void> {
-    if (!contactId || !userId) return;
-    // Ignore further presses after a transfer was sent, because the screen is about to close. Read
-    // the atom, because `isSent` changes only with the next render.
-    const newestTransfer = atomStore.get(latestTransfersByContactAtom)[contactId];
-    if (wasSentSinceOpening(newestTransfer)) return;
-    await transferSendingLock.run(() => sendTransfer({ userId, contactId, amount, note }));
+  async function sendUnlessSent(): Promise<void> {
+    const isSignedOut = !userId;
+    // Read the atom, because the user may press the button again before the next render.
+    const currentCount = atomStore.get(sentTransferCountsAtom)[contactId] ?? 0;
+    if (isSignedOut || currentCount > sentCountAtOpening) return;
+    const isPosted = await sendTransfer({ userId, contactId, amount, note });
+    if (!isPosted) return;
+    atomStore.set(sentTransferCountsAtom, (counts) => ({
+      ...counts,
+      [contactId]: currentCount + 1,
+    }));
   }
-  return { isSending, handleSend };
+
+  return {
+    isSending,
+    handleSend(): void {
+      runInBackground(transferSendingLock.run(sendUnlessSent), {
+        module: 'transfers',
+        operation: 'send',
+      });
+    },
+  };
 }

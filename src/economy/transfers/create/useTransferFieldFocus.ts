@@ -14,43 +14,41 @@ function hasFocusMovedToOtherElement({ nativeEvent }: BlurEvent): boolean {
 }
 
 /**
- * Moves the focus back to the amount when the user has finished the note. The button that sends the
- * transfer is part of the keypad for the amount, and this keypad is hidden while the user writes
- * the note.
+ * Moves the focus between the amount and the note. The screen shows its own keypad for the amount,
+ * with the button that sends the transfer. So the amount gets the focus when the screen opens, and
+ * again when the user has finished the note.
  */
 export function useTransferFieldFocus() {
   const amountInput = useRef<TextInput>(null);
   const noteInput = useRef<TextInput>(null);
-  /**
-   * Whether the screen shows its own number keys for the amount. Hidden while the user writes the
-   * note.
-   */
-  const [hasKeypad, setHasKeypad] = useState(false);
-  const focusAmount = () => amountInput.current?.focus();
+  /** The field that the user fills in. Undefined while the screen opens. */
+  const [activeField, setActiveField] = useState<'amount' | 'note'>();
 
   useEffect(() => {
-    const isWritingNote = () => noteInput.current?.isFocused() ?? false;
-    const timer = setTimeout(() => {
-      if (!isWritingNote()) focusAmount();
-    }, FOCUS_DELAY_MS);
-    const keyboardListener = Keyboard.addListener('keyboardDidHide', () => {
-      if (isWritingNote()) focusAmount();
-    });
-    return () => {
-      clearTimeout(timer);
-      keyboardListener.remove();
-    };
-  }, []);
+    const focusAmount = () => amountInput.current?.focus();
+    if (activeField === undefined) {
+      const timer = setTimeout(focusAmount, FOCUS_DELAY_MS);
+      return () => clearTimeout(timer);
+    }
+    if (activeField === 'note') {
+      // Android's back button closes the keyboard, but the note keeps the focus. In all other cases,
+      // the note loses the focus, and `onBlur` below handles this.
+      const listener = Keyboard.addListener('keyboardDidHide', focusAmount);
+      return () => listener.remove();
+    }
+    return undefined;
+  }, [activeField]);
 
   return {
-    hasKeypad,
-    amountField: { ref: amountInput, onFocus: () => setHasKeypad(true) },
+    hasKeypad: activeField === 'amount',
+    amountField: { ref: amountInput, onFocus: () => setActiveField('amount') },
     noteField: {
       ref: noteInput,
-      onFocus: () => setHasKeypad(false),
+      onFocus: () => setActiveField('note'),
       onBlur(event: BlurEvent) {
-        setHasKeypad(true);
-        if (!hasFocusMovedToOtherElement(event)) focusAmount();
+        setActiveField('amount');
+        // In browsers, the user may have moved to another control with the Tab key or the mouse.
+        if (!hasFocusMovedToOtherElement(event)) amountInput.current?.focus();
       },
     },
   };

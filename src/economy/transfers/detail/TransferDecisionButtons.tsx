@@ -24,12 +24,12 @@ export function TransferDecisionButtons(received: ReceivedTransfer) {
         text={t('收款')}
         disabled={isBusy && chosenDecision !== 'received'}
         isBusy={chosenDecision === 'received'}
-        onPress={() => void handleResponse('received')}
+        onPress={() => handleResponse('received')}
       />
       <Button
         disabled={isBusy}
         className="min-h-11 self-center px-4"
-        onPress={() => void handleResponse('rejected')}
+        onPress={() => handleResponse('rejected')}
       >
         {chosenDecision === 'rejected' ? <ThemedActivityIndicator /> : null}
         <ThemedText type="moment" className="underline">

@@ -7,7 +7,7 @@ import { formatTime } from '@/core/i18n/formatTime';
 import { useProfile } from '@/core/profile';
 import { isCurrentUserId } from '@/core/profile/storedIds';
 import { useRouteParams } from '@/core/routes';
-import type { Contact, TransferMessageContent } from '@/model';
+import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
 import { useContact } from '@/roles/contacts';
 import { TransferDetailSvg } from '@/ui/icons';
 import { LoadingState, Navbar, PageTopGradient, ThemedText } from '@/ui/kit';
@@ -16,87 +16,101 @@ import { TransferDecisionButtons } from './TransferDecisionButtons';
 import { TransferDetailRow } from './TransferDetailRow';
 import { useTransferMessage } from './useTransferMessage';
 
-function useTrackTransferPageView(
-  contact: Contact | undefined,
-  amount: number | undefined,
-  isSender: boolean,
-) {
-  const { id, name } = contact ?? {};
+function useTrackTransferPageView({ id, name }: Contact, amount: number, isToUser: boolean): void {
   useFocusEffect(
     useCallback(() => {
-      if (!id || !name || amount === undefined) return undefined;
+      if (!name) return undefined;
       sensorTrack.setPathname('/transfer/detail');
       sensorTrack.updatePageInfo({ id, title: name, type: 'ROLE' });
       sensorTrack.pageView({
-        content_info: { source: isSender ? 'user' : 'role' },
+        content_info: { source: isToUser ? 'role' : 'user' },
         content_add_info: { content: String(amount), type: 'TRANSFER' },
       });
       return () => sensorTrack.clearPageInfo();
-    }, [id, name, amount, isSender]),
+    }, [id, name, amount, isToUser]),
   );
 }
 
-/** Shows a money transfer, which the receiver can accept or return. */
+/** The screen of a money transfer between the user and a role (an AI character). */
 export function TransferDetail() {
-  const { t } = useTranslation();
-  const { contactId, messageId } = useRouteParams<{ contactId: string; messageId: string }>();
-  const { contact } = useContact(contactId ?? '');
-  const { id, uid2 } = useProfile().profile;
-  const { message, transfer, isLoading } = useTransferMessage(messageId);
-  const isSender = isCurrentUserId(transfer?.transferRoleId, id, uid2);
-  const isReceiver = isCurrentUserId(transfer?.receiverRoleId, id, uid2);
-  useTrackTransferPageView(contact, transfer?.amount, isSender);
-
-  const getTitle = ({ status }: TransferMessageContent): string => {
-    // This screen can also show a transfer that was already accepted or returned, for example after
-    // a press on the "Forward" button of a browser.
-    if (status === 'received') return t(isReceiver ? '已收款' : '已被接收');
-    if (status === 'rejected') return t(isReceiver ? '已退还' : '已被退还');
-    return isSender ? t('待{{name}}收款', { name: contact?.name || t('对方') }) : t('待你收款');
-  };
-
   return (
     <View className="flex-1 bg-background">
       <PageTopGradient />
       <Navbar transparent />
-      {transfer ? (
-        <>
-          <ScrollView className="flex-1" contentContainerClassName="items-center px-6 pb-8 pt-10">
-            <TransferDetailSvg />
-            <ThemedText role="heading" type="lg" className="mt-5 text-center">
-              {getTitle(transfer)}
-            </ThemedText>
-            <FittedText
-              className="mt-2 text-text [font-size:48px] [line-height:60px]"
-              style={{ fontFamily: 'Quicksand' }}
-            >
-              {(transfer.amount / 100).toFixed(2)}
-            </FittedText>
-            <View className="mt-8 w-full gap-4 border-t border-text/10 pt-6">
-              {transfer.note ? (
-                <TransferDetailRow label={t('转账说明')} value={transfer.note} />
-              ) : null}
-              <TransferDetailRow
-                label={t('转账时间')}
-                value={
-                  transfer.transferTime
-                    ? formatTime(transfer.transferTime, t('YYYY年M月D日 HH:mm:ss'))
-                    : '--'
-                }
-              />
-            </View>
-          </ScrollView>
-          {isReceiver && transfer.status === 'pending' && contact && message ? (
-            <TransferDecisionButtons contact={contact} message={message} transfer={transfer} />
-          ) : null}
-        </>
-      ) : isLoading ? (
-        <LoadingState />
-      ) : (
-        <View className="flex-1 items-center justify-center px-6 pb-20">
-          <ThemedText className="text-center text-text/70">{t('转账信息不存在')}</ThemedText>
-        </View>
-      )}
+      <TransferContent />
     </View>
+  );
+}
+
+function TransferContent() {
+  const { t } = useTranslation();
+  const { contactId = '', messageId = '' } = useRouteParams<{
+    contactId: string;
+    messageId: string;
+  }>();
+  const { contact } = useContact(contactId);
+  const result = useTransferMessage(messageId);
+  if (result.kind === 'loading') return <LoadingState />;
+  if (result.kind === 'missing') return <ErrorText text={t('转账信息不存在')} />;
+  if (!contact) return <ErrorText text={t('该角色已删除')} />;
+  return <TransferDetails contact={contact} message={result.message} transfer={result.transfer} />;
+}
+
+const ErrorText = ({ text }: { text: string }) => (
+  <View className="flex-1 items-center justify-center px-6 pb-20">
+    <ThemedText className="text-center text-text/70">{text}</ThemedText>
+  </View>
+);
+
+interface TransferDetailsProps {
+  contact: Contact;
+  /** The message that contains the transfer. */
+  message: LocalMessage;
+  transfer: TransferMessageContent;
+}
+
+/** Shows a transfer. If the user is the receiver, the user can accept or return the money. */
+function TransferDetails({ contact, message, transfer }: TransferDetailsProps) {
+  const { t } = useTranslation();
+  const { id, uid2 } = useProfile().profile;
+  const isToUser = isCurrentUserId(transfer.receiverRoleId, id, uid2);
+  useTrackTransferPageView(contact, transfer.amount, isToUser);
+
+  const titles = isToUser
+    ? { pending: t('待你收款'), received: t('已收款'), rejected: t('已退还') }
+    : {
+        pending: t('待{{name}}收款', { name: contact.name || t('对方') }),
+        received: t('已被接收'),
+        rejected: t('已被退还'),
+      };
+  return (
+    <>
+      <ScrollView className="flex-1" contentContainerClassName="items-center px-6 pb-8 pt-10">
+        <TransferDetailSvg />
+        <ThemedText role="heading" type="lg" className="mt-5 text-center">
+          {titles[transfer.status ?? 'pending']}
+        </ThemedText>
+        <FittedText
+          className="mt-2 text-text [font-size:48px] [line-height:60px]"
+          style={{ fontFamily: 'Quicksand' }}
+        >
+          {(transfer.amount / 100).toFixed(2)}
+        </FittedText>
+        <View className="mt-8 w-full gap-4 border-t border-text/10 pt-6">
+          {transfer.note ? <TransferDetailRow label={t('转账说明')} value={transfer.note} /> : null}
+          <TransferDetailRow
+            label={t('转账时间')}
+            value={
+              transfer.transferTime
+                ? formatTime(transfer.transferTime, t('YYYY年M月D日 HH:mm:ss'))
+                : '--'
+            }
+          />
+        </View>
+      </ScrollView>
+      {isToUser && transfer.status === 'pending' ? (
+        <TransferDecisionButtons contact={contact} message={message} transfer={transfer} />
+      ) : null}
+    </>
   );
 }

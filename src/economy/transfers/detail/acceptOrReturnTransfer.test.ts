@@ -64,18 +64,20 @@ const readTransferUpdate = () => {
 };
 
 it('the first answer to a transfer counts, even if another device tries to change it', async () => {
-  expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'received')).toBe(true);
+  expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'received')).toBe('posted');
   expect(readTransferUpdate()).toEqual(['received', 'received', undefined]);
 
   const content = atomStore.get(transferParamsAtom)!.transferAction;
   const edit = { cid, clientMessageId: 'm', content };
   await client.call('PUT', '/v1/chat/messages/manage/edit', edit);
-  expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'rejected')).toBe(false);
+  expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'rejected')).toBe(
+    'alreadyDecided',
+  );
   expect(readTransferUpdate()).toEqual(['received', 'received', true]);
 });
 
 it('a transfer can be answered while the server cannot be reached', async () => {
   apiClient.setEnv('http://127.0.0.1:1');
-  expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'rejected')).toBe(true);
+  expect(await acceptOrReturnTransfer({ cid }, message, transfer, 'rejected')).toBe('posted');
   expect(readTransferUpdate()).toEqual(['rejected', 'rejected', undefined]);
 });

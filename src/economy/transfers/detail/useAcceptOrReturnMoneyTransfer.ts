@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { sensorTrack } from '@/core/analytics';
 import { ensureMinBalanceOrShowTopUp } from '@/core/balance';
+import { runInBackground } from '@/core/diagnostics';
 import { createTaskLock, useAtomValue } from '@/core/state';
 import type { Contact, LocalMessage, TransferMessageContent } from '@/model';
 import { useScreenTaskStarter } from '@/ui/kit';
@@ -26,32 +27,35 @@ export interface ReceivedTransfer {
 export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: ReceivedTransfer) {
   const beginWork = useScreenTaskStarter();
   /**
-   * The user's decision. Stays set after a success, so that the buttons remain disabled until the
-   * screen closes.
+   * The user's decision. Stays set after the transfer was decided, so that the buttons remain
+   * disabled until the screen closes.
    */
   const [chosenDecision, setChosenDecision] = useState<TransferDecision>();
   const isSendingDecision = useAtomValue(acceptOrReturnTransferLock.isRunningAtom);
 
-  /** Sends the user's decision, and then returns to the chat. Never rejects. */
-  const sendDecision = async (decision: TransferDecision) => {
+  async function sendDecision(decision: TransferDecision): Promise<void> {
     const { isStillCurrent } = beginWork();
     setChosenDecision(decision);
-    // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
-    // the balance first.
-    const canPayReply = await ensureMinBalanceOrShowTopUp();
-    if (!canPayReply) {
-      setChosenDecision(undefined);
-      return;
+    let isDecided = false;
+    try {
+      // The role replies to the decision, and each reply costs Pirra (the app's currency). So check
+      // the balance first.
+      const canPayReply = await ensureMinBalanceOrShowTopUp();
+      if (!canPayReply) return;
+      const outcome = await acceptOrReturnTransfer(contact, message, transfer, decision);
+      isDecided = true;
+      if (outcome === 'posted') {
+        sensorTrack.click('button_click', {
+          content_info: { title: decision === 'received' ? 'receive' : 'refund' },
+          content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
+        });
+      }
+      if (isStillCurrent()) returnToChat(contact.id);
+    } finally {
+      if (!isDecided) setChosenDecision(undefined);
     }
-    const isNewDecision = await acceptOrReturnTransfer(contact, message, transfer, decision);
-    if (isNewDecision) {
-      sensorTrack.click('button_click', {
-        content_info: { title: decision === 'received' ? 'receive' : 'refund' },
-        content_add_info: { type: 'TRANSFER', content: String(transfer.amount) },
-      });
-    }
-    if (isStillCurrent()) returnToChat(contact.id);
-  };
+  }
+
   return {
     /** Undefined until the user has decided. */
     chosenDecision,
@@ -60,7 +64,11 @@ export function useAcceptOrReturnMoneyTransfer({ contact, message, transfer }: R
      * an earlier visit to this screen may still be in progress.
      */
     isBusy: isSendingDecision || chosenDecision !== undefined,
-    handleResponse: (decision: TransferDecision) =>
-      acceptOrReturnTransferLock.run(() => sendDecision(decision)),
+    handleResponse(decision: TransferDecision): void {
+      runInBackground(
+        acceptOrReturnTransferLock.run(() => sendDecision(decision)),
+        { module: 'transfers', operation: 'acceptOrReturn' },
+      );
+    },
   };
 }

@@ -1,30 +1,30 @@
 import { useEffect, useState } from 'react';
-import { atomStore } from '@/core/state';
+import { useAtomValue } from '@/core/state';
 import { parseMessageContent, type LocalMessage, type TransferMessageContent } from '@/model';
 import { MessageRepository } from '@/store';
 import { openedTransferMessageAtom } from '../openMoneyTransferDetails';
 
-const getOpenedTransferMessage = (messageId: string): LocalMessage | undefined => {
-  const openedMessage = atomStore.get(openedTransferMessageAtom);
-  return openedMessage?.id === messageId ? openedMessage : undefined;
-};
+type TransferMessageState =
+  | { kind: 'loading' }
+  /** There is no such message, or it contains no transfer. */
+  | { kind: 'missing' }
+  | { kind: 'found'; message: LocalMessage; transfer: TransferMessageContent };
 
 /**
  * Reads the message that contains a transfer. First returns the copy from the chat, and then the
  * stored message, because the transfer may have been accepted or returned since.
  */
-export function useTransferMessage(messageId = '') {
-  const [message, setMessage] = useState(() => getOpenedTransferMessage(messageId));
-  const [isLoading, setIsLoading] = useState(message === undefined);
+export function useTransferMessage(messageId: string): TransferMessageState {
+  const openedMessage = useAtomValue(openedTransferMessageAtom);
+  /** The result of the last read, with the id that was searched for. */
+  const [readResult, setReadResult] = useState<{ id: string; message?: LocalMessage }>();
 
   useEffect(() => {
     let isCancelled = false;
     const readStoredMessage = async () => {
       // If the database cannot be read, keep the copy from the chat.
       const storedMessage = await MessageRepository.getById(messageId).catch(() => null);
-      if (isCancelled) return;
-      if (storedMessage) setMessage(storedMessage);
-      setIsLoading(false);
+      if (!isCancelled) setReadResult({ id: messageId, message: storedMessage ?? undefined });
     };
     void readStoredMessage();
     return () => {
@@ -32,8 +32,11 @@ export function useTransferMessage(messageId = '') {
     };
   }, [messageId]);
 
-  const action = message ? parseMessageContent(message.content) : undefined;
-  const transfer: TransferMessageContent | undefined =
-    action?.type === 'transfer' ? action : undefined;
-  return { message, transfer, isLoading };
+  const hasRead = readResult?.id === messageId;
+  const storedMessage = hasRead ? readResult.message : undefined;
+  const copyFromChat = openedMessage?.id === messageId ? openedMessage : undefined;
+  const message = storedMessage ?? copyFromChat;
+  if (!message) return { kind: hasRead ? 'missing' : 'loading' };
+  const transfer = parseMessageContent(message.content);
+  return transfer.type === 'transfer' ? { kind: 'found', message, transfer } : { kind: 'missing' };
 }

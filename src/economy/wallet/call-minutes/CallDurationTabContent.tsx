@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { useEffectEvent, useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { PurchaseActionSetter } from '../purchaseAction';
 import { CallDurationConfirmModal } from './CallDurationConfirmModal';
@@ -8,42 +8,42 @@ import { useCallMinutesPurchase } from './useCallMinutesPurchase';
 
 interface CallDurationTabContentProps {
   /**
-   * Called when the label or the action of the purchase button changes. The button is in the
-   * wallet's footer, outside of this component.
+   * Sets what the purchase button of the wallet does. All tabs of the wallet share this button,
+   * which is in the footer, outside of the tabs.
    */
   onPurchaseActionChange: PurchaseActionSetter;
 }
 
-/** The section of the wallet that sells call minutes. */
+/** The tab of the wallet that sells call minutes. */
 export function CallDurationTabContent({ onPurchaseActionChange }: CallDurationTabContentProps) {
   const { t } = useTranslation();
   const packages = useCallMinutesPackages();
   // If the chosen package is no longer on sale, offer the first package instead.
-  const product = packages.chosen ?? packages.products[0];
-  const { isAsking, isPurchasing, ask, confirm, cancel } = useCallMinutesPurchase(product);
-  const canBuy = product !== undefined && !packages.isLoading && !isPurchasing;
+  const offeredProduct = packages.chosen ?? packages.products[0];
+  const purchase = useCallMinutesPurchase(offeredProduct);
+  const canBuy = offeredProduct !== undefined && !packages.isLoading && !purchase.isPurchasing;
 
-  // The wallet page renders the purchase button. Update the button in a layout effect, before the
-  // screen is painted, so that the button is never outdated.
+  const askToConfirm = useEffectEvent(() => purchase.ask());
+  // A layout effect runs before the screen is painted, so the button is never outdated.
   useLayoutEffect(() => {
     onPurchaseActionChange({
       label: t('立即购买'),
-      onPress: ask,
+      onPress: () => askToConfirm(),
       disabled: !canBuy,
       hint: t('*付费后仅限在本App内使用，查看《付费服务协议》'),
     });
-  }, [onPurchaseActionChange, t, ask, canBuy]);
+  }, [onPurchaseActionChange, t, canBuy]);
 
   return (
     <>
       <CallMinutesPackageList packages={packages} />
       <CallDurationConfirmModal
-        visible={isAsking}
-        pirraPrice={product?.price ?? 0}
-        minutes={product?.callMinutes ?? 0}
-        isPurchasing={isPurchasing}
-        onClose={cancel}
-        onConfirm={() => void confirm()}
+        visible={purchase.isAsking}
+        pirraPrice={purchase.product?.price ?? 0}
+        minutes={purchase.product?.callMinutes ?? 0}
+        isPurchasing={purchase.isPurchasing}
+        onClose={purchase.cancel}
+        onConfirm={() => void purchase.confirm()}
       />
     </>
   );

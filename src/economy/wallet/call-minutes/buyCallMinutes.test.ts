@@ -50,6 +50,7 @@ const respondWith = (value: object) =>
 test.each([
   ['the minutes have arrived', createAssets(220), {}, createAssets(0, 30), DONE],
   ['the minutes arrive later', createAssets(220), {}, createAssets(0), DELAYED],
+  ['only older minutes are left', createAssets(220, 5), {}, createAssets(0, 5), DELAYED],
   ['the balance cannot be fetched afterwards', createAssets(220), {}, networkError, DONE],
   ['the balance was unknown before', networkError, {}, createAssets(0, 30), DONE],
   [

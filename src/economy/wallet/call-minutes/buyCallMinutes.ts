@@ -1,5 +1,4 @@
 import { sensorTrack } from '@/core/analytics';
-import { getAvailableCallMinutes } from '@/core/balance';
 import { i18n } from '@/core/i18n';
 import { toast } from '@/platform/toast';
 import { orderAndPayForCallMinutes } from './orderAndPayForCallMinutes';
@@ -38,8 +37,7 @@ export async function buyCallMinutes(product: TrtcStoreProduct): Promise<void> {
       return;
     case 'paid': {
       sensorTrack.track('consume_success', { payment_info });
-      const areMinutesMissing = order.asset && getAvailableCallMinutes(order.asset) <= 0;
-      if (areMinutesMissing) {
+      if (order.areMinutesDelayed) {
         toast.error(i18n.t('购买成功，但时长到账延迟，请稍后刷新重试'), progressToast);
         return;
       }

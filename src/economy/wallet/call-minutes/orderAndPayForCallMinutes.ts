@@ -14,13 +14,13 @@ import {
 /** How an order of call minutes has ended. `message` is shown to the user. */
 type MinutesOrderOutcome =
   /**
-   * `purchaseId` is the id of the bought package, for analytics. `asset` is the balance after the
-   * purchase, or undefined if it could not be fetched.
+   * `purchaseId` is the id of the bought package, for analytics. `areMinutesDelayed` is true if the
+   * server has not added the minutes to the balance yet.
    */
-  | { kind: 'paid'; purchaseId: string; asset?: AccountBalance }
+  | { kind: 'paid'; purchaseId: string; areMinutesDelayed: boolean }
   /** The balance was too low, so no order was sent. */
   | { kind: 'unaffordable'; message: string }
-  /** `reason` is a text for analytics. */
+  /** `reason` is for analytics: the error's message, or a translated text if there is none. */
   | { kind: 'failed'; message: string; error: unknown; reason: string }
   /**
    * The user has signed out during the order. The order may have been paid, but the next user must
@@ -30,23 +30,8 @@ type MinutesOrderOutcome =
 
 const CANCELLED: MinutesOrderOutcome = { kind: 'cancelled' };
 
-/**
- * Finds out whether an order was paid although its request failed. Compares the balance before and
- * after the order. The order counts as paid if the user has gained exactly the ordered minutes.
- */
-function findPaymentStatus(
-  error: unknown,
-  { callMinutes }: TrtcStoreProduct,
-  before: AccountBalance | undefined,
-  after: AccountBalance | undefined,
-): 'paid' | 'notPaid' | 'unclear' {
-  if (!mayServerHaveProcessedRequest(error)) return 'notPaid';
-  if (!before || !after) return 'unclear';
-  const gainedMinutes = (after.callMinutesBalance ?? 0) - (before.callMinutesBalance ?? 0);
-  // Only a gain of exactly the ordered minutes proves the purchase. Otherwise, the server may still
-  // carry out the order, or another device may have used or bought minutes.
-  return gainedMinutes === callMinutes ? 'paid' : 'unclear';
-}
+const getBoughtMinutes = (balance: AccountBalance | undefined): number =>
+  balance?.callMinutesBalance ?? 0;
 
 function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome {
   logger.error('purchaseTrtcStoreProduct', error);
@@ -60,20 +45,24 @@ function createFailedOutcome(error: unknown, text: string): MinutesOrderOutcome 
  */
 async function finishPaidOrder(
   purchaseId: string,
+  balanceBefore: AccountBalance | undefined,
   signal: AbortSignal,
 ): Promise<MinutesOrderOutcome> {
   if (signal.aborted) return CANCELLED;
-  const [asset] = await Promise.all([
+  const [balanceAfter] = await Promise.all([
     reloadBalance(),
     waitWithTimeout(queryClient.invalidateQueries(callMinutesPackagesQuery)),
   ]);
-  return signal.aborted ? CANCELLED : { kind: 'paid', purchaseId, asset };
+  if (signal.aborted) return CANCELLED;
+  const areMinutesDelayed =
+    balanceAfter !== undefined && getBoughtMinutes(balanceAfter) <= getBoughtMinutes(balanceBefore);
+  return { kind: 'paid', purchaseId, areMinutesDelayed };
 }
 
 /**
- * Finds out whether an order was paid although its request has failed with `error`. Compares the
- * balance before and after the order, because the server may have carried out the order before the
- * connection broke.
+ * Finds out whether an order was paid although its request has failed with `error`. The server may
+ * have carried out the order before the connection broke, so compare the balance before and after
+ * the order.
  */
 async function checkPaymentAfterFailure(
   error: unknown,
@@ -84,16 +73,19 @@ async function checkPaymentAfterFailure(
   if (signal.aborted) return CANCELLED;
   const balanceAfter = await reloadBalance();
   if (signal.aborted) return CANCELLED;
-  switch (findPaymentStatus(error, product, balanceBefore, balanceAfter)) {
-    case 'notPaid':
-      return createFailedOutcome(error, '购买失败，请稍后重试');
-    case 'unclear':
-      return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
-    case 'paid':
-      // Normally, the response contains the id of the bought product. The response was lost, so use
-      // the id of the ordered product, which is only needed for analytics.
-      return finishPaidOrder(product.id, signal);
+  if (!mayServerHaveProcessedRequest(error)) {
+    return createFailedOutcome(error, '购买失败，请稍后重试');
   }
+  // Only a gain of exactly the ordered minutes proves the purchase. Otherwise, the server may still
+  // carry out the order, or another device may have used or bought minutes.
+  const gainedMinutes = getBoughtMinutes(balanceAfter) - getBoughtMinutes(balanceBefore);
+  const isPaid = balanceBefore && balanceAfter && gainedMinutes === product.callMinutes;
+  if (!isPaid) {
+    return createFailedOutcome(error, '没有收到回应，请先查看余额，再决定是否重新购买');
+  }
+  // Normally, the response contains the id of the bought product. The response was lost, so use the
+  // id of the ordered product, which is only needed for analytics.
+  return finishPaidOrder(product.id, balanceBefore, signal);
 }
 
 /**
@@ -119,5 +111,5 @@ export async function orderAndPayForCallMinutes(
   } catch (error) {
     return checkPaymentAfterFailure(error, product, balanceBefore, signal);
   }
-  return finishPaidOrder(purchase?.id ?? product.id, signal);
+  return finishPaidOrder(purchase?.id ?? product.id, balanceBefore, signal);
 }

@@ -31,6 +31,7 @@ export function useGiftSheetTracking({
       page_info: page,
       content_info: { id: giftId, type: 'GIFT' },
       event_info: { current_page_name: step === 'single' ? 'GIFT_CHECKOUT' : 'GIFT_DETAIL' },
+      // `beginCheckoutTracking` has created this id when the user pressed "Buy now".
       payment_info: step === 'single' ? { session_id: sensorTrack.session_id } : undefined,
     });
   });
@@ -49,7 +50,7 @@ export function useGiftSheetTracking({
   useEffect(() => {
     if (!show) returnToShopPage();
     else if (giftId) reportPageView();
-  }, [show, giftId, step, contactId, contactName]);
+  }, [show, giftId, step, contactId]);
 
   // When the user leaves the shop, stop adding the shop's page and session id to analytics events.
   useEffect(

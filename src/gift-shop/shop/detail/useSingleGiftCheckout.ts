@@ -38,7 +38,8 @@ interface SingleGiftCheckoutOptions {
  *    price.
  * 3. `handleConfirmPurchase` or `handleCancelPurchase`: the user has answered the dialog.
  *
- * Keeps the typed texts when the user opens another gift.
+ * Keeps the typed texts when the user opens another gift. Gifts without an extra field ignore
+ * `extraValue`.
  */
 export function useSingleGiftCheckout({
   isSheetOpen = true,
@@ -49,7 +50,8 @@ export function useSingleGiftCheckout({
 }: SingleGiftCheckoutOptions) {
   const [step, setStep] = useState<GiftSheetStep>('detail');
   // Return to the details when the sheet closes, so that the sheet does not open with the old step.
-  // React allows changing the state during a render for this purpose.
+  // React allows changing the state during a render for this purpose. `useGiftSheetTracking` ends
+  // the analytics session of a closed sheet.
   if (!isSheetOpen && step !== 'detail') setStep('detail');
   const { isOpen: isPaymentDialogOpen, ask, answer } = useConfirmationDialog();
   const [quantity, setQuantity] = useState(1);

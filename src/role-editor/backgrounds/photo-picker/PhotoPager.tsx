@@ -1,8 +1,7 @@
 import { Image } from 'expo-image';
-import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useAppWidth } from '@/ui/kit';
-import { createLoopingPages, getPageOfImage } from '../../profile/carousel/loopingPages';
+import { createLoopingPages } from '../../profile/carousel/loopingPages';
 import { PagingArrows } from '../../profile/carousel/PagingArrows';
 import { useLoopingPager } from '../../profile/carousel/useLoopingPager';
 
@@ -10,33 +9,19 @@ interface PhotoPagerProps {
   uris: string[];
   /** The index in `uris` of the photo to show. */
   current: number;
+  /** Called when the user has moved to another photo. */
   onShow: (index: number) => void;
 }
 
-/**
- * The photos as a looping carousel. The user swipes to another photo, or the parent changes
- * `current`.
- */
+/** The photos as a looping carousel, which the user swipes. */
 export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
   const width = useAppWidth();
-  const count = uris.length;
-  const { scrollToImage, step, scrollerProps } = useLoopingPager({
-    // This key changes when a photo is removed. The pager then moves to the photo at `startIndex`.
-    contentKey: String(count),
-    startIndex: current,
-    count,
+  const { step, scrollViewProps } = useLoopingPager({
+    count: uris.length,
     width,
+    index: current,
     onShow,
   });
-  // Calculate the first scroll position only once. If `contentOffset` changed later, the list would
-  // jump.
-  const [initialOffset] = useState({ x: getPageOfImage(current, count) * width, y: 0 });
-
-  // Scroll to the photo that the parent has selected. If the user has swiped to this photo, it is
-  // already visible, so nothing scrolls.
-  useEffect(() => {
-    scrollToImage(current);
-  }, [current, scrollToImage]);
 
   return (
     <View className="flex-1 bg-black">
@@ -44,9 +29,8 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
         horizontal
         pagingEnabled
         showsHorizontalScrollIndicator={false}
-        contentOffset={initialOffset}
         className="flex-1"
-        {...scrollerProps}
+        {...scrollViewProps}
       >
         {createLoopingPages(uris).map(({ key, uri }) => (
           <Image
@@ -60,7 +44,7 @@ export function PhotoPager({ uris, current, onShow }: PhotoPagerProps) {
           />
         ))}
       </ScrollView>
-      {count > 1 ? <PagingArrows onStep={step} /> : null}
+      {uris.length > 1 ? <PagingArrows onStep={step} /> : null}
     </View>
   );
 }

@@ -18,11 +18,16 @@ jest
     <Text onPress={() => onConfirm(`cropped ${uri}` as MetadataFreeImageUri)}>crop editor</Text>
   ));
 
-// Store an access token, because `useLeaveGuard` only works for signed-in users.
-beforeEach(() => SyncStorage.setItem('accessToken', 'token'));
+beforeEach(() => {
+  jest.clearAllMocks();
+  // Store an access token, because `useLeaveGuard` only works for signed-in users.
+  SyncStorage.setItem('accessToken', 'token');
+});
+
+const onSave = jest.fn();
 
 function open(uris: string[]) {
-  atomStore.set(pickedPhotosAtom, uris.length > 0 ? { status: 'preview', uris } : null);
+  atomStore.set(pickedPhotosAtom, uris.length > 0 ? { uris, onSave } : null);
   const { getPathname } = renderRouter({
     index: () => <Text>backgrounds</Text>,
     picker: PhotoPickerScreen,
@@ -40,10 +45,7 @@ test('a cropped photo keeps its position, even if the same photo was picked twic
   fireEvent.press(screen.getByText('crop editor'));
   expect(screen.getByRole('heading', { name: '2/3' })).toBeOnTheScreen();
   press('Save');
-  expect(atomStore.get(pickedPhotosAtom)).toEqual({
-    status: 'done',
-    uris: ['a', 'cropped a', 'b'],
-  });
+  expect(onSave).toHaveBeenCalledWith(['a', 'cropped a', 'b']);
   expect(getPathname()).toBe('/');
 });
 
@@ -54,8 +56,18 @@ test('going back from the crop editor returns to the photos', () => {
   expect(screen.queryByText('crop editor')).toBeNull();
   expect(getPathname()).toBe('/picker');
   press('Back');
-  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
   expect(getPathname()).toBe('/');
+  expect(onSave).not.toHaveBeenCalled();
+});
+
+test('removing another photo does not change which photo is visible', () => {
+  open(['a', 'b', 'c']);
+  press('2/3');
+  press('Remove 1/3');
+  press('Crop');
+  fireEvent.press(screen.getByText('crop editor'));
+  press('Save');
+  expect(onSave).toHaveBeenCalledWith(['cropped b', 'c']);
 });
 
 test('the screen closes when the last photo is removed', () => {
@@ -64,8 +76,8 @@ test('the screen closes when the last photo is removed', () => {
   press('Remove 2/2');
   expect(screen.getByRole('heading', { name: '1/1' })).toBeOnTheScreen();
   press('Remove 1/1');
-  expect(atomStore.get(pickedPhotosAtom)).toBeNull();
   expect(getPathname()).toBe('/');
+  expect(onSave).not.toHaveBeenCalled();
 });
 
 test('the screen closes if it is opened by its URL, without photos', () => {

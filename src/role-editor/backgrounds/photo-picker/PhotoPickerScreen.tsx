@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, View, type ViewProps } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { atomStore, pickedPhotosAtom } from '@/core/state';
 import { PillButton } from '@/ui/crop/PillButton';
 import {
   Button,
@@ -12,7 +13,6 @@ import {
   useMoveToastsAboveBottomView,
 } from '@/ui/kit';
 import { PhotoCropEditor } from '../../crop/PhotoCropEditor';
-import { getPhotosForPreviewScreen, queuePhotosToUpload } from '../pickedPhotos';
 import { PhotoPager } from './PhotoPager';
 import { PhotoThumbnail } from './PhotoThumbnail';
 
@@ -22,38 +22,44 @@ interface PickedPhoto {
   uri: string;
 }
 
-/**
- * Reads the photos that the user has just picked. The index makes each id unique, even if the user
- * has picked the same photo twice.
- */
-const readPickedPhotos = (): PickedPhoto[] =>
-  getPhotosForPreviewScreen().map((uri, index) => ({ id: `${uri}-${index}`, uri }));
-
-/**
- * Holds the picked photos while the user crops or removes them. `current` is the index of the
- * visible photo.
- */
-function usePickedPhotos() {
-  const [photos, setPhotos] = useState(readPickedPhotos);
-  const [selectedIndex, setSelectedIndex] = useState(0);
-  // If the photo at the end of the list was removed, show the photo before it.
-  const current = Math.max(0, Math.min(selectedIndex, photos.length - 1));
-
-  return {
-    photos,
-    current,
-    show: setSelectedIndex,
-    remove: (id: string) => setPhotos(photos.filter((photo) => photo.id !== id)),
-    replaceCurrent: (uri: string) =>
-      setPhotos(photos.map((photo, index) => (index === current ? { ...photo, uri } : photo))),
-  };
+interface PickedPhotos {
+  photos: PickedPhoto[];
+  /** The index of the visible photo. */
+  current: number;
 }
+
+/** The index makes each id unique, even if the user has picked the same photo twice. */
+const createPickedPhotos = (uris: string[]): PickedPhotos => ({
+  photos: uris.map((uri, index) => ({ id: `${uri}-${index}`, uri })),
+  current: 0,
+});
+
+/** Removes a photo. If this photo was visible, the next photo becomes visible, or else the last. */
+function removePhoto({ photos, current }: PickedPhotos, id: string): PickedPhotos {
+  const removedIndex = photos.findIndex((photo) => photo.id === id);
+  const remaining = photos.filter((photo) => photo.id !== id);
+  const next = removedIndex < current ? current - 1 : current;
+  return { photos: remaining, current: Math.min(next, remaining.length - 1) };
+}
+
+const replaceCurrentPhoto = ({ photos, current }: PickedPhotos, uri: string): PickedPhotos => ({
+  photos: photos.map((photo, index) => (index === current ? { ...photo, uri } : photo)),
+  current,
+});
 
 /**
  * Shows the photos that the user has just picked, to crop or remove them before they are uploaded.
  */
 export function PhotoPickerScreen() {
-  const { photos, current, show, remove, replaceCurrent } = usePickedPhotos();
+  // There are no photos if the screen was opened by its URL.
+  const [picked] = useState(() => atomStore.get(pickedPhotosAtom));
+  const [{ photos, current }, setPhotos] = useState(() => createPickedPhotos(picked?.uris ?? []));
+  const showPhoto = (index: number) => setPhotos((now) => ({ ...now, current: index }));
+  const isEmpty = photos.length === 0;
+  useEffect(() => {
+    if (isEmpty) goBackOrToTabs();
+  }, [isEmpty]);
+
   const [isCropping, setIsCropping] = useState(false);
   const closeCropEditor = () => setIsCropping(false);
   // While the crop editor is open, going back closes only the editor.
@@ -65,22 +71,6 @@ export function PhotoPickerScreen() {
   const [barHeight, setBarHeight] = useState(0);
   useMoveToastsAboveBottomView(isCropping ? 0 : barHeight);
 
-  const isLeaving = useRef(false);
-  /** Returns to the screen with the role's backgrounds, which then uploads these photos. */
-  const closeWithPhotos = (uris: string[]) => {
-    // Ignore a second press while the screen is closing.
-    if (isLeaving.current) return;
-    isLeaving.current = true;
-    queuePhotosToUpload(uris);
-    goBackOrToTabs();
-  };
-  // Close the screen when the user has removed the last photo, or if there were no photos.
-  const closeWithoutPhotos = useEffectEvent(() => closeWithPhotos([]));
-  const isEmpty = photos.length === 0;
-  useEffect(() => {
-    if (isEmpty) closeWithoutPhotos();
-  }, [isEmpty]);
-
   const currentPhoto = photos[current];
   if (!currentPhoto) return <View className="flex-1 bg-white dark:bg-background" />;
   if (isCropping) {
@@ -89,7 +79,7 @@ export function PhotoPickerScreen() {
         uri={currentPhoto.uri}
         onClose={closeCropEditor}
         onConfirm={(uri) => {
-          replaceCurrent(uri);
+          setPhotos((now) => replaceCurrentPhoto(now, uri));
           closeCropEditor();
         }}
       />
@@ -97,22 +87,21 @@ export function PhotoPickerScreen() {
   }
 
   const uris = photos.map(({ uri }) => uri);
+  const save = () => {
+    picked?.onSave(uris);
+    goBackOrToTabs();
+  };
   return (
     <View className="flex-1 bg-white dark:bg-background">
-      <Navbar
-        transparent
-        className="pb-0"
-        title={`${current + 1}/${photos.length}`}
-        onPressBack={() => closeWithPhotos([])}
-      />
-      <PhotoPager uris={uris} current={current} onShow={show} />
+      <Navbar transparent className="pb-0" title={`${current + 1}/${photos.length}`} />
+      <PhotoPager uris={uris} current={current} onShow={showPhoto} />
       <PhotoBar
         photos={photos}
         current={current}
-        onShow={show}
-        onRemove={remove}
+        onShow={showPhoto}
+        onRemove={(id) => setPhotos((now) => removePhoto(now, id))}
         onCrop={() => setIsCropping(true)}
-        onSave={() => closeWithPhotos(uris)}
+        onSave={save}
         onLayout={({ nativeEvent }) => setBarHeight(nativeEvent.layout.height)}
       />
     </View>

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Path, Rect } from 'react-native-svg';
 import { getLocalFilePrefix } from '@/core/media';
-import { resolveBackgrounds } from '@/roles/contacts';
 import { Arrow } from '@/ui/icons';
 import { Icon } from '@/ui/icons/Icon';
 import { Button, Picture } from '@/ui/kit';
@@ -24,18 +23,15 @@ export function BgPlaceholder({ width = 23, height = 46 }: { width?: number; hei
 
 interface BackgroundImagesRowProps {
   backgrounds?: string[];
-  /** The image behind the role's chat, shown if `backgrounds` is empty. */
-  background?: string;
   onPress: () => void;
 }
 
 /** Shows the role's backgrounds, and opens their editor when pressed. */
 export const BackgroundImagesRow = memo(function BackgroundRow({
+  backgrounds = [],
   onPress,
-  ...role
 }: BackgroundImagesRowProps) {
   const { t } = useTranslation();
-  const backgrounds = resolveBackgrounds(role);
   return (
     <Button
       accessibilityLabel={t('角色背景图')}

@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import type { EditorMode } from '@/roles/contacts';
-import type { RoleEditorSettings } from '../../rules';
+import { MAX_CREATOR_NAME_LENGTH, type RoleEditorSettings } from '../../rules';
 import type { RoleSettingsUpdater } from '../roleDraft';
 import { BackgroundImagesRow } from './BackgroundImagesRow';
 import { FieldCard } from './FieldCard';
@@ -14,11 +14,7 @@ import {
   type LongTextFieldConfig,
 } from './longTexts';
 import { LongTextField } from './LongTextField';
-import {
-  MAX_NAME_LENGTH,
-  RolePersonalDetailsInputs,
-  type ChangeFieldHandler,
-} from './RolePersonalDetailsInputs';
+import { RolePersonalDetailsInputs, type ChangeFieldHandler } from './RolePersonalDetailsInputs';
 import { ShortTextField } from './ShortTextField';
 
 interface RoleEditorFieldsProps {
@@ -52,15 +48,11 @@ export function RoleEditorFields({
       onChange={changeField}
     />
   );
-  const { backgrounds, background, name, gender, age, height, birthday } = settings;
+  const { backgrounds, name, gender, age, height, birthday } = settings;
 
   return (
     <View className="gap-3">
-      <BackgroundImagesRow
-        backgrounds={backgrounds}
-        background={background}
-        onPress={onPickBackground}
-      />
+      <BackgroundImagesRow backgrounds={backgrounds} onPress={onPickBackground} />
       <RolePersonalDetailsInputs
         name={name}
         gender={gender}
@@ -78,7 +70,7 @@ export function RoleEditorFields({
           <ShortTextField
             accessibilityLabel={t('创作者')}
             autoComplete="off"
-            maxLength={MAX_NAME_LENGTH}
+            maxLength={MAX_CREATOR_NAME_LENGTH}
             placeholder={t('请输入内容')}
             value={settings.creatorName ?? ''}
             onChangeText={(creatorName) => changeField('creatorName', creatorName)}

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { formatMonthDayDisplay } from '@/roles/birthday';
 import { Arrow } from '@/ui/icons';
 import { Button } from '@/ui/kit';
-import type { RoleEditorSettings } from '../../rules';
+import { MAX_ROLE_NAME_LENGTH, type RoleEditorSettings } from '../../rules';
 import { FieldCard } from './FieldCard';
 import { GenderButtons } from './GenderButtons';
 import { Item } from './Item';
@@ -15,7 +15,6 @@ export type ChangeFieldHandler = <Field extends keyof RoleEditorSettings>(
   value: RoleEditorSettings[Field],
 ) => void;
 
-export const MAX_NAME_LENGTH = 20;
 const MAX_DIGITS = 10;
 
 type RolePersonalDetails = Pick<
@@ -46,7 +45,7 @@ export const RolePersonalDetailsInputs = memo(function ShortRoleFields({
     <Item key="name" label={t('昵称')} required>
       <ShortTextField
         accessibilityLabel={t('昵称')}
-        maxLength={MAX_NAME_LENGTH}
+        maxLength={MAX_ROLE_NAME_LENGTH}
         placeholder={isPro ? t('请输入角色昵称') : t('例如：小夏')}
         value={name}
         onChangeText={(text) => onChange('name', text)}

@@ -9,12 +9,7 @@ import { ExpandButton } from './ExpandButton';
 import { ProfileCardHeader } from './ProfileCardHeader';
 import { GlassBox } from './GlassBox';
 import { TextHeightMeasurer } from './TextHeightMeasurer';
-import {
-  buildSections,
-  joinProfileTextsForComparison,
-  shortenText,
-  type ProfileSection,
-} from './profileTexts';
+import { buildSections, joinProfileTextsForComparison, type ProfileSection } from './profileTexts';
 import { ScrollableContent } from './ScrollableContent';
 import { useCardHeights } from './useCardHeights';
 
@@ -27,13 +22,17 @@ export interface RoleProfileCardProps {
    * fewer lines.
    */
   maxHeight?: number;
-  /** Whether the card can expand. If false, long texts stay shortened. */
+  /**
+   * Whether the card can expand. If false, long texts stay shortened, and the button below them only
+   * calls `onExpandedChange`.
+   */
   expandable?: boolean;
   /**
    * Whether to show the whole text. Has no effect on short texts. If missing, the card itself
    * remembers whether the user has expanded it.
    */
   expanded?: boolean;
+  /** Called when the user presses the button below a long text. */
   onExpandedChange?: (isExpanded: boolean) => void;
   /** Whether an expanded text can be scrolled. */
   bodyScrollEnabled?: boolean;
@@ -41,42 +40,6 @@ export interface RoleProfileCardProps {
   onCreatorPress?: () => void;
   /** Shown below the texts, such as a button. */
   footer?: ReactNode;
-}
-
-/**
- * Shortens the role's texts to `maxLines` lines. `shortenedText` is empty if the texts already fit,
- * or are not laid out yet.
- */
-function useShortenedText(joinedProfileTexts: string, maxLines: number) {
-  const [laidOut, setLaidOut] = useState({ contentKey: joinedProfileTexts, lines: [] as string[] });
-  const isCurrent = laidOut.contentKey === joinedProfileTexts;
-
-  const handleLines = (lines: string[]) =>
-    setLaidOut((old) => {
-      const isSame =
-        old.contentKey === joinedProfileTexts && old.lines.join('\n') === lines.join('\n');
-      return isSame ? old : { contentKey: joinedProfileTexts, lines };
-    });
-  return {
-    shortenedText: isCurrent ? shortenText(laidOut.lines, maxLines) : '',
-    handleLines,
-  };
-}
-
-/**
- * Returns whether the card is expanded, and a function that changes this. If the parent does not
- * pass `expanded`, the card itself remembers whether the user has expanded it.
- */
-function useExpandedState({
-  expanded,
-  onExpandedChange,
-}: Pick<RoleProfileCardProps, 'expanded' | 'onExpandedChange'>) {
-  const [isExpandedByUser, setIsExpandedByUser] = useState(false);
-  const changeExpanded = (nextExpanded: boolean) => {
-    if (expanded === undefined) setIsExpandedByUser(nextExpanded);
-    onExpandedChange?.(nextExpanded);
-  };
-  return { isExpanded: expanded ?? isExpandedByUser, changeExpanded };
 }
 
 interface ProfileTextsProps {
@@ -135,17 +98,18 @@ export default function RoleProfileCard({
 }: RoleProfileCardProps) {
   const { t } = useTranslation();
   const sections = useMemo(() => buildSections(profile, t), [profile, t]);
-  const joinedProfileTexts = joinProfileTextsForComparison(sections);
-  const hasTexts = joinedProfileTexts !== '';
-  const hasFooter = !!footer;
-  const { layout, maxLines, measureHeader, measureBody, measureFooter } = useCardHeights({
-    contentKey: joinedProfileTexts,
-    hasFooter,
-    maxHeight,
-    onHeightChange,
-  });
-  const { shortenedText, handleLines } = useShortenedText(joinedProfileTexts, maxLines);
-  const { isExpanded, changeExpanded } = useExpandedState({ expanded, onExpandedChange });
+  const contentKey = joinProfileTextsForComparison(sections);
+  const hasTexts = sections.length > 0;
+  const { layout, maxLines, shortenedText, measureHeader, measureFooter, measurerProps } =
+    useCardHeights({ contentKey, hasFooter: !!footer, maxHeight, onHeightChange });
+
+  /** The `contentKey` of the texts that the user has expanded. New texts are shortened again. */
+  const [expandedContentKey, setExpandedContentKey] = useState<string>();
+  const isExpanded = expanded ?? expandedContentKey === contentKey;
+  const changeExpanded = (nextExpanded: boolean) => {
+    setExpandedContentKey(nextExpanded ? contentKey : undefined);
+    onExpandedChange?.(nextExpanded);
+  };
 
   const header = (
     <ProfileCardHeader profile={profile} onCreatorPress={onCreatorPress} onLayout={measureHeader} />
@@ -183,17 +147,7 @@ export default function RoleProfileCard({
           ) : null}
         </>
       )}
-      {hasTexts ? (
-        <TextHeightMeasurer
-          key={joinedProfileTexts}
-          sections={sections}
-          contentKey={joinedProfileTexts}
-          lines={maxLines}
-          shortenedText={shortenedText}
-          onMeasure={measureBody}
-          onLines={handleLines}
-        />
-      ) : null}
+      {hasTexts ? <TextHeightMeasurer sections={sections} {...measurerProps} /> : null}
       {/* The footer is outside the scroll views, so that it is always visible. */}
       {footer ? (
         <View onLayout={measureFooter} style={{ marginTop: CARD_SPACING.footer }}>

@@ -8,7 +8,7 @@ import type { ProfileSection } from './profileTexts';
 
 interface TextHeightMeasurerProps {
   sections: ProfileSection[];
-  /** Changes whenever the texts change, so that they are measured again. */
+  /** Identifies the texts. */
   contentKey: string;
   lines: number;
   shortenedText?: string;
@@ -23,6 +23,7 @@ interface TextHeightMeasurerProps {
 export const TextHeightMeasurer = memo(
   function MeasuringCopies({
     sections,
+    contentKey,
     lines,
     shortenedText,
     onMeasure,
@@ -30,6 +31,9 @@ export const TextHeightMeasurer = memo(
   }: TextHeightMeasurerProps) {
     return (
       <View
+        // Mount the copies of new texts again. Otherwise, a new text with the same height as the old
+        // text would not be reported.
+        key={contentKey}
         aria-hidden
         className="pointer-events-none absolute -top-[10000px] left-0 right-0 select-none opacity-0"
         style={{ paddingHorizontal: CARD_SPACING.side }}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import {
   countFittingBodyLines,
@@ -9,46 +9,39 @@ import {
   type CardBodyLayout,
   type CardHeights,
 } from './cardHeights';
+import { shortenText } from './profileTexts';
 
 /** Returns undefined for a view that is not laid out yet. */
 const readLayoutHeight = ({ nativeEvent }: LayoutChangeEvent): number | undefined =>
   Math.ceil(nativeEvent.layout.height) || undefined;
 
-interface HeightsMeasuredSoFar extends Partial<CardBodyHeights> {
-  /** Identifies the texts that were measured. */
+/** The texts in the card's body. Their heights are missing until they are measured. */
+interface MeasuredTexts extends Partial<CardBodyHeights> {
+  /** Identifies the texts. */
   contentKey: string;
+  /** The first lines on the screen. Empty until the texts are laid out. */
+  lines: string[];
 }
 
-/**
- * Returns the heights of the whole and of the shortened body. Returns undefined until both heights
- * are measured.
- */
-function getCardBodyHeights(
-  measured: HeightsMeasuredSoFar,
-  contentKey: string,
-): CardBodyHeights | undefined {
+function getBodyHeights({ contentKey, whole, shortened }: MeasuredTexts) {
   if (!contentKey) return { whole: 0, shortened: 0 };
-  const { whole, shortened } = measured;
-  const isCurrent = measured.contentKey === contentKey;
-  return isCurrent && whole !== undefined && shortened !== undefined
-    ? { whole, shortened }
-    : undefined;
+  return whole !== undefined && shortened !== undefined ? { whole, shortened } : undefined;
 }
 
 interface CardHeightsInput {
-  /**
-   * Identifies the texts in the card's body. When the key changes, the body is measured again.
-   * Empty if the role has no texts.
-   */
+  /** Identifies the texts in the card's body. Empty if the role has no texts. */
   contentKey: string;
   hasFooter: boolean;
+  /** The height that is available for the card. */
   maxHeight: number;
+  /** Called when all parts of the card are measured, and whenever its heights change. */
   onHeightChange?: (heights: CardHeights) => void;
 }
 
 /**
- * Measures the parts of the card, and reports its heights whenever they change. Reports nothing
- * until all parts are measured.
+ * Measures the parts of the card, and decides how the card shows its texts. The card must render
+ * its header and footer with `measureHeader` and `measureFooter`, and `TextHeightMeasurer` with
+ * `measurerProps`.
  */
 export function useCardHeights({
   contentKey,
@@ -59,34 +52,43 @@ export function useCardHeights({
   // These heights are undefined until the parts are measured.
   const [header, setHeader] = useState<number>();
   const [footer, setFooter] = useState<number>();
-  const [measuredBody, setMeasuredBody] = useState<HeightsMeasuredSoFar>({ contentKey });
+  const [texts, setTexts] = useState<MeasuredTexts>({ contentKey, lines: [] });
+  // If the role has new texts, drop the measurements of the old texts.
+  if (texts.contentKey !== contentKey) setTexts({ contentKey, lines: [] });
 
   const heightWithoutBody = getCardHeightWithoutBody(header ?? 0, hasFooter ? footer : undefined);
-  const body = getCardBodyHeights(measuredBody, contentKey);
+  const maxLines = countFittingBodyLines(maxHeight, heightWithoutBody);
+  const body = getBodyHeights(texts);
   const isMeasured = header !== undefined && (!hasFooter || footer !== undefined);
   const heights = isMeasured && body ? getCardHeights(heightWithoutBody, body) : undefined;
   const layout: CardBodyLayout =
     heights && body ? getCardBodyLayout(body, heights, maxHeight) : 'fixed';
 
+  const reportHeights = useEffectEvent((newHeights: CardHeights) => onHeightChange?.(newHeights));
   const { full, collapsed } = heights ?? {};
   useEffect(() => {
-    if (full !== undefined && collapsed !== undefined) onHeightChange?.({ full, collapsed });
-  }, [full, collapsed, onHeightChange]);
+    if (full !== undefined && collapsed !== undefined) reportHeights({ full, collapsed });
+  }, [full, collapsed]);
 
+  const shortenedText = shortenText(texts.lines, maxLines);
+  const measureBody = (version: keyof CardBodyHeights, event: LayoutChangeEvent) => {
+    const height = readLayoutHeight(event);
+    if (height !== undefined) setTexts((now) => ({ ...now, [version]: height }));
+  };
   return {
     layout,
     /** The number of lines in a shortened body. */
-    maxLines: countFittingBodyLines(maxHeight, heightWithoutBody),
+    maxLines,
+    /** The first `maxLines` lines. Empty if the texts already fit, or are not laid out yet. */
+    shortenedText,
     measureHeader: (event: LayoutChangeEvent) => setHeader(readLayoutHeight(event) ?? header),
     measureFooter: (event: LayoutChangeEvent) => setFooter(readLayoutHeight(event) ?? footer),
-    measureBody: (version: keyof CardBodyHeights, event: LayoutChangeEvent) => {
-      const height = readLayoutHeight(event);
-      if (height === undefined) return;
-      setMeasuredBody((old) => {
-        // If the texts have changed, drop the heights that were measured for the old texts.
-        if (old.contentKey !== contentKey) return { contentKey, [version]: height };
-        return old[version] === height ? old : { ...old, [version]: height };
-      });
+    measurerProps: {
+      contentKey,
+      lines: maxLines,
+      shortenedText,
+      onMeasure: measureBody,
+      onLines: (lines: string[]) => setTexts((now) => ({ ...now, lines })),
     },
   };
 }

@@ -9,7 +9,16 @@ import type { PagingArrowsProps } from './pagingArrowsProps';
 /** Whether the device has a mouse. Touch devices need no arrows, because users swipe. */
 const SUPPORTS_HOVER = window.matchMedia('(hover: hover)').matches;
 
-const DIRECTION_BY_KEY = { ArrowLeft: -1, ArrowRight: 1 } as const;
+const DIRECTION_BY_KEY: Partial<Record<string, 1 | -1>> = { ArrowLeft: -1, ArrowRight: 1 };
+
+/** Returns the direction of an arrow key. Ignores shortcuts of the browser, and text fields. */
+function getPagingDirection(event: KeyboardEvent): 1 | -1 | undefined {
+  if (event.altKey || event.ctrlKey || event.metaKey) return undefined;
+  const { target } = event;
+  const isTyping =
+    target instanceof Element && target.closest('input, textarea, [contenteditable]');
+  return isTyping ? undefined : DIRECTION_BY_KEY[event.key];
+}
 
 interface ArrowButtonProps extends PagingArrowsProps {
   label: string;
@@ -19,9 +28,7 @@ interface ArrowButtonProps extends PagingArrowsProps {
 const ArrowButton = ({ label, direction, onStep }: ArrowButtonProps) => (
   <Button
     accessibilityLabel={label}
-    // The class with `:hover` makes the button visible while the mouse is over the images, which
-    // have the same parent as `PagingArrows`.
-    className="h-11 w-11 rounded-full bg-black/30 opacity-0 focus-visible:opacity-100 [:hover>*>&]:opacity-100"
+    className="h-11 w-11 rounded-full bg-black/30"
     onPress={() => onStep(direction)}
   >
     <Arrow size={20} color="#FFFFFF" rotation={direction === 1 ? 0 : 180} />
@@ -29,8 +36,9 @@ const ArrowButton = ({ label, direction, onStep }: ArrowButtonProps) => (
 );
 
 /**
- * Two arrow buttons for the mouse, and support for the arrow keys. The keys work on the whole
- * screen, so do not use this component on screens with text fields.
+ * Two arrow buttons for the mouse, and support for the arrow keys on the whole screen. Render them
+ * beside the images, in the same parent: the buttons are visible while the mouse is over this
+ * parent.
  */
 export function PagingArrows({ onStep }: PagingArrowsProps) {
   const { t } = useTranslation();
@@ -38,10 +46,10 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
   const container = useRef<View>(null);
 
   const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const direction = getPagingDirection(event);
     // If the arrows are inside an inert element, they are hidden or covered, so ignore the keys. In
     // browsers, the ref of a view is its DOM element.
     const isCovered = (container.current as unknown as HTMLElement | null)?.closest('[inert]');
-    const direction = DIRECTION_BY_KEY[event.key as keyof typeof DIRECTION_BY_KEY];
     // Screens below the current screen stay mounted, and must ignore the keys.
     if (direction && !isCovered && navigation.isFocused()) onStep(direction);
   });
@@ -54,7 +62,9 @@ export function PagingArrows({ onStep }: PagingArrowsProps) {
     <View
       ref={container}
       pointerEvents="box-none"
-      className="absolute inset-x-2 top-1/2 flex-row justify-between"
+      // The last class applies while the mouse is over the parent. Tailwind's class `group` would do
+      // the same, but on phones it turns the parent into a single button for screen readers.
+      className="absolute inset-x-2 top-1/2 flex-row justify-between opacity-0 has-[:focus-visible]:opacity-100 [:hover>&]:opacity-100"
     >
       {SUPPORTS_HOVER ? (
         <>

@@ -48,3 +48,12 @@ it('starts over with other images, but not with an equal list', () => {
   show(['a', 'c', 'b']);
   expect(getPosition()).toEqual({ page: 1, picture: 0 });
 });
+
+it('images that are loaded later begin with the first image, not with the copy before it', () => {
+  const { result, rerender } = renderHook((images: string[]) => useCarousel(images, WIDTH), {
+    initialProps: [],
+  });
+  rerender(['a', 'b']);
+  // The list is mounted only now, and phones ignore `scrollTo` until its pages are laid out.
+  expect(result.current.scrollViewProps.contentOffset.x).toBe(WIDTH);
+});

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
 import { getPageOfImage } from './loopingPages';
 import { useLoopingPager } from './useLoopingPager';
 
@@ -13,25 +13,29 @@ export function useCarousel(images: string[], width: number) {
    * or the width have changed since, the carousel shows the first image.
    */
   const [active, setActive] = useState({ contentKey, index: 0 });
-  const { jumpToImage, step, scrollerProps } = useLoopingPager({
-    contentKey,
-    startIndex: 0,
+  const activeIndex = active.contentKey === contentKey ? active.index : 0;
+  const setActiveIndex = (index: number) => setActive({ contentKey, index });
+
+  const { jumpToImage, step, scrollViewProps } = useLoopingPager({
     count: images.length,
     width,
-    onShow: (index) => setActive({ contentKey, index }),
+    contentKey,
+    index: activeIndex,
+    onShow: setActiveIndex,
   });
 
-  const showFirst = useCallback(() => {
-    setActive({ contentKey, index: 0 });
-    jumpToImage(0);
-  }, [contentKey, jumpToImage]);
-
   return {
-    activeIndex: active.contentKey === contentKey ? active.index : 0,
-    showFirst,
+    activeIndex,
+    /** Shows the first image without an animation. */
+    showFirst: () => {
+      setActiveIndex(0);
+      jumpToImage(0);
+    },
     step,
     scrollViewProps: {
-      ...scrollerProps,
+      ...scrollViewProps,
+      // The list is mounted as soon as there are images, so calculate its first position in each
+      // render. Phones ignore `jumpToImage` until the pages are laid out.
       contentOffset: { x: getPageOfImage(0, images.length) * width, y: 0 },
     },
   };

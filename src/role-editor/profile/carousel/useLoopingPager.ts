@@ -1,21 +1,23 @@
-import { useCallback, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import type { ScrollView } from 'react-native';
 import { useReducedMotion } from 'react-native-reanimated';
 import { useScrollEnd } from '@/ui/kit';
 import { getImageIndexOnPage, getPageOfImage } from './loopingPages';
 
 interface LoopingPagerOptions {
-  /**
-   * Identifies the list of images. When this key or the width changes, the pager returns to the
-   * image at `startIndex`.
-   */
-  contentKey: string;
-  startIndex: number;
   count: number;
+  /** The width of an image in points. */
   width: number;
   /**
-   * Called with the index of an image after a swipe and after `step`. Not called after
-   * `jumpToImage` and `scrollToImage`, because their caller knows the image.
+   * Identifies the images, if the parent can replace the whole list. The pager then jumps to the
+   * image at `index` instead of scrolling there.
+   */
+  contentKey?: string;
+  /** The index of the image to show. When this index changes, the pager scrolls to the image. */
+  index: number;
+  /**
+   * Called when another image appears because of a swipe or `step`. The caller must then pass the
+   * new index as `index`.
    */
   onShow: (index: number) => void;
 }
@@ -25,78 +27,72 @@ interface LoopingPagerOptions {
  * the first image follows: the pages at both ends are copies of images, so the index of a page
  * differs from the index of its image.
  */
-export function useLoopingPager({
-  contentKey,
-  startIndex,
-  count,
-  width,
-  onShow,
-}: LoopingPagerOptions) {
+export function useLoopingPager({ count, width, contentKey, index, onShow }: LoopingPagerOptions) {
   const scroller = useRef<ScrollView>(null);
   const hasReducedMotion = useReducedMotion();
-  /** The index of the visible page, which may be a copy of an image. */
-  const visiblePage = useRef(0);
+  // Calculate the first scroll position only once. If `contentOffset` changed later, the list would
+  // jump.
+  const [contentOffset] = useState({ x: getPageOfImage(index, count) * width, y: 0 });
+  /** The page at which the list rests, or to which it is scrolling. May be a copy of an image. */
+  const currentPage = useRef(getPageOfImage(index, count));
 
-  const goToPage = useCallback(
-    (page: number, { animated }: { animated: boolean }) => {
-      visiblePage.current = page;
-      scroller.current?.scrollTo({ x: page * width, animated });
-    },
-    [width],
-  );
+  const scrollToCurrentPage = ({ animated }: { animated: boolean }) =>
+    scroller.current?.scrollTo({ x: currentPage.current * width, animated });
 
-  /**
-   * Shows an image without an animation. Phones ignore this while the pages are not laid out, so
-   * the function tries again in the next frame. Returns a function that cancels the second attempt.
-   */
-  const jumpToImage = useCallback(
-    (index: number) => {
-      const show = () => goToPage(getPageOfImage(index, count), { animated: false });
-      show();
-      const frame = requestAnimationFrame(show);
-      return () => cancelAnimationFrame(frame);
-    },
-    [goToPage, count],
-  );
+  const goToPage = (page: number, options: { animated: boolean }) => {
+    currentPage.current = page;
+    scrollToCurrentPage(options);
+  };
 
-  const showStartImage = useEffectEvent(() => jumpToImage(startIndex));
+  /** Shows an image without an animation. */
+  const jumpToImage = (image: number) => {
+    goToPage(getPageOfImage(image, count), { animated: false });
+    // Phones ignore the first call while the pages are not laid out, so try again in the next frame.
+    requestAnimationFrame(() => scrollToCurrentPage({ animated: false }));
+  };
+
+  // When the pages or their positions change, the old scroll position shows another image.
+  const handleNewPages = useEffectEvent(() => jumpToImage(index));
   useLayoutEffect(() => {
-    const cancelSecondCall = showStartImage();
-    return cancelSecondCall;
-  }, [contentKey, width]);
+    handleNewPages();
+  }, [contentKey, count, width]);
 
-  const scrollToImage = useCallback(
-    (index: number) => {
-      if (getImageIndexOnPage(visiblePage.current, count) === index) return;
-      goToPage(getPageOfImage(index, count), { animated: !hasReducedMotion });
-    },
-    [goToPage, count, hasReducedMotion],
-  );
+  const handleNewIndex = useEffectEvent(() => {
+    // After a swipe, the image at the new index is already visible.
+    if (getImageIndexOnPage(currentPage.current, count) === index) return;
+    goToPage(getPageOfImage(index, count), { animated: !hasReducedMotion });
+  });
+  useEffect(() => {
+    handleNewIndex();
+  }, [index]);
 
   /**
-   * If the visible page is a copy of the first or last image, jumps to the original image, which
+   * If the current page is a copy of the first or last image, jumps to the original image, which
    * looks the same. The user can then continue in the same direction.
    */
   const replaceCopy = () => {
-    const originalPage = getPageOfImage(getImageIndexOnPage(visiblePage.current, count), count);
-    if (originalPage !== visiblePage.current) goToPage(originalPage, { animated: false });
+    const originalPage = getPageOfImage(getImageIndexOnPage(currentPage.current, count), count);
+    if (originalPage !== currentPage.current) goToPage(originalPage, { animated: false });
   };
 
+  // This also runs after the pager itself has scrolled. `onShow` then gets the same index again.
   const scrollHandlers = useScrollEnd(({ x }) => {
-    visiblePage.current = Math.round(x / Math.max(width, 1));
-    onShow(getImageIndexOnPage(visiblePage.current, count));
+    currentPage.current = Math.round(x / Math.max(width, 1));
+    onShow(getImageIndexOnPage(currentPage.current, count));
     replaceCopy();
   });
 
   /** Shows the next (1) or previous (-1) image, for mouse and keyboard. */
   const step = (direction: 1 | -1) => {
-    // The carousel begins and ends with copies of images, so that it can loop. If a copy is
-    // visible, first jump to the original image, because the carousel ends at the copy.
+    // The list ends at the copies, so continue from the original image.
     replaceCopy();
-    const nextPage = visiblePage.current + direction;
-    goToPage(nextPage, { animated: !hasReducedMotion });
-    onShow(getImageIndexOnPage(nextPage, count));
+    goToPage(currentPage.current + direction, { animated: !hasReducedMotion });
+    onShow(getImageIndexOnPage(currentPage.current, count));
   };
 
-  return { jumpToImage, scrollToImage, step, scrollerProps: { ref: scroller, ...scrollHandlers } };
+  return {
+    jumpToImage,
+    step,
+    scrollViewProps: { ref: scroller, contentOffset, ...scrollHandlers },
+  };
 }

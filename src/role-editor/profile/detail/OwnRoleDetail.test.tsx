@@ -86,9 +86,18 @@ it('updates the images from the server, but neither the texts nor their version'
   expect(getContacts()).toBe(before);
 });
 
-it('a role that was deleted on the server has no edit button', async () => {
+it('a role that was deleted on the server can be neither edited nor shared', async () => {
   await open({}, { status: 404, body: { code: 1009 } });
   await waitFor(() => expect(button('Edit')).toBeNull());
   expect(getContacts()[0]?.sourceDeleted).toBe(true);
-  expect(button('Share')).toBeTruthy();
+  expect(button('Share')).toBeNull();
+});
+
+it('a failed request keeps the state from an earlier request', async () => {
+  const queryKey = [queryKeys.botDetail, 'bot'];
+  const state = { reviewStatus: 'INITIAL_REVIEW_PENDING' } as const;
+  queryClient.setQueryData(queryKey, state, { updatedAt: 1 });
+  await open({ reviewStatus: 'ACTIVE' }, { status: 503 });
+  expect(queryClient.getQueryData(queryKey)).toEqual(state);
+  expect(button('Share')).toBeNull();
 });

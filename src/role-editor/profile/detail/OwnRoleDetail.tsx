@@ -82,7 +82,7 @@ function useOpenOwnCreatorHome({
     leaveOnce(() => {
       sensorTrack.updateCreateRoleSessionId();
       sensorTrack.click('content_click', {
-        content_info: { id: creatorProfile?.uid?.trim() || id, type: 'CREATOR' },
+        content_info: { id: creatorProfile?.uid, type: 'CREATOR' },
         page_info: { id, title: name, type: 'ROLE' },
         event_info: { current_page_name: 'CHARACTER_DETAIL' },
       });
@@ -93,8 +93,7 @@ function useOpenOwnCreatorHome({
 function OwnRolePage({ contact, isFromCreatorHome }: OwnRolePageProps) {
   const { t } = useTranslation();
   const { avatar, backgrounds } = contact;
-  const botId = resolveBotDetailId(contact);
-  const serverState = useFetchRoleReviewStatusAndImages(contact, botId) ?? contact;
+  const serverState = useFetchRoleReviewStatusAndImages(contact);
   const profile = useMemo(() => profileFromContact(contact), [contact]);
   const images = useMemo(() => resolveBackgrounds({ backgrounds, avatar }), [backgrounds, avatar]);
   const canShare = contact.creationMode === 'professional' && !isFirstReviewBlocked(serverState);
@@ -109,29 +108,29 @@ function OwnRolePage({ contact, isFromCreatorHome }: OwnRolePageProps) {
     router.push({ pathname: '/chat/roleEditor', params: { id: contact.id, creationMode } });
   };
 
+  const editAndShareButtons = (
+    <View className="flex-row gap-2">
+      <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={editRole}>
+        <EditGlass size={40} />
+      </RoleProfileChromeButton>
+      {canShare ? (
+        <RoleProfileChromeButton
+          accessibilityLabel={t('分享')}
+          onPress={() => void shareRole(resolveBotDetailId(contact), t)}
+        >
+          <ShareGlass size={40} />
+        </RoleProfileChromeButton>
+      ) : null}
+    </View>
+  );
+
   return (
     <RoleProfilePreview
       backgrounds={images}
       profile={profile}
       onClose={goBackOrToTabs}
       onCreatorPress={openCreatorHome}
-      headerRight={
-        <View className="flex-row gap-2">
-          {contact.sourceDeleted ? null : (
-            <RoleProfileChromeButton accessibilityLabel={t('编辑')} onPress={editRole}>
-              <EditGlass size={40} />
-            </RoleProfileChromeButton>
-          )}
-          {canShare ? (
-            <RoleProfileChromeButton
-              accessibilityLabel={t('分享')}
-              onPress={() => void shareRole(botId, t)}
-            >
-              <ShareGlass size={40} />
-            </RoleProfileChromeButton>
-          ) : null}
-        </View>
-      }
+      headerRight={contact.sourceDeleted ? undefined : editAndShareButtons}
       footer={
         isFromCreatorHome ? (
           <GradientButton text={t('继续聊天')} onPress={() => void openChat(contact.id)} />

@@ -5,71 +5,51 @@ import type { Contact } from '@/model';
 import {
   fetchBotDetail,
   getReviewStatusAndImagesQueryKey,
-  mergeBotDetail,
   pickRoleReviewStatusAndImages,
+  resolveBotDetailId,
   type RoleReviewStatusAndImages,
 } from '@/roles/contacts';
 
-/**
- * How long fetched data counts as fresh. After a failed request, the app also waits this long
- * before the next request.
- */
 const STALE_TIME_MS = 60_000;
 
 /**
- * Fetches the state and images of a bot. If the server has deleted the bot, marks the stored role
- * as deleted.
- *
- * Resolves to null after a failure. If the promise rejected instead, React Query would not wait for
- * `STALE_TIME_MS` before the next request.
+ * Fetches the state and images of a bot, the server's record of a role. If the server has deleted
+ * the bot, `sourceDeleted` is true in the result.
  */
-async function fetchRoleReviewStatusAndImages(
-  botId: string,
-  roleId: string,
-): Promise<RoleReviewStatusAndImages | null> {
+async function fetchReviewStatusAndImages(botId: string): Promise<RoleReviewStatusAndImages> {
   const result = await fetchBotDetail(botId);
   if (result.ok) return pickRoleReviewStatusAndImages(result.contact);
-  if (result.notFound) updateRole(roleId, { sourceDeleted: true });
-  return null;
-}
-
-/** Updates the stored role with its state and images from the server. */
-function storeRoleReviewStatusAndImages(roleId: string, state: RoleReviewStatusAndImages): void {
-  updateRole(roleId, (role) => ({
-    ...mergeBotDetail(role, state, 'runtime'),
-    id: role.id,
-    serverId: role.serverId,
-    // Keep the old version number, because it belongs to the role's texts, which are not updated
-    // here.
-    settingVersion: role.settingVersion,
-  }));
+  if (result.notFound) return { sourceDeleted: true };
+  // Reject, so that the query cache keeps the state from an earlier request.
+  throw new Error('The state of the role could not be fetched');
 }
 
 /**
- * Fetches the role's images and its state on the server, such as the review status. Returns
- * undefined until they are loaded.
- *
- * Also copies them from the query cache to the stored role, which the other screens show.
+ * Fetches the role's images and its state on the server, such as the review status, and copies them
+ * to the stored role, which the other screens show. Returns the state on the server, or the stored
+ * role until the state is known.
  */
-export function useFetchRoleReviewStatusAndImages(
-  contact: Contact | undefined,
-  botId: string | undefined,
-) {
-  const id = contact?.id ?? '';
-  const isEnabled = !!contact && !!botId && !contact.sourceDeleted;
-  const { data, isFetching } = useQuery({
+export function useFetchRoleReviewStatusAndImages(role: Contact): RoleReviewStatusAndImages {
+  const { id, sourceDeleted } = role;
+  const botId = resolveBotDetailId(role);
+  const isEnabled = !!botId && !sourceDeleted;
+  const { data, isSuccess, isFetching } = useQuery({
     queryKey: getReviewStatusAndImagesQueryKey(botId),
-    queryFn: () => fetchRoleReviewStatusAndImages(botId ?? '', id),
+    queryFn: () => fetchReviewStatusAndImages(botId ?? ''),
     staleTime: STALE_TIME_MS,
+    retry: false,
     enabled: isEnabled,
   });
 
-  // Store the state whenever the cache entry changes, because the role editor also updates this
-  // entry after a save.
+  // Copy the state whenever the cache entry changes, because the role editor also updates this
+  // entry after a save. During a request and after a failure, the entry may be outdated.
+  const isUpToDate = isEnabled && isSuccess && !isFetching;
   useEffect(() => {
-    if (!data || isFetching || !isEnabled) return;
-    storeRoleReviewStatusAndImages(id, data);
-  }, [data, isFetching, isEnabled, id]);
+    if (!isUpToDate || !data) return;
+    // `settingVersion` is the version of the role's texts, which are not updated here.
+    const { settingVersion, ...stateAndImages } = data;
+    updateRole(id, stateAndImages);
+  }, [data, isUpToDate, id]);
 
-  return data ?? undefined;
+  return data ?? role;
 }

@@ -25,7 +25,7 @@ it.each([
 
 it('a card without more text does not expand', () => {
   const snapHeightsOfShortCard = { ...snapHeights, expanded: 400, canExpand: false };
-  expect(getDragRange(400, snapHeightsOfShortCard)).toEqual({ floor: 78, ceil: 400 });
+  expect(getDragRange(400, snapHeightsOfShortCard)).toEqual({ minHeight: 78, maxHeight: 400 });
   expect(dragAndRelease(400, 400, -900, snapHeightsOfShortCard)).toBe('collapsed');
 });
 

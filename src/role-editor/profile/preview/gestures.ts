@@ -58,20 +58,26 @@ export interface CardSnapHeights extends Record<CardSnapPoint, number> {
   canExpand: boolean;
 }
 
+/** The heights between which a drag can move the card. */
+export interface DragRange {
+  minHeight: number;
+  maxHeight: number;
+}
+
 /**
- * Returns the min and max height of the card during a drag that begins at `height`. A drag can move
- * the card only to the next resting height in each direction.
+ * Returns the range of a drag that begins at `height`. A drag can move the card only to the next
+ * resting height in each direction.
  */
 export function getDragRange(
   height: number,
   { bar, collapsed, expanded, canExpand }: CardSnapHeights,
-) {
+): DragRange {
   'worklet';
-  if (height <= bar + HEIGHT_TOLERANCE) return { floor: bar, ceil: collapsed };
+  if (height <= bar + HEIGHT_TOLERANCE) return { minHeight: bar, maxHeight: collapsed };
   if (height <= collapsed + HEIGHT_TOLERANCE) {
-    return { floor: bar, ceil: canExpand ? expanded : collapsed };
+    return { minHeight: bar, maxHeight: canExpand ? expanded : collapsed };
   }
-  return { floor: collapsed, ceil: expanded };
+  return { minHeight: collapsed, maxHeight: expanded };
 }
 
 /**
@@ -81,13 +87,13 @@ export function getDragRange(
 export function findSnapPoint(
   height: number,
   velocityY: number,
-  { floor, ceil }: { floor: number; ceil: number },
+  { minHeight, maxHeight }: DragRange,
   { bar, collapsed, expanded, canExpand }: CardSnapHeights,
 ): CardSnapPoint {
   'worklet';
   const points = [collapsed];
-  if (floor <= bar + HEIGHT_TOLERANCE) points.unshift(bar);
-  if (canExpand && ceil >= expanded - HEIGHT_TOLERANCE) points.push(expanded);
+  if (minHeight <= bar + HEIGHT_TOLERANCE) points.unshift(bar);
+  if (canExpand && maxHeight >= expanded - HEIGHT_TOLERANCE) points.push(expanded);
 
   let target = nearestSnap(height - velocityY * CARD_POSITION_PREDICTION_TIME_S, points);
   if (velocityY < -SWIPE_VELOCITY) {
@@ -99,7 +105,7 @@ export function findSnapPoint(
   }
 
   const isAt = (point: number) => Math.abs(target - point) <= HEIGHT_TOLERANCE;
-  if (isAt(bar) && floor <= bar + HEIGHT_TOLERANCE) return 'bar';
+  if (isAt(bar) && minHeight <= bar + HEIGHT_TOLERANCE) return 'bar';
   return canExpand && isAt(expanded) ? 'expanded' : 'collapsed';
 }
 

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { ROLE_PROFILE_CARD } from '../cardGeometry';
@@ -19,8 +19,11 @@ interface CardAnimationInput {
 interface CardAnimationOptions {
   /** Whether to ignore drags until the animation ends. */
   locksDrags: boolean;
-  /** Called when the animation has ended or was interrupted by another drag or animation. */
-  onEnd: () => void;
+  /**
+   * Called when the card has reached its new height. Not called if a drag or another animation has
+   * interrupted this animation, because the card is then still moving.
+   */
+  onRest: () => void;
 }
 
 /**
@@ -34,24 +37,29 @@ export function useCardAnimation({
   const height = useSharedValue(INITIAL_HEIGHT);
   /** Whether the card ignores drags, because an animation must not be interrupted. */
   const isDragLocked = useSharedValue(false);
+  const newestAnimationId = useRef(0);
 
-  // When the content of the card changes, give the card its new height.
+  // While nothing moves the card, its height follows its content. This also stops an animation to
+  // the height of the old content, so unlock the drags here.
   useEffect(() => {
-    if (restingHeight === undefined || Math.abs(height.get() - restingHeight) <= 1) return;
-    // Setting the height interrupts a running animation, and an interrupted animation does not
-    // unlock the drags. So unlock the drags here.
+    if (restingHeight === undefined) return;
     isDragLocked.set(false);
     height.set(restingHeight);
   }, [restingHeight, height, isDragLocked]);
 
-  const animateTo = (target: number, { locksDrags, onEnd }: CardAnimationOptions) => {
+  const animateTo = (target: number, { locksDrags, onRest }: CardAnimationOptions) => {
+    newestAnimationId.current += 1;
+    const id = newestAnimationId.current;
+    const reportRest = () => {
+      // Another animation may have started while this call was on its way from the UI thread.
+      if (id === newestAnimationId.current) onRest();
+    };
     isDragLocked.set(locksDrags);
     height.set(
       withSpring(target, SPRING, (isFinished) => {
-        // If a new animation has interrupted this animation, keep the value that the new animation
-        // has set.
-        if (isFinished) isDragLocked.set(false);
-        scheduleOnRN(onEnd);
+        if (!isFinished) return;
+        isDragLocked.set(false);
+        scheduleOnRN(reportRest);
       }),
     );
   };

@@ -1,5 +1,5 @@
 import { Gesture, type PanGesture } from 'react-native-gesture-handler';
-import { useSharedValue, type SharedValue } from 'react-native-reanimated';
+import { cancelAnimation, useSharedValue, type SharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import {
   clamp,
@@ -7,13 +7,8 @@ import {
   getDragRange,
   type CardSnapPoint,
   type CardSnapHeights,
+  type DragRange,
 } from './gestures';
-
-interface DragRange {
-  startHeight: number;
-  floor: number;
-  ceil: number;
-}
 
 interface CardDragInput {
   /** The height of the card, which follows the finger. */
@@ -21,8 +16,13 @@ interface CardDragInput {
   /** Drags are ignored while this value is true, for example during some animations. */
   isLocked: SharedValue<boolean>;
   snapHeights: CardSnapHeights;
+  /** Called when the user begins to move the card. */
   onStart: () => void;
-  /** Called when the user releases the card. The caller must move the card to this snap point. */
+  /**
+   * Called when the user releases the card. The caller must move the card to this snap point. Not
+   * called if an animation has locked the card during the drag, because the animation then moves the
+   * card.
+   */
   onRelease: (snapPoint: CardSnapPoint) => void;
 }
 
@@ -37,29 +37,28 @@ export function useCardDrag({
   onStart,
   onRelease,
 }: CardDragInput): PanGesture {
-  /**
-   * The min and max height of the card during the current drag. Null if the user is not dragging
-   * the card.
-   */
-  const range = useSharedValue<DragRange | null>(null);
+  /** The current drag. Null if the user is not dragging the card. */
+  const currentDrag = useSharedValue<(DragRange & { startHeight: number }) | null>(null);
 
   return Gesture.Pan()
     .activeOffsetY([-12, 12])
     .failOffsetX([-24, 24])
     .onStart(() => {
       if (isLocked.get()) return;
+      // From now on, only the finger moves the card.
+      cancelAnimation(height);
       const startHeight = height.get();
-      range.set({ startHeight, ...getDragRange(startHeight, snapHeights) });
+      currentDrag.set({ startHeight, ...getDragRange(startHeight, snapHeights) });
       scheduleOnRN(onStart);
     })
     .onUpdate(({ translationY }) => {
-      const drag = range.get();
+      const drag = currentDrag.get();
       if (!drag || isLocked.get()) return;
-      height.set(clamp(drag.startHeight - translationY, drag.floor, drag.ceil));
+      height.set(clamp(drag.startHeight - translationY, drag.minHeight, drag.maxHeight));
     })
     .onEnd(({ velocityY }, isDone) => {
-      const drag = range.get();
-      range.set(null);
+      const drag = currentDrag.get();
+      currentDrag.set(null);
       if (!drag || isLocked.get()) return;
       // If the system cancels the drag, ignore the speed, but still move the card to one of its
       // resting heights.

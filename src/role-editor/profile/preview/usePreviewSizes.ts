@@ -20,20 +20,23 @@ const getLayoutSize = ({ nativeEvent: { layout } }: LayoutChangeEvent): ElementS
 /** Measures the screen, and the bar with the role's name that remains when the card is closed. */
 export function usePreviewSizes() {
   const { top, bottom } = useSafeAreaInsets();
-  const window = { width: useAppWidth(), height: useWindowDimensions().height };
-  const [measured, setMeasured] = useState<ElementSize>();
+  const appWidth = useAppWidth();
+  const { height: windowHeight } = useWindowDimensions();
+  const [measuredPage, setMeasuredPage] = useState<ElementSize>();
   const [barHeight, setBarHeight] = useState(ESTIMATED_BAR_HEIGHT);
 
   return {
-    page: measured ?? window,
+    /** The size of the whole preview, which the images fill. The window's size until measured. */
+    page: measuredPage ?? { width: appWidth, height: windowHeight },
     barHeight,
-    windowHeight: window.height,
+    /** The height of the window, which limits the height of the card. */
+    windowHeight,
     topInset: top,
     bottomInset: Math.max(bottom, MIN_BOTTOM_INSET),
     measurePage: (event: LayoutChangeEvent) => {
       const size = getLayoutSize(event);
-      const hasChanged = size.width !== measured?.width || size.height !== measured.height;
-      if (size.width > 0 && size.height > 0 && hasChanged) setMeasured(size);
+      const hasChanged = size.width !== measuredPage?.width || size.height !== measuredPage.height;
+      if (size.width > 0 && size.height > 0 && hasChanged) setMeasuredPage(size);
     },
     measureBar: (event: LayoutChangeEvent) => {
       const { height } = getLayoutSize(event);

@@ -13,7 +13,6 @@ function Card({ snapHeights = SNAP_HEIGHTS }) {
   const current = useProfileCardMotion({
     snapHeights,
     isMeasured: true,
-    isBarOnly: false,
     showFirstImage,
   });
   useLayoutEffect(() => {
@@ -30,13 +29,13 @@ const run = (command: () => void) =>
   });
 
 const getState = () => {
-  const { isImmersive, isExpanded, canScrollBody } = motion;
+  const { isImmersive, showsWholeText, canScrollBody } = motion;
   const { height } = getAnimatedStyle(screen.getByTestId('card')) as { height: number };
-  return { isImmersive, isExpanded, canScrollBody, height: Math.round(height) };
+  return { isImmersive, showsWholeText, canScrollBody, height: Math.round(height) };
 };
 
-const collapsed = { isImmersive: false, isExpanded: false, canScrollBody: false, height: 400 };
-const expanded = { ...collapsed, isExpanded: true, canScrollBody: true, height: 680 };
+const collapsed = { isImmersive: false, showsWholeText: false, canScrollBody: false, height: 400 };
+const expanded = { ...collapsed, showsWholeText: true, canScrollBody: true, height: 680 };
 
 test('presses move the card between its three heights', async () => {
   render(<Card />);

@@ -11,66 +11,38 @@ interface CardMotionState {
   snapPoint: CardSnapPoint;
   /** Whether the card shows its whole text instead of a shortened text. */
   showsWholeText: boolean;
-  /** The id of the drag or animation that is moving the card. Undefined while the card rests. */
-  motionId?: symbol;
+  /** Whether a drag or an animation is moving the card. */
+  isMoving: boolean;
 }
 
 const createRestingState = (snapPoint: CardSnapPoint): CardMotionState => ({
   snapPoint,
   showsWholeText: snapPoint === 'expanded',
+  isMoving: false,
 });
-
-/** Returns the state of the card during the animation to a new height. */
-const getStateDuringAnimation = (
-  { showsWholeText }: CardMotionState,
-  snapPoint: CardSnapPoint,
-  motionId: symbol,
-): CardMotionState => ({
-  snapPoint,
-  // While the card shrinks to the bar, do not switch from the whole text to the shortened text,
-  // because the user would see the switch.
-  showsWholeText: snapPoint === 'bar' ? showsWholeText : snapPoint === 'expanded',
-  motionId,
-});
-
-/**
- * Returns the state after an animation has ended. If `motionId` has changed, another drag or
- * animation already moves the card, so the state stays the same.
- */
-const getStateAfterAnimation = (state: CardMotionState, motionId: symbol): CardMotionState =>
-  state.motionId === motionId ? createRestingState(state.snapPoint) : state;
 
 interface ProfileCardMotionOptions {
   /** The heights at which the card can rest. They are estimates until the card is measured. */
   snapHeights: CardSnapHeights;
   isMeasured: boolean;
-  /**
-   * Whether the profile has neither texts nor tags. The screen then shows no card, only a bar with
-   * the role's name.
-   */
-  isBarOnly: boolean;
   showFirstImage: () => void;
 }
 
 /**
- * Moves a profile's card between three heights: the bar, the collapsed and the expanded card. The
- * user drags the card, swipes over the images behind it, or presses a button.
+ * Moves a profile's card between three snap points: the bar, the collapsed and the expanded card.
+ * The user drags the card, swipes over the images behind it, or presses a button.
  */
 export function useProfileCardMotion({
   snapHeights,
   isMeasured,
-  isBarOnly,
   showFirstImage,
 }: ProfileCardMotionOptions) {
-  const [state, setState] = useState(() => createRestingState('collapsed'));
-  const isMoving = state.motionId !== undefined;
-  const snapPoint = isBarOnly ? 'bar' : state.snapPoint;
-  /** Whether only the small bar covers the images, and not the card with the role's details. */
-  const isImmersive = snapPoint === 'bar';
+  const [{ snapPoint, showsWholeText, isMoving }, setState] = useState(() =>
+    createRestingState('collapsed'),
+  );
+  const canExpand = isMeasured && snapHeights.canExpand;
   // Collapse the card if its content has changed and is now too short for an expanded card.
-  if (snapPoint === 'expanded' && isMeasured && !snapHeights.canExpand) {
-    setState(createRestingState('collapsed'));
-  }
+  if (snapPoint === 'expanded' && !canExpand) setState(createRestingState('collapsed'));
 
   const { animatedHeight, isDragLocked, animateTo, ...styles } = useCardAnimation({
     snapHeights,
@@ -79,43 +51,42 @@ export function useProfileCardMotion({
 
   /** Moves the card to a snap point. With `locksDrags`, the user cannot drag the card until it rests. */
   const moveTo = (target: CardSnapPoint, { locksDrags }: { locksDrags: boolean }) => {
-    const motionId = Symbol('animation');
-    setState((now) => getStateDuringAnimation(now, target, motionId));
+    setState((now) => ({
+      snapPoint: target,
+      // While the card shrinks to the bar, do not switch from the whole text to the shortened text,
+      // because the user would see the switch.
+      showsWholeText: target === 'bar' ? now.showsWholeText : target === 'expanded',
+      isMoving: true,
+    }));
     animateTo(snapHeights[target], {
       locksDrags,
-      onEnd: () => setState((now) => getStateAfterAnimation(now, motionId)),
+      onRest: () => setState(createRestingState(target)),
     });
   };
 
+  /** Shows only the small bar, so that the user can swipe through the images. */
+  const enterImmersive = () => {
+    showFirstImage();
+    moveTo('bar', { locksDrags: true });
+  };
+  /** Replaces the small bar with the collapsed card. */
+  const enterDetail = () => {
+    showFirstImage();
+    moveTo('collapsed', { locksDrags: true });
+  };
   const changeExpanded = (isExpanded: boolean) => {
-    if (isExpanded && !snapHeights.canExpand) return;
+    if (isExpanded && !canExpand) return;
     moveTo(isExpanded ? 'expanded' : 'collapsed', { locksDrags: true });
   };
-  /** Shows either the small bar or the card. Does nothing if the profile has no card. */
-  const switchTo = (target: 'bar' | 'collapsed') => {
-    if (isBarOnly) return;
-    showFirstImage();
-    moveTo(target, { locksDrags: true });
-  };
-  /** Shows the bar instead of the card. */
-  const enterImmersive = () => switchTo('bar');
-  /**
-   * Replaces the small bar with the card that shows the role's details. The card is collapsed at
-   * first, so it shows only the beginning of a long text.
-   */
-  const enterDetail = () => switchTo('collapsed');
 
   const cardDrag = useCardDrag({
     height: animatedHeight,
     isLocked: isDragLocked,
     snapHeights,
-    onStart: () => {
-      const motionId = Symbol('drag');
-      setState((now) => ({ ...now, motionId }));
-    },
+    onStart: () => setState((now) => ({ ...now, isMoving: true })),
     onRelease: (target) => {
       if (target === 'bar') enterImmersive();
-      else if (isImmersive) enterDetail();
+      else if (snapPoint === 'bar') enterDetail();
       // Do not lock drags during this animation, so that the user can grab the moving card.
       else moveTo(target, { locksDrags: false });
     },
@@ -130,10 +101,11 @@ export function useProfileCardMotion({
   });
 
   return {
-    isImmersive,
-    canExpand: isMeasured && snapHeights.canExpand,
-    isExpanded: state.showsWholeText && snapHeights.canExpand,
-    canScrollBody: state.showsWholeText && !isMoving,
+    /** Whether only the small bar covers the images, and not the card with the role's details. */
+    isImmersive: snapPoint === 'bar',
+    canExpand,
+    showsWholeText,
+    canScrollBody: showsWholeText && !isMoving,
     changeExpanded,
     enterImmersive,
     enterDetail,

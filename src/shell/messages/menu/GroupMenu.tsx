@@ -1,8 +1,6 @@
 import { updateGroup } from '@/chat/group/records/updateGroup';
 import { deleteGroupOnServerAndDevice } from '@/chat/group/records/deleteGroupOnServerAndDevice';
 import { buildGroupTrackInfo, sensorTrack } from '@/core/analytics';
-import { API_ERROR_TOAST } from '@/core/api';
-import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import type { ChatGroup } from '@/model';
 import { showAlert } from '@/platform/alert';
@@ -10,18 +8,19 @@ import { toast } from '@/platform/toast';
 import { isPinned } from '../listConversations';
 import { ChatMenu, type SharedChatMenuProps } from './ChatMenu';
 
+const DELETION_TOAST = { id: 'delete-group' };
+
+/** Deletes a group, and shows the user the progress and the result. Never rejects. */
 async function deleteGroup(group: ChatGroup): Promise<void> {
   sensorTrack.click('chat_action_click', {
     content_info: { content: 'delete' },
     group_info: buildGroupTrackInfo(group),
   });
-  const signal = getSessionSignal();
-  if (group.cid) toast.loading(i18n.t('删除中...'), API_ERROR_TOAST);
-  // If the deletion fails, `deleteGroupOnServerAndDevice` shows an error in place of the loading
-  // toast.
-  const isDismissed = await deleteGroupOnServerAndDevice(group.id);
-  if (signal.aborted) toast.dismiss(API_ERROR_TOAST.id);
-  else if (isDismissed) toast.success(i18n.t('解散成功'), API_ERROR_TOAST);
+  if (group.cid) toast.loading(i18n.t('删除中...'), DELETION_TOAST);
+  const isDeleted = await deleteGroupOnServerAndDevice(group.id);
+  if (isDeleted) toast.success(i18n.t('解散成功'), DELETION_TOAST);
+  // `deleteGroupOnServerAndDevice` has already shown the error, so only end the progress.
+  else toast.dismiss(DELETION_TOAST.id);
 }
 
 const confirmDeleteGroup = (group: ChatGroup): void =>

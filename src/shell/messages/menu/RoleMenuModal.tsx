@@ -106,7 +106,7 @@ interface RoleMenuModalProps {
   onClose: () => void;
 }
 
-/** The menu of the "+" button: creates a role or a group chat. */
+/** The menu of the "+" button above the list of chats. Creates a role or a group chat. */
 export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
   const { t } = useTranslation();
   const { colors } = useTheme();
@@ -161,8 +161,8 @@ export function RoleMenuModal({ visible, onClose }: RoleMenuModalProps) {
                   textColor={textColor}
                   focusProps={getFocusProps(index)}
                   onPress={() => {
-                    // Ignore presses during the closing animation, in which the menu still receives
-                    // them.
+                    // Ignore the keyboard during the closing animation. `pointerEvents` above only
+                    // blocks touches and clicks.
                     if (visible) onPress();
                   }}
                 />

@@ -6,7 +6,7 @@ import { getSessionSignal } from '@/core/events';
 import { i18n } from '@/core/i18n';
 import { queryClient, queryKeys } from '@/core/query';
 import { atomStore, momentsAtom, removeImmersiveRoleplayEnabled, setContacts } from '@/core/state';
-import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
+import { OFFICIAL_ASSISTANT_ID, type Contact, type MomentItem } from '@/model';
 import { showAlert } from '@/platform/alert';
 import { toast } from '@/platform/toast';
 import {
@@ -31,9 +31,11 @@ export function cleanupContactStorageData(contactId: string, cid?: string): void
 }
 
 function removeFromMoments(contactId: string): void {
-  // If there are no moments, do not store an empty list. The list would count as a change, and
-  // could replace the user's backup.
-  if (atomStore.get(momentsAtom).length === 0) return;
+  const isInvolved = ({ userId, comments, likes }: MomentItem) =>
+    [userId, ...comments.map((comment) => comment.userId), ...likes].includes(contactId);
+  // If nothing changes, do not store the moments again. Even a new empty list would count as a
+  // change, and could replace the user's backup.
+  if (!atomStore.get(momentsAtom).some(isInvolved)) return;
   atomStore.set(momentsAtom, (moments) =>
     moments
       .filter(({ userId }) => userId !== contactId)
@@ -93,17 +95,15 @@ export async function deleteContact(contact: Contact): Promise<void> {
   }
   const signal = getSessionSignal();
   if (contact.serverId) toast.loading(i18n.t('删除中...'), DELETION_STATUS_TOAST_OPTIONS);
-  const { success, hasDeletedOnServer, error } = await deleteContactToServer(contact);
+  const result = await deleteContactToServer(contact);
   if (signal.aborted) {
     toast.dismiss(DELETION_STATUS_TOAST_OPTIONS.id);
     return;
   }
-  // If `hasDeletedOnServer` is true, the role was already deleted, for example on another device.
-  const isGoneFromServer = success || hasDeletedOnServer;
-  if (!isGoneFromServer) {
+  if (!result.success && !result.hasDeletedOnServer) {
     // The server still has the role, so keep the role on this device. Otherwise, the next sync
     // would restore it without its messages and memories.
-    showErrorToast(error, i18n.t('删除失败，请稍后重试'));
+    showErrorToast(result.error, i18n.t('删除失败，请稍后重试'));
     return;
   }
   deleteContactLocally(contact);

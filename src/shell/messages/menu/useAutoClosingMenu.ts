@@ -12,6 +12,7 @@ import { useScreenTaskStarter } from '@/ui/kit';
 
 const MENU_OPENING_ANIMATION_MS = 120;
 const MENU_CLOSING_ANIMATION_MS = 90;
+/** How often the app checks whether it can close the menu. */
 const AUTO_CLOSE_INTERVAL_MS = 3000;
 
 /**
@@ -26,8 +27,8 @@ async function isUsedWithKeyboardOrScreenReader(menu: View | null): Promise<bool
 }
 
 /**
- * Animates a menu, and closes the menu after three seconds. The menu stays open for users of a
- * keyboard or a screen reader. `isMounted` stays true until the closing animation has ended.
+ * Animates a menu, and closes the menu after three seconds, or later if the user controls the menu
+ * with a keyboard or a screen reader. `isMounted` stays true until the closing animation has ended.
  */
 export function useAutoClosingMenu(visible: boolean, onClose: () => void) {
   const menuRef = useAutoClose(visible, onClose);
@@ -46,6 +47,7 @@ function useAutoClose(visible: boolean, onClose: () => void): RefObject<View | n
   });
   useEffect(() => {
     if (!visible) return undefined;
+    // Check again and again, because the menu can close as soon as the keyboard focus has left it.
     const timer = setInterval(() => void closeUnlessAssisted(), AUTO_CLOSE_INTERVAL_MS);
     return () => clearInterval(timer);
   }, [visible]);

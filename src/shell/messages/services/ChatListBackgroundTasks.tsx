@@ -7,14 +7,9 @@ import { useCreatorProfile } from '@/roles/creators';
 import { useUnread } from '@/roles/unread/useUnread';
 import { clearChatListStorage } from '@/session';
 import { useTabBarBadge } from '../../tabs/useTabBarBadge';
-import { registerPreloadAndSignOutHandlers } from './registerPreloadAndSignOutHandlers';
 import { useUpdateChatPreviewTranslations } from './useUpdateChatPreviewTranslations';
 import { useMsgWidgetReload } from './useMsgWidgetReload';
 import { useUpdateChatPreviewsToLastMessage } from './useUpdateChatPreviewsToLastMessage';
-
-// Register the handlers on import, before the user can open any screen. Otherwise, a sign-out could
-// leave some of the user's data on the device.
-registerPreloadAndSignOutHandlers();
 
 /** Deletes the chat list that earlier app versions have stored. */
 function useDeleteLegacyChatList(): void {
@@ -37,7 +32,10 @@ function useResetReplyModeToDefault(): void {
   }, [needsReset, setConfig]);
 }
 
-/** Services that keep the chats up to date on every screen. */
+/**
+ * Services that keep the list of chats, the unread counts and the home-screen widget up to date. They
+ * run on every screen.
+ */
 export function ChatListBackgroundTasks() {
   useTabBarBadge(useUnread().getTotalUnread());
   useDeleteLegacyChatList();

@@ -13,11 +13,10 @@ const MIGRATION_STATUS_TITLES = {
 };
 
 /**
- * Uploads the device's chat history to the server while the chat list is open. Only testers see the
- * progress.
+ * Uploads the device's chat history to the server while this component is mounted, which must be the
+ * case for all users. Only testers also see the progress.
  */
 export function MigrationManager() {
-  // Call this hook for all users, not only for testers, because it uploads the chat history.
   const upload = useChatHistoryUpload();
   const { profile } = useProfile();
   const isTester = profile.isBetaUser || !deviceInfo.isPhysicalDevice;

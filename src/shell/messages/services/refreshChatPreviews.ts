@@ -21,8 +21,8 @@ const isEmptyChat = ({ lastMessageType }: LastMessageInfo | Contact): boolean =>
   lastMessageType === 'text_empty';
 
 /**
- * Builds a chat's preview from the messages on this device. Returns undefined if the chat should
- * keep its current preview, for example because this device has no messages of the chat.
+ * Builds a chat's preview from the messages on this device. Resolves to undefined if they cannot be
+ * read.
  */
 async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
   try {
@@ -35,9 +35,6 @@ async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
       contact,
     });
     if (!lastMsg) return undefined;
-    // If this device has no messages of the chat, keep the current preview, which may come from the
-    // server.
-    if (isEmptyChat(lastMsg) && !isEmptyChat(contact)) return undefined;
     const hasMessageOfRole = lastAssistantMsg && !isEmptyChat(lastAssistantMsg);
     return {
       lastMessage: lastMsg,
@@ -50,25 +47,22 @@ async function readPreview(contact: Contact): Promise<ChatPreview | undefined> {
   }
 }
 
-/**
- * Replaces the contact's preview, unless the current preview is newer: this device may not have
- * received the newest message yet. With `includesCurrent`, also replaces a preview of the same
- * message, for example to translate the preview.
- *
- * If nothing changes, returns the same object, so that the row does not re-render.
- */
-function applyPreview(
+/** Whether a preview from this device may replace the contact's current preview. */
+function mayReplacePreview(
   contact: Contact,
-  { lastMessage, lastMessageOfRole }: ChatPreview,
-  includesCurrent: boolean,
-): Contact {
+  { lastMessage }: ChatPreview,
+  evenWithoutNewMessage: boolean,
+): boolean {
+  // If this device has no messages of the chat, keep a preview that comes from the server.
+  if (isEmptyChat(lastMessage)) return evenWithoutNewMessage && isEmptyChat(contact);
+  // Also keep a preview of a newer message, which this device may not have received yet.
   const currentTime = contact.lastMessageTime ?? 0;
-  // An empty chat has no last message, so use the time of the current preview. `includesCurrent`
-  // then decides whether to replace the preview.
-  const newTime = lastMessage.lastMessageTime ?? currentTime;
-  const mayReplace = newTime > currentTime || (newTime === currentTime && includesCurrent);
-  if (!mayReplace) return contact;
+  const newTime = lastMessage.lastMessageTime ?? 0;
+  return newTime > currentTime || (evenWithoutNewMessage && newTime === currentTime);
+}
 
+/** If nothing changes, returns the same object, so that the row does not re-render. */
+function applyPreview(contact: Contact, { lastMessage, lastMessageOfRole }: ChatPreview): Contact {
   const changes: Partial<Contact> = { ...lastMessage };
   // If the role has sent no new message, keep the previous `lastAssistantMessage`.
   if (lastMessageOfRole) changes.lastAssistantMessage = lastMessageOfRole;
@@ -83,8 +77,11 @@ interface RefreshChatPreviewsOptions {
   isAffected: (contact: Contact) => boolean;
   /** If this signal is aborted while the messages are being read, the previews do not change. */
   signal: AbortSignal;
-  /** Whether to also rebuild previews that are up to date, for example to translate them. */
-  includesCurrent: boolean;
+  /**
+   * Whether to also rebuild the previews of chats without a new message, for example to translate
+   * them.
+   */
+  evenWithoutNewMessage?: boolean;
 }
 
 /**
@@ -94,7 +91,7 @@ interface RefreshChatPreviewsOptions {
 export async function refreshChatPreviews({
   isAffected,
   signal,
-  includesCurrent,
+  evenWithoutNewMessage = false,
 }: RefreshChatPreviewsOptions): Promise<void> {
   const previews = new Map<string, ChatPreview>();
   // Starting all queries at once is harmless, because the database runs them one after another.
@@ -108,12 +105,12 @@ export async function refreshChatPreviews({
   );
   if (signal.aborted) return;
 
-  // Read the contacts again, because they may have changed while the messages were being read.
-  const contacts = getContacts();
-  const refreshed = contacts.map((contact) => {
+  const refreshContact = (contact: Contact): Contact => {
     const preview = previews.get(contact.id);
-    return preview ? applyPreview(contact, preview, includesCurrent) : contact;
-  });
-  const hasChanged = refreshed.some((contact, index) => contact !== contacts[index]);
-  if (hasChanged) setContacts(() => refreshed);
+    const isReplaced = preview && mayReplacePreview(contact, preview, evenWithoutNewMessage);
+    return isReplaced ? applyPreview(contact, preview) : contact;
+  };
+  // `setContacts` stores all contacts again, so call it only if a preview changes.
+  const hasChanges = getContacts().some((contact) => refreshContact(contact) !== contact);
+  if (hasChanges) setContacts((contacts) => contacts.map(refreshContact));
 }

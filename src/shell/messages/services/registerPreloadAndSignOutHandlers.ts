@@ -5,7 +5,7 @@ import { deleteUnsummarizedCallsOfUser } from '@/chat/session/posting/unsummariz
 import { resetLegacyCustomBubbleStyleCache } from '@/chat/style/legacyBubbleStyle';
 import { deletePendingOrdersOfUser } from '@/gift-shop/purchase/pendingOrders';
 import { deleteDraftImage } from '@/moments/store/momentImages';
-import { deleteLatestMomentBackup } from '@/moments/store/lastPost';
+import { deleteLatestMomentBackup } from '@/moments/store/latestMomentBackup';
 import { setNewestMessagesLoader } from '@/roles';
 import { registerSessionEndHandlers } from '@/session';
 

@@ -13,8 +13,7 @@ const assistant = role(OFFICIAL_ASSISTANT_ID, 99);
 test.each([
   ['the role with the latest message', [assistant, role('a', 1), role('b', 2), role('c')], 'b'],
   ['the first of two roles that wrote at the same time', [role('a', 2), role('b', 2)], 'a'],
-  ['nothing if no role has written yet', [assistant, role('a')], undefined],
-  ['an invitation if there are no roles', [assistant], 'tascal'],
+  ['an invitation if there is no message from a role', [assistant, role('a')], 'tascal'],
 ])('the widget shows %s', (_, contacts, id) => {
   expect(findChatToShowInWidget(contacts)?.id).toBe(id);
 });

@@ -1,16 +1,11 @@
 import { useEffect } from 'react';
 import { AppState } from 'react-native';
-import { runInBackground } from '@/core/diagnostics';
 import { i18n } from '@/core/i18n';
 import { getContacts } from '@/core/state';
-import {
-  getMsgWidgetData,
-  syncSpecificDataToWidget,
-  type HomeScreenWidgetChat,
-} from '@/core/widget';
+import { showChatInWidget, type HomeScreenWidgetChat } from '@/core/widget';
 import { OFFICIAL_ASSISTANT_ID, type Contact } from '@/model';
 
-/** Returns an invitation to chat. The home-screen widget shows it to users who have no roles. */
+/** Returns an invitation to chat, which the home-screen widget shows instead of a message. */
 const getPlaceholderChatForWidget = (): HomeScreenWidgetChat => ({
   // Do not change this id. The widget's native code may use the id to tell this placeholder from a
   // real chat.
@@ -23,27 +18,19 @@ const getPlaceholderChatForWidget = (): HomeScreenWidgetChat => ({
 });
 
 /**
- * Returns the chat that the widget shows: the one with the newest message from a role. Returns
- * undefined if no role has sent a message yet.
+ * Returns the chat that the widget shows: the one with the newest message from a role. If there is
+ * none, returns the invitation to chat, so that the widget does not keep showing a message that the
+ * user has deleted.
  */
-export function findChatToShowInWidget(contacts: Contact[]): HomeScreenWidgetChat | undefined {
-  const roles = contacts.filter(({ id }) => id !== OFFICIAL_ASSISTANT_ID);
-  if (roles.length === 0) return getPlaceholderChatForWidget();
+export function findChatToShowInWidget(contacts: Contact[]): HomeScreenWidgetChat {
   const getReplyTime = ({ lastAssistantMessage }: Contact) =>
     lastAssistantMessage?.lastMessageTime ?? 0;
-  const [latest] = roles
-    .filter(({ lastAssistantMessage }) => lastAssistantMessage)
+  const [latest] = contacts
+    .filter(({ id, lastAssistantMessage }) => id !== OFFICIAL_ASSISTANT_ID && lastAssistantMessage)
     .sort((a, b) => getReplyTime(b) - getReplyTime(a));
-  if (!latest?.lastAssistantMessage) return undefined;
+  if (!latest?.lastAssistantMessage) return getPlaceholderChatForWidget();
   const { id, name, avatar, lastAssistantMessage } = latest;
   return { id, name, avatar, ...lastAssistantMessage };
-}
-
-async function reloadWidget(): Promise<void> {
-  const conversation = findChatToShowInWidget(getContacts());
-  if (!conversation) return;
-  const data = await getMsgWidgetData(conversation);
-  await syncSpecificDataToWidget('message', data);
 }
 
 /** Updates the home-screen widget whenever the app enters or leaves the foreground. */
@@ -54,9 +41,7 @@ export function useMsgWidgetReload(): void {
       const hasEntered = state === 'active';
       const hasLeft = previousState === 'active';
       previousState = state;
-      if (hasEntered || hasLeft) {
-        runInBackground(reloadWidget(), { module: 'messages', operation: 'reloadWidget' });
-      }
+      if (hasEntered || hasLeft) void showChatInWidget(findChatToShowInWidget(getContacts()));
     });
     return () => subscription.remove();
   }, []);

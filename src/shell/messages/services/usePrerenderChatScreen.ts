@@ -2,7 +2,7 @@ import { useFocusEffect, useNavigation, useNavigationContainerRef } from 'expo-r
 import { useCallback, useEffect } from 'react';
 import { preloadBubbleThemes } from '@/chat';
 import { isWeb } from '@/platform/device';
-import { registerPrerenderedChatScreenOpener } from '@/roles/chatPreloading';
+import { registerPrerenderedChatScreenOpener } from '@/roles/prerenderedChatScreen';
 import { PRELOAD_DELAY_MS } from '../../later/lazyChunk';
 import {
   openChatInPrerenderedScreen,
@@ -11,11 +11,10 @@ import {
 } from './prerenderedChatScreen';
 
 /**
- * Preloads an empty chat screen in the background, so that only the content must be rendered when
- * the user opens a chat.
+ * After the user has gone back with the browser's button, prevents that the next chat opens in a
+ * screen that still shows another chat.
  */
-export function usePrerenderChatScreen(): void {
-  const navigation = useNavigation();
+function useFixBrowserBackButton(): void {
   const container = useNavigationContainerRef();
   useEffect(() => {
     // The check of `container.current` is only for TypeScript: the container always exists when
@@ -23,7 +22,16 @@ export function usePrerenderChatScreen(): void {
     if (!isWeb || !container.current) return undefined;
     return skipPrerenderedScreensOnBrowserBack(container.current);
   }, [container]);
+}
 
+/**
+ * Renders an empty chat screen in the background while the calling screen has the focus, so that
+ * only the content must be rendered when the user opens a chat. Call this hook in a screen of the
+ * tabs.
+ */
+export function usePrerenderChatScreen(): void {
+  const navigation = useNavigation();
+  useFixBrowserBackButton();
   useFocusEffect(
     useCallback(() => {
       // Only the stack around the tabs can open the chat screen. This stack is the parent of the
@@ -34,6 +42,7 @@ export function usePrerenderChatScreen(): void {
         preloadBubbleThemes();
         prerenderChatScreen(stack);
       }, PRELOAD_DELAY_MS);
+      // If the user opens a chat before the timer fires, this function renders a new screen.
       const unregisterPrerenderedScreen = registerPrerenderedChatScreenOpener((params) =>
         openChatInPrerenderedScreen(stack, params),
       );

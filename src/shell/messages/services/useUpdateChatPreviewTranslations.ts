@@ -8,28 +8,28 @@ import { getMigrationProgress } from '@/store/migration';
 import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** Whether the preview is a translated label such as "[Photo]", and not the text of the message. */
-const isLastMessageNotText = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
+const hasTranslatedPreview = ({ lastMessageType }: Contact): boolean => lastMessageType !== 'text';
 
 /**
- * Whether the preview in the chat list can become outdated. The preview of a nudge contains the
- * role's name, which can change. The preview of an empty chat changes with the first message.
+ * Whether the preview must be updated when the contact changes. The preview of a nudge contains the
+ * role's name. The preview of an empty chat changes with the first message.
  */
-const isLastMessageNudgeGestureOrMissing = ({ lastMessageType }: Contact): boolean =>
+const hasPreviewThatDependsOnContact = ({ lastMessageType }: Contact): boolean =>
   lastMessageType === 'tap' || lastMessageType === 'text_empty';
 
-/**
- * Returns a key that changes when a preview in the chat list may be outdated, for example because
- * the role has a new name.
- */
+/** Returns a key that changes when a preview that depends on its contact may be outdated. */
 const getPreviewRefreshKey = (contacts: readonly Contact[]): string =>
   contacts
-    .filter(isLastMessageNudgeGestureOrMissing)
+    .filter(hasPreviewThatDependsOnContact)
     .map(({ id, name, lastMessageTime, lastMessageType }) =>
       [id, name, lastMessageTime, lastMessageType].join(':'),
     )
     .join('|');
 
-/** `KV_MIGRATION_COMPLETED` is emitted when the database contains all messages. */
+/**
+ * Calls `onChange` when the database contains all messages. If the copying of older messages fails,
+ * no event is emitted. React then notices the change at the next re-render.
+ */
 const subscribeToDatabaseReady = (onChange: () => void): (() => void) =>
   listenToEvent(EVENTS.KV_MIGRATION_COMPLETED, onChange);
 
@@ -63,15 +63,17 @@ export function useUpdateChatPreviewTranslations(): void {
     const areAllTranslated = previewLanguage.current === language;
     const controller = new AbortController();
     const { signal } = controller;
-    void refreshChatPreviews({
-      isAffected: areAllTranslated ? isLastMessageNudgeGestureOrMissing : isLastMessageNotText,
-      signal,
-      includesCurrent: true,
-    }).then(() => {
+    const updatePreviews = async () => {
+      await refreshChatPreviews({
+        isAffected: areAllTranslated ? hasPreviewThatDependsOnContact : hasTranslatedPreview,
+        signal,
+        evenWithoutNewMessage: true,
+      });
       // After an abort, some previews are still in the old language. So do not record the new
       // language: the next run of this effect then translates all previews again.
       if (!signal.aborted) previewLanguage.current = language;
-    });
+    };
+    void updatePreviews();
     return () => controller.abort();
   }, [isReady, previewRefreshKey, language]);
 }

@@ -7,7 +7,7 @@ import { refreshChatPreviews } from './refreshChatPreviews';
 
 /** Updates previews that are older than the latest message on this device. */
 function updateOutdatedPreviews(isAffected: (contact: Contact) => boolean): void {
-  void refreshChatPreviews({ isAffected, signal: getSessionSignal(), includesCurrent: false });
+  void refreshChatPreviews({ isAffected, signal: getSessionSignal() });
 }
 
 /**

@@ -74,8 +74,8 @@ export class ChatHistoryFetcher {
    */
   private clearMessagesTs?: number;
   private runningFetch?: Promise<void>;
-  /** A list on the screen that must still be checked for missing messages. */
-  private uncheckedList?: ShownMessageList;
+  /** The latest list on the screen. Undefined if no messages are missing in it. */
+  private incompleteList?: ShownMessageList;
 
   constructor(
     readonly chat: ServerChat,
@@ -100,28 +100,34 @@ export class ChatHistoryFetcher {
     getShownRange: ShownMessageList['getShownRange'],
     show: ShownMessageList['show'],
   ): Promise<void> {
-    this.uncheckedList = { getShownRange, show };
-    this.runningFetch ??= this.fetchMissingPages().finally(() => {
-      this.runningFetch = undefined;
-    });
+    this.incompleteList = { getShownRange, show };
+    this.runningFetch ??= this.fetchMissingPages();
     return this.runningFetch;
   }
 
   private async fetchMissingPages(): Promise<void> {
-    while (this.uncheckedList) {
-      const shownList = this.uncheckedList;
-      this.uncheckedList = undefined;
-      const gapEnd = await this.ranges.findNewestGap(shownList.getShownRange());
-      if (gapEnd === undefined || this.options.signal.aborted) continue;
-      const areNewestMissing = gapEnd === Infinity;
-      const page = areNewestMissing
-        ? await this.fetchNewest()
-        : await this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
-      await shownList.show(page);
-      // More pages may be missing, so check this list again, unless the chat has passed a newer
-      // list in the meantime.
-      this.uncheckedList ??= shownList;
+    try {
+      while (this.incompleteList) {
+        const list = this.incompleteList;
+        const gapEnd = await this.ranges.findNewestGap(list.getShownRange());
+        if (this.options.signal.aborted) return;
+        if (gapEnd !== undefined) {
+          // Each page makes the gap smaller, so the loop ends.
+          const page = await this.fetchPageBefore(gapEnd);
+          await list.show(page);
+        } else if (this.incompleteList === list) {
+          // The list is complete, and the chat has not passed a newer list in the meantime.
+          this.incompleteList = undefined;
+        }
+      }
+    } finally {
+      this.runningFetch = undefined;
     }
+  }
+
+  private fetchPageBefore(gapEnd: number): Promise<HistoryPage> {
+    const areNewestMissing = gapEnd === Infinity;
+    return areNewestMissing ? this.fetchNewest() : this.fetchBefore(gapEnd, LATER_PAGE_SIZE);
   }
 
   /**
@@ -130,13 +136,15 @@ export class ChatHistoryFetcher {
    */
   fetchNewest(): Promise<HistoryPage> {
     return runTaskAndCollectChangedMessages(async (changedIds) => {
-      const [clearMessagesTs, page] = await Promise.all([
-        fetchLastChatClearingTime(this.chat.cid),
-        fetchNewestMessages(this.chat.cid),
+      const { chatId, cid } = this.chat;
+      const [serverTime, page] = await Promise.all([
+        fetchLastChatClearingTime(cid),
+        fetchNewestMessages(cid),
       ]);
       this.throwIfClosed();
+      const clearMessagesTs = await updateLastChatClearingTime(chatId, serverTime);
+      this.throwIfClosed();
       this.clearMessagesTs = clearMessagesTs;
-      await storeLastChatClearingTime(this.chat.chatId, clearMessagesTs);
       return this.storePage(page, { requestedTime: Infinity, clearMessagesTs, changedIds });
     });
   }
@@ -179,15 +187,20 @@ export class ChatHistoryFetcher {
   }
 }
 
-/** Stores when the user last cleared the chat, and records that the chat was synced now. */
-async function storeLastChatClearingTime(chatId: string, clearMessagesTs: number): Promise<void> {
-  if (!shouldUseDatabase(chatId)) return;
-  await MessageRepository.updateSyncMeta(chatId, {
-    // 0 means that the server does not know when the chat was cleared. In this case, pass
-    // `undefined`, which keeps the time that is stored on this device.
-    clearMessagesTs: clearMessagesTs || undefined,
-    lastSyncedAt: Date.now(),
-  });
+/**
+ * Stores when the user last cleared the chat, and records that the chat was synced now. `serverTime`
+ * is 0 if the server does not know when the chat was cleared. The time that is stored on this device
+ * then stays valid. Resolves to the valid time.
+ */
+async function updateLastChatClearingTime(chatId: string, serverTime: number): Promise<number> {
+  if (!shouldUseDatabase(chatId)) return serverTime;
+  const lastSyncedAt = Date.now();
+  if (serverTime > 0) {
+    await MessageRepository.updateSyncMeta(chatId, { clearMessagesTs: serverTime, lastSyncedAt });
+    return serverTime;
+  }
+  await MessageRepository.updateSyncMeta(chatId, { lastSyncedAt });
+  return readLastChatClearingTime(chatId);
 }
 
 /** Resolves to the stored time at which the user last cleared the chat, or to 0. */

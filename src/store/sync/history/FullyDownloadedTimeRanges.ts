@@ -29,15 +29,20 @@ export class FullyDownloadedTimeRanges {
   }
 
   /**
-   * Returns the time before which messages must still be fetched (`Infinity` for the newest
-   * messages), or undefined if none are missing. Messages on the screen are fetched once after each
-   * opening of the chat, because their stored copies may be outdated.
+   * Returns the time before which messages must be fetched next (`Infinity` for the newest
+   * messages), or undefined if none are missing:
+   *
+   * 1. Messages on the screen are fetched once after each opening of the chat, even if they are
+   *    stored, because their stored copies may be outdated.
+   * 2. After that, messages are fetched that an earlier, interrupted fetch has left out.
    */
   async findNewestGap(shownRange: MessageTimeRange): Promise<number | undefined> {
     const gapEnd = findGapInShownRange(shownRange, this.fetchedRanges);
     if (gapEnd !== undefined) return gapEnd;
     const showsNewestMessages = shownRange.to === Infinity;
     if (!showsNewestMessages || !shouldUseDatabase(this.chatId)) return undefined;
+    // `fetchedRanges` are stored, too, except those around an old message. Ignore these, because the
+    // messages between the old and the newest ones are not needed.
     return findGapBetweenStoredRanges(await MessageRepository.getCompleteRanges(this.chatId));
   }
 }

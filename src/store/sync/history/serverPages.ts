@@ -24,8 +24,8 @@ export const fetchNewestMessages = (cid: string): Promise<FetchedMessagePage> =>
 
 /**
  * Fetches the messages before a time. If all messages of the page have the same time, also fetches
- * the following pages, until one contains an older message. Otherwise, the next call would return
- * the same page again. Rejects if a request fails.
+ * the following pages, until one contains an older message. Otherwise, the caller would request the
+ * same page again and again. Rejects if a request fails.
  */
 export async function fetchMessagesBefore(
   cid: string,
@@ -34,8 +34,12 @@ export async function fetchMessagesBefore(
 ): Promise<FetchedMessagePage> {
   let page = await getChatMessages(cid, { beforeTimestamp: time, limit }, WITHOUT_ERROR_TOASTS);
   const messages = [...page.messages];
-  while (page.hasMore && page.loadMoreKey && getTimeJustAfterMessage(messages.at(-1)) >= time) {
+  /** Whether the caller's next request, for the messages before the oldest one, would be the same. */
+  const wouldRepeatRequest = () => getTimeJustAfterMessage(messages.at(-1)) >= time;
+  while (page.hasMore && wouldRepeatRequest()) {
     const { loadMoreKey } = page;
+    // Without a key, the older messages cannot be fetched.
+    if (!loadMoreKey) return { messages, hasMore: false };
     page = await getChatMessages(cid, { loadMoreKey, limit }, WITHOUT_ERROR_TOASTS);
     messages.push(...page.messages);
   }

@@ -10,6 +10,15 @@ import { normalizeServerMessages, repairBrokenMessages } from '../serverMessages
 import type { FetchedBackendMessage } from '../serverTypes';
 import { mergeWithStoredMessage, replaceContentIfRecalled } from './serverRecalls';
 
+/*
+ * Stores messages from the server. For each message, the first matching rule applies:
+ *
+ * 1. Deleted on this device: ignore the server's copy.
+ * 2. Changed on this device since the request, or being uploaded now: keep the device's copy.
+ * 3. Stored on this device: merge both copies, and keep edits and recalls that are not uploaded yet.
+ * 4. New: store the server's copy.
+ */
+
 /** A chat that has a conversation on the server. */
 export interface ServerChat {
   chatId: string;
@@ -26,7 +35,7 @@ interface ServerMessagePage {
   completeRange?: MessageTimeRange;
   /**
    * Ids of messages that have changed on this device since the page was requested. The page
-   * contains old versions of these messages, which are ignored.
+   * contains old versions of these messages.
    */
   changedIds: ReadonlySet<string>;
 }
@@ -41,10 +50,7 @@ export interface StoredMessagePage {
   repaired: LocalMessage[];
 }
 
-/**
- * Stores a page of server messages, and returns the messages to show. Keeps edits and deletions on
- * this device that the server does not have yet.
- */
+/** Stores a page of server messages, and returns the messages to show. */
 export async function storeServerMessagePage(
   chat: ServerChat,
   page: ServerMessagePage,
@@ -54,7 +60,7 @@ export async function storeServerMessagePage(
   const unchanged = page.messages.filter(({ clientMessageId }) => !changedIds.has(clientMessageId));
   syncServerMessageFavorites(unchanged, cid);
   if (!shouldUseDatabase(chatId)) {
-    return { messages: mergeUnsentEditsIntoServerMessages(chatId, page.messages), repaired: [] };
+    return { messages: applyQueuedWritesToPage(chatId, page.messages), repaired: [] };
   }
   return MessageRepository.inTransaction(async (repository) => {
     const storedPage = await storePageMessages(repository, chatId, page);
@@ -64,10 +70,10 @@ export async function storeServerMessagePage(
 }
 
 /**
- * Applies the queued deletions and edits of the user to messages from the server, and returns the
- * messages oldest first. Used while the database is not ready.
+ * Returns the messages of a page oldest first, while the database is not ready. All changes on this
+ * device are then still in the offline queue, which this function applies to the messages.
  */
-function mergeUnsentEditsIntoServerMessages(
+function applyQueuedWritesToPage(
   chatId: string,
   newestFirst: FetchedBackendMessage[],
 ): LocalMessage[] {
@@ -83,13 +89,18 @@ async function storePageMessages(
   page: ServerMessagePage,
 ): Promise<StoredMessagePage> {
   if (page.messages.length === 0) return { messages: [], repaired: [] };
-  const { deletedIds, uploadedAgainIds } = await findDeletedMessageIds(repository, chatId, page);
-  uploadedAgainIds.forEach((id) => queueDeleteMessage(chatId, id));
+  const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
+  const deletedOnDeviceIds = await repository.getDeletedIds(ids);
+  for (const id of deletedOnDeviceIds) {
+    // Another device has uploaded this deleted message again, unless it was deleted only after the
+    // page was requested. Delete it on the server once more.
+    if (!page.changedIds.has(id)) queueDeleteMessage(chatId, id);
+  }
+  const deletedIds = new Set([...deletedOnDeviceIds, ...getQueuedDeletionIds(chatId)]);
   const oldestFirst = page.messages
     .filter(({ clientMessageId }) => !deletedIds.has(clientMessageId))
     .reverse();
 
-  const ids = page.messages.map(({ clientMessageId }) => clientMessageId);
   const quotedIds = oldestFirst.flatMap(({ quotedClientMessageId }) => quotedClientMessageId ?? []);
   const storedMessages = await repository.getByIds([...new Set([...ids, ...quotedIds])]);
   const storedById = new Map(storedMessages.map((message) => [message.id, message]));
@@ -107,49 +118,15 @@ async function storePageMessages(
   return { messages, repaired: await fillInQuotedMessages(repository, chatId, added) };
 }
 
-interface DeletedMessageIds {
-  /**
-   * Ids of messages that the user has deleted on this device. If the server still returns these
-   * messages, they must not be shown.
-   */
-  deletedIds: ReadonlySet<string>;
-  /**
-   * The part of `deletedIds` that another device has uploaded again. These messages must be deleted
-   * on the server once more.
-   */
-  uploadedAgainIds: string[];
-}
-
-async function findDeletedMessageIds(
-  repository: MessageOperations,
-  chatId: string,
-  { messages, changedIds }: ServerMessagePage,
-): Promise<DeletedMessageIds> {
-  const ids = messages.map(({ clientMessageId }) => clientMessageId);
-  const deletedOnDeviceIds = await repository.getDeletedIds(ids);
-  const queuedDeletionIds = getQueuedDeletionIds(chatId);
-  return {
-    deletedIds: new Set([...deletedOnDeviceIds, ...queuedDeletionIds]),
-    // If the server still returns a deleted message, another device has uploaded the message again.
-    // Leave out `changedIds`, because these messages were deleted only after this page was
-    // requested.
-    uploadedAgainIds: ids.filter(
-      (id) => deletedOnDeviceIds.has(id) && !queuedDeletionIds.has(id) && !changedIds.has(id),
-    ),
-  };
-}
-
 /**
- * Decides between the server's version of a message and the stored version, and merges them if
- * necessary. Returns undefined if the user has deleted the message on this device since the page was
- * requested.
+ * Applies the rules 2 to 4 to a message from the server. `stored` is the copy on this device.
+ * Returns undefined if the user has deleted the message since the page was requested.
  */
 function chooseMessageVersion(
   message: LocalMessage,
   stored: LocalMessage | undefined,
   changedIds: ReadonlySet<string>,
 ): LocalMessage | undefined {
-  // After a change on this device, the server's version is outdated, so keep the stored version.
   const isNewerOnDevice = changedIds.has(message.id) || hasRequestInFlight(message.id);
   if (isNewerOnDevice) return stored;
   return stored ? mergeWithStoredMessage(message, stored) : replaceContentIfRecalled(message);

@@ -14,8 +14,8 @@ type MenuOpener = (point: PressPoint) => void;
 
 /**
  * The view that each touch has pressed. On phones, the event of a long press does not contain the
- * view, so the view is stored when the touch begins. If several nested views have a menu, the
- * innermost view is stored.
+ * view, but has the same `nativeEvent` object as the start of the touch. So the view is stored when
+ * the touch begins. If several nested views have a menu, the innermost view is stored.
  */
 const touchedViewByEvent = new WeakMap<object, GestureResponderEvent['currentTarget']>();
 
@@ -33,11 +33,20 @@ function openMenuAtPress(
  * Ignores the click that browsers send when the finger lifts. That click would press an item of the
  * menu that has just opened.
  */
-function ignoreNextClick({ type }: NativeTouchEvent & { type?: string }): void {
-  if (type !== 'touchstart') return;
-  const preventClick = (event: TouchEvent) => event.preventDefault();
-  window.addEventListener('touchend', preventClick, { capture: true, once: true });
+function ignoreNextClick(): void {
+  const listeners = new AbortController();
+  const options = { capture: true, signal: listeners.signal };
+  const preventClick = (event: TouchEvent) => {
+    event.preventDefault();
+    listeners.abort();
+  };
+  window.addEventListener('touchend', preventClick, options);
+  // No click follows if the system interrupts the touch.
+  window.addEventListener('touchcancel', () => listeners.abort(), options);
 }
+
+/** In browsers, `nativeEvent` has more fields than on phones. */
+type NativeOrBrowserEvent = NativeTouchEvent & { type?: string; pointerType?: string };
 
 /**
  * Returns props for a view that opens a menu by a long press. In browsers, the right mouse button
@@ -48,7 +57,11 @@ export function getMenuGestureProps(openMenu: MenuOpener) {
   const browserOnly: object = {
     onContextMenu(event: GestureResponderEvent) {
       event.preventDefault();
-      openMenuAtPress(event, openMenu);
+      // A surrounding view with a menu must not open its menu, too.
+      event.stopPropagation();
+      // Browsers on Android also send this event for a long press, which `onLongPress` handles.
+      const { pointerType }: NativeOrBrowserEvent = event.nativeEvent;
+      if (pointerType !== 'touch') openMenuAtPress(event, openMenu);
     },
   };
   return {
@@ -56,7 +69,8 @@ export function getMenuGestureProps(openMenu: MenuOpener) {
       if (!touchedViewByEvent.has(nativeEvent)) touchedViewByEvent.set(nativeEvent, currentTarget);
     },
     onLongPress(event: GestureResponderEvent) {
-      ignoreNextClick(event.nativeEvent);
+      const { type }: NativeOrBrowserEvent = event.nativeEvent;
+      if (type === 'touchstart') ignoreNextClick();
       openMenuAtPress(event, openMenu);
     },
     ...browserOnly,

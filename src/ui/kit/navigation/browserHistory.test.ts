@@ -1,14 +1,22 @@
-import { addBrowserBackButtonListener, getBrowserHistoryPosition } from './browserHistory';
+import type { addBrowserBackButtonListener as AddListener } from './browserHistory';
 
 const onRouterEvent = jest.fn();
-// Simulates the router, which adds its listener after `browserHistory` has added its own.
+// Simulates the router. It may add its listener before `browserHistory` is loaded.
 window.addEventListener('popstate', () => onRouterEvent(window.location.pathname));
+const { addBrowserBackButtonListener } = require('./browserHistory') as {
+  addBrowserBackButtonListener: typeof AddListener;
+};
 
-const goBack = async () => {
-  window.history.back();
-  // The browser goes back asynchronously. If a sheet is open, the app then goes forward again, to
-  // stay on the page. Both have happened after 20 turns of the event loop.
+/**
+ * Waits until the browser has gone back or forward, and has then returned to the page of an open
+ * sheet.
+ */
+const waitForHistory = async () => {
   for (let turn = 0; turn < 20; turn++) await new Promise((resolve) => setTimeout(resolve));
+};
+const goBack = () => {
+  window.history.back();
+  return waitForHistory();
 };
 
 beforeEach(() => {
@@ -18,11 +26,8 @@ beforeEach(() => {
 
 test('each time the user goes back, an open sheet closes and the page stays', async () => {
   const close = jest.fn();
-  const remove = addBrowserBackButtonListener({
-    onBack: close,
-    isPageFocused: () => true,
-    position: getBrowserHistoryPosition(),
-  });
+  const remove = addBrowserBackButtonListener(close, () => true);
+  await waitForHistory();
   await goBack();
   await goBack();
   expect(close).toHaveBeenCalledTimes(2);
@@ -36,14 +41,12 @@ test('each time the user goes back, an open sheet closes and the page stays', as
 
 test('a sheet stays open when the user returns from another page to its page', async () => {
   const close = jest.fn();
-  const position = `${window.location.origin}/chat`;
-  let isPageFocused = false;
-  const remove = addBrowserBackButtonListener({
-    onBack: close,
-    isPageFocused: () => isPageFocused,
-    position,
-  });
+  let isPageFocused = true;
+  const remove = addBrowserBackButtonListener(close, () => isPageFocused);
+  await waitForHistory();
+  isPageFocused = false;
   window.history.pushState({}, '', '/another');
+  window.history.pushState({}, '', '/third');
   await goBack();
   // Simulate that the app itself goes back to the page of the sheet: the page then has the focus
   // before the browser goes back. The sheet must stay open, because the user has not pressed the
@@ -51,6 +54,33 @@ test('a sheet stays open when the user returns from another page to its page', a
   isPageFocused = true;
   await goBack();
   remove();
-  expect(onRouterEvent.mock.calls).toEqual([['/web-page'], ['/chat']]);
+  expect(onRouterEvent.mock.calls).toEqual([['/another'], ['/web-page']]);
   expect(close).not.toHaveBeenCalled();
+});
+
+test('the forward button neither closes an open sheet nor leaves the page', async () => {
+  ['/first', '/second', '/third'].forEach((path, index) =>
+    window.history.pushState({ index }, '', path),
+  );
+  const navigation = {
+    get currentEntry() {
+      return { index: window.history.state.index };
+    },
+    entries: () => Array(3).fill({ sameDocument: true }),
+  };
+  Object.assign(window, { navigation });
+  await goBack();
+  const close = jest.fn();
+  const remove = addBrowserBackButtonListener(close, () => true);
+  await waitForHistory();
+  window.history.forward();
+  await waitForHistory();
+  expect(close).not.toHaveBeenCalled();
+  expect(window.location.pathname).toBe('/second');
+
+  await goBack();
+  expect(close).toHaveBeenCalledTimes(1);
+  expect(window.location.pathname).toBe('/second');
+  remove();
+  Object.assign(window, { navigation: undefined });
 });

@@ -105,3 +105,16 @@ test('a callback runs after the topmost modal has closed, also if that is in ano
   menu.disappear();
   expect(callback).toHaveBeenCalledTimes(2);
 });
+
+test('a callback that throws does not block the next modal', () => {
+  const queue = new ModalQueue();
+  const menu = openModal(queue);
+  const next = openModal(queue);
+  menu.appear();
+  runAfterTopModalCloses(() => {
+    throw new Error('no album');
+  });
+  menu.close();
+  expect(menu.disappear).toThrow('no album');
+  expect(next.isShown).toBe(true);
+});

@@ -95,7 +95,8 @@ export function runAfterTopModalCloses(callback: () => void): void {
  *
  * - iOS shows only one modal of a parent at a time. A second modal that opens too early never
  *   appears.
- * - A modal that closes during its opening animation stays on the screen forever.
+ * - A modal that closes during its own opening animation stays on the screen forever. So
+ *   `PlatformModal.ios.tsx` opens native modals without an animation.
  * - iOS shows no modal in front of its own sheets, such as the photo album. So the queue retries
  *   until the modal appears.
  */
@@ -190,7 +191,8 @@ export class ModalQueue {
         break;
       case 'opening':
         // Close the modal once it has appeared. If the component has unmounted, the system never
-        // reports that the modal has appeared, so use a timeout as well.
+        // reports that the modal has appeared, so use a timeout as well. The timeout can be short,
+        // because native modals open without an animation.
         changeModalState(modal, 'cancelled', {
           delayMs: MODAL_EVENT_TIMEOUT_MS,
           run: () => this.startClosing(modal),
@@ -215,7 +217,11 @@ export class ModalQueue {
     changeModalState(modal, 'closed');
     this.modals.splice(this.modals.indexOf(modal), 1);
     markModalAsHidden(modal);
-    modal.onClosed.forEach((callback) => callback());
-    this.showFirst();
+    try {
+      modal.onClosed.forEach((callback) => callback());
+    } finally {
+      // A callback that throws must not block the modals that are still waiting.
+      this.showFirst();
+    }
   }
 }

@@ -4,20 +4,22 @@ import { useBrowserBackButton } from '../navigation/useBrowserBackButton';
 import { PlatformModal } from './PlatformModal';
 import { useRestoreFocusOnCloseInBrowsers } from './useRestoreFocusOnCloseInBrowsers';
 
-/**
- * The modal to use for all dialogs and menus. Android's back button, the browser's back button and
- * Escape call `onRequestClose`.
- */
+interface OverlayModalProps extends Omit<ModalProps, 'onRequestClose'> {
+  /** Called for Android's back button, the browser's back button and Escape. */
+  onRequestClose?: () => void;
+  children?: ReactNode;
+}
+
+/** The modal to use for all dialogs and menus. */
 export function OverlayModal({
   visible = true,
   onRequestClose,
   children,
   ...modal
-}: ModalProps & { children?: ReactNode }) {
+}: OverlayModalProps) {
   const [hasOpened, setHasOpened] = useState(visible);
   if (visible && !hasOpened) setHasOpened(true);
-  // The browser's back button provides no event, so pass an empty object instead.
-  useBrowserBackButton(visible, () => onRequestClose?.({} as never));
+  useBrowserBackButton(visible, () => onRequestClose?.());
   // Render nothing until the modal opens for the first time. Most modals never open, but would
   // re-render with every change of their screen.
   if (!hasOpened) return null;

@@ -4,8 +4,8 @@ import { codegenNativeCommands, Modal, TextInput, type ModalProps } from 'react-
 type FocusedField = ReturnType<typeof TextInput.State.currentlyFocusedInput>;
 
 /**
- * The native command `focus`. Unlike React Native's method of the same name, it opens the keyboard
- * even if the field already has focus.
+ * The command `focus` of Android's native text field. Unlike React Native's method of the same name,
+ * it opens the keyboard even if the field already has focus.
  */
 const nativeCommands = codegenNativeCommands<{
   focus: (field: NonNullable<FocusedField>) => void;
@@ -26,7 +26,8 @@ function useKeyboardOpener(visible: boolean): () => void {
   const previouslyFocusedField = useRef<FocusedField>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   // Remember the focused field of the screen behind the modal. If the modal has no field with
-  // `autoFocus`, this field still has the focus, and the keyboard must not open for it.
+  // `autoFocus`, this field still has the focus, and the keyboard must not open for it. A field with
+  // `autoFocus` gets the focus only after this effect, when Android has created its native view.
   useLayoutEffect(() => {
     if (visible) previouslyFocusedField.current = TextInput.State.currentlyFocusedInput();
   }, [visible]);

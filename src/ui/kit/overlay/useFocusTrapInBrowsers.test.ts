@@ -18,6 +18,14 @@ function Form() {
   );
 }
 
+// The test environment has no layout, in which all elements of the form would be visible.
+Object.assign(Element.prototype, { getClientRects: () => [{}] });
+
+const pressTab = () =>
+  document.activeElement?.dispatchEvent(
+    new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true }),
+  );
+
 test('Tab stays in the form, also if its last button is disabled, and the opener gets the focus back', () => {
   document.body.innerHTML = '<button id="opener"></button><div></div>';
   const opener = document.querySelector<HTMLElement>('#opener');
@@ -27,8 +35,14 @@ test('Tab stays in the form, also if its last button is disabled, and the opener
   expect(document.activeElement?.tagName).toBe('FORM');
 
   document.querySelector<HTMLElement>('#cancel')?.focus();
-  const tab = new KeyboardEvent('keydown', { key: 'Tab', bubbles: true, cancelable: true });
-  document.activeElement?.dispatchEvent(tab);
+  pressTab();
+  expect(document.activeElement?.tagName).toBe('INPUT');
+
+  // The focused control disappears, so the browser moves the focus out of the form.
+  document.querySelector<HTMLElement>('#cancel')?.focus();
+  document.querySelector('#cancel')?.remove();
+  expect(document.activeElement).toBe(document.body);
+  pressTab();
   expect(document.activeElement?.tagName).toBe('INPUT');
 
   act(() => root.unmount());

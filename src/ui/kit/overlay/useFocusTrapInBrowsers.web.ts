@@ -1,5 +1,6 @@
 import { useEffect, useState, type RefObject } from 'react';
 import type { View } from 'react-native';
+import { isDisplayed } from '../isDisplayed';
 
 const FOCUSABLE_SELECTOR =
   ':is(a[href], button, input, textarea, [tabindex]):not(:disabled, [tabindex="-1"])';
@@ -8,24 +9,29 @@ const FOCUSABLE_SELECTOR =
  * Keeps the Tab key within the overlay: Tab moves from the last control to the first, and Shift+Tab
  * from the first to the last.
  */
-function trapTabKey(event: KeyboardEvent): void {
+function trapTabKey(event: KeyboardEvent, overlay: HTMLElement): void {
   if (event.key !== 'Tab') return;
-  const overlay = event.currentTarget as HTMLElement;
-  const controls = Array.from(overlay.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR));
-  const first = controls[0];
-  const last = controls.at(-1);
   const focused = document.activeElement;
+  // If the focused control disappears or is disabled, browsers move the focus to `body`.
+  const isFocusLost = focused === document.body;
+  if (!isFocusLost && !overlay.contains(focused)) return;
+
+  const controls = Array.from(overlay.querySelectorAll<HTMLElement>(FOCUSABLE_SELECTOR));
+  const visibleControls = controls.filter(isDisplayed);
+  const first = visibleControls[0];
+  const last = visibleControls.at(-1);
   const wouldLeave = event.shiftKey
     ? focused === first || focused === overlay
-    : focused === last || controls.length === 0;
-  if (!wouldLeave) return;
-  event.preventDefault();
+    : focused === last || !last;
+  if (!wouldLeave && !isFocusLost) return;
   (event.shiftKey ? last : first)?.focus();
+  // If another page covers the overlay, its controls cannot get the focus. Tab then works as usual.
+  if (overlay.contains(document.activeElement)) event.preventDefault();
 }
 
 /**
  * Moves the keyboard focus into a view and keeps it there. On unmount, returns the focus to the
- * control that had it before.
+ * control that had it before. The view needs a `tabIndex`, so that it can have the focus.
  */
 export function useFocusTrapInBrowsers(scope: RefObject<View | null>) {
   // The control that had the focus before. Read it during the first render, before a field with
@@ -33,13 +39,15 @@ export function useFocusTrapInBrowsers(scope: RefObject<View | null>) {
   const [opener] = useState(() => document.activeElement as HTMLElement | null);
 
   useEffect(() => {
-    const element = scope.current as unknown as HTMLElement;
-    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
-    element.addEventListener('keydown', trapTabKey);
+    // On the web, refs contain DOM elements.
+    const overlay = scope.current as unknown as HTMLElement;
+    if (!overlay.contains(document.activeElement)) overlay.focus({ preventScroll: true });
+    const handleKey = (event: KeyboardEvent) => trapTabKey(event, overlay);
+    document.addEventListener('keydown', handleKey);
     return () => {
-      element.removeEventListener('keydown', trapTabKey);
+      document.removeEventListener('keydown', handleKey);
       const focused = document.activeElement;
-      if (focused === document.body || element.contains(focused)) {
+      if (focused === document.body || overlay.contains(focused)) {
         opener?.focus({ preventScroll: true });
       }
     };

@@ -1,9 +1,6 @@
 import { useSyncExternalStore } from 'react';
 
-const viewport = typeof window === 'undefined' ? null : window.visualViewport;
-
-/** The height of the on-screen keyboard at the last event of the viewport. */
-let keyboardHeight = 0;
+const viewport = window.visualViewport;
 
 /**
  * Returns the height of the keyboard. In browsers, the keyboard covers the page and only reduces
@@ -17,20 +14,24 @@ function measureKeyboardHeight() {
 }
 
 /**
- * Measures the keyboard after each event of the viewport. Do not measure in each render, because
- * that would force the browser to lay out the page.
+ * The height of the on-screen keyboard, which is closed while the app loads. Measured only after
+ * events of the viewport, because measuring in each render would force the browser to lay out the
+ * page.
  */
-function subscribe(listener: () => void) {
-  const update = () => {
-    keyboardHeight = measureKeyboardHeight();
-    listener();
-  };
-  viewport?.addEventListener('resize', update);
-  viewport?.addEventListener('scroll', update);
-  return () => {
-    viewport?.removeEventListener('resize', update);
-    viewport?.removeEventListener('scroll', update);
-  };
+let keyboardHeight = 0;
+const listeners = new Set<() => void>();
+
+function updateKeyboardHeight(): void {
+  keyboardHeight = measureKeyboardHeight();
+  listeners.forEach((listener) => listener());
+}
+// These listeners stay for good, so that the height is also correct for a view that mounts later.
+viewport?.addEventListener('resize', updateKeyboardHeight);
+viewport?.addEventListener('scroll', updateKeyboardHeight);
+
+function subscribe(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
 const getKeyboardHeight = () => keyboardHeight;

@@ -17,8 +17,8 @@ const MIN_FLING_SPEED = 700;
  */
 const MIN_DRAG_FRACTION = 0.4;
 /**
- * If the sheet still exists this long after `onClose`, its parent has not closed it, so the sheet
- * slides in again.
+ * If the sheet is still mounted this long after `onClose`, its parent does not let the user close it
+ * now, so the sheet slides in again. Parents that do close a sheet unmount it immediately.
  */
 const REOPEN_DELAY_MS = 200;
 
@@ -39,10 +39,7 @@ export function useSheetAnimation(onClose: () => void) {
 
   const reopenTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(reopenTimer.current), []);
-  /**
-   * Closes the sheet. If the parent keeps the sheet open, moves it back onto the screen after a
-   * short delay.
-   */
+  /** Called when the user has dragged the sheet out of the screen. */
   const handleDraggedOut = () => {
     onClose();
     clearTimeout(reopenTimer.current);
@@ -51,12 +48,14 @@ export function useSheetAnimation(onClose: () => void) {
     }, REOPEN_DELAY_MS);
   };
 
-  /** Lets the user drag the sheet by a view. Each view needs a gesture of its own. */
+  /** Lets the user drag the sheet by a view. Each view needs a gesture object of its own. */
   const createDragGesture = (isEnabled: boolean) =>
     Gesture.Pan()
       .activeOffsetY(10)
       .failOffsetX([-10, 10])
       .onUpdate((event) => {
+        // A drag during an animation ends the animation, and continues as if the sheet had been
+        // fully open.
         offset.value = Math.max(0, event.translationY);
       })
       .onEnd((event) => {

@@ -18,11 +18,6 @@ function isInScrollView(touched: Element, content: Element): boolean {
   return false;
 }
 
-/** Stops drags that begin in a text field, so that they select text and do not move the sheet. */
-function keepSelectionInField(event: PointerEvent): void {
-  if ((event.target as Element).closest('input, textarea')) event.stopPropagation();
-}
-
 /** Makes a drag that starts on a button move the sheet, without pressing the button. */
 function ignoreClicksAfterDrags(sheet: HTMLElement, signal: AbortSignal): void {
   let start = { x: 0, y: 0 };
@@ -53,19 +48,20 @@ export function useSheetContentDragHandling(
   content: RefObject<View | null>,
 ): { isOnList: boolean } & Pick<ViewProps, 'onTouchStart' | 'onTouchEnd' | 'onTouchCancel'> {
   useEffect(() => {
+    // On the web, refs contain DOM elements. The sheet renders both as long as it is mounted.
     const sheetElement = sheet.current as unknown as HTMLElement;
     const contentElement = content.current as unknown as HTMLElement;
-    const keepScrollInList = (event: PointerEvent) => {
-      if (isInScrollView(event.target as Element, contentElement)) event.stopPropagation();
-    };
-
     const listeners = new AbortController();
     const { signal } = listeners;
+
+    // Hide drags from the gesture that moves the sheet, which listens on a parent of the content.
+    const keepDragInContent = (event: PointerEvent) => {
+      const touched = event.target as Element;
+      const isInField = touched.closest('input, textarea') !== null;
+      if (isInField || isInScrollView(touched, contentElement)) event.stopPropagation();
+    };
+    contentElement.addEventListener('pointerdown', keepDragInContent, { signal });
     ignoreClicksAfterDrags(sheetElement, signal);
-    // Use the capturing phase, so that this listener runs before those of the fields.
-    sheetElement.addEventListener('pointerdown', keepSelectionInField, { capture: true, signal });
-    // Use the bubbling phase, so that gestures within the list receive the event first.
-    contentElement.addEventListener('pointerdown', keepScrollInList, { signal });
     return () => listeners.abort();
   }, [sheet, content]);
   return { isOnList: false };

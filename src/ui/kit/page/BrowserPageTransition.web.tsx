@@ -1,7 +1,5 @@
-import { useLayoutEffect, useRef, type RefObject } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react';
 import { View, type ViewStyle } from 'react-native';
-// Imported for its side effect: it handles the browser's back button before the router does.
-import '../navigation/browserHistory';
 import { animateClosing, animateOpening, keepCoveredPageVisible } from './pageAnimations';
 import './trackKeyboardUse';
 import type { StackPageProps } from './stackPageProps';
@@ -16,6 +14,12 @@ const PAGE_STYLE: ViewStyle = { flex: 1 };
 /** `willChange` lets the browser prepare the animation, which saves a frame when a chat opens. */
 const TABS_PAGE_STYLE = { ...PAGE_STYLE, willChange: 'transform' } as ViewStyle;
 
+/**
+ * Sets the attribute `data-page`, by which other files find the pages in the document. Typed as
+ * `object`, because React Native's types do not contain `dataSet`.
+ */
+const PAGE_ATTRIBUTE: object = { dataSet: { page: '' } };
+
 /** Animates a page when it opens, closes, or is covered by another page. */
 function usePageAnimation(
   page: RefObject<View | null>,
@@ -27,28 +31,28 @@ function usePageAnimation(
   /** Whether the page has had focus before. The opening animation runs only the first time. */
   const hasOpened = useRef(false);
 
-  useLayoutEffect(() => {
-    const element = page.current as unknown as HTMLElement;
-    const isOpening = isFocused && !hasOpened.current;
-    // A page without focus is either covered by another page, or was mounted in advance and never
-    // opened.
-    const isCovered = !isFocused && hasOpened.current;
-    if (isCovered) keepCoveredPageVisible(element);
-    if (isOpening) {
+  const handleFocusChange = useEffectEvent((element: HTMLElement) => {
+    if (isFocused && !hasOpened.current) {
       hasOpened.current = true;
       if (isAnimated) animateOpening(element, direction);
     }
-  }, [page, isFocused, isAnimated, direction]);
+    // A page without focus is either covered by another page, or was mounted in advance and never
+    // opened.
+    if (!isFocused && hasOpened.current) keepCoveredPageVisible(element);
+  });
+  const handleUnmount = useEffectEvent((element: HTMLElement) => {
+    if (isAnimated) animateClosing(element, direction);
+  });
 
-  // Start the closing animation in this cleanup function, because the page is still in the document
-  // then. A change of the options also runs the cleanup, but `runPageAnimations` ignores pages that
-  // stay open.
+  useLayoutEffect(() => {
+    // On the web, refs contain DOM elements.
+    handleFocusChange(page.current as unknown as HTMLElement);
+  }, [page, isFocused]);
   useLayoutEffect(() => {
     const element = page.current as unknown as HTMLElement;
-    return () => {
-      if (isAnimated) animateClosing(element, direction);
-    };
-  }, [page, isAnimated, direction]);
+    // This cleanup function runs while the page is still in the document.
+    return () => handleUnmount(element);
+  }, [page]);
 }
 
 /**
@@ -66,7 +70,7 @@ export function BrowserPageTransition({ route, options, navigation, children }: 
       ref={page}
       role={isTabs ? undefined : 'main'}
       style={isTabs ? TABS_PAGE_STYLE : PAGE_STYLE}
-      {...{ dataSet: { page: '' } }}
+      {...PAGE_ATTRIBUTE}
     >
       {children}
     </View>

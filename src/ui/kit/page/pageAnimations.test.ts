@@ -6,7 +6,7 @@ let finishAnimations: (() => void)[];
 
 Object.assign(globalThis, { matchMedia: () => ({ matches: false }) });
 Object.assign(HTMLElement.prototype, {
-  checkVisibility: () => true,
+  getClientRects: () => [{}],
   animate(this: HTMLElement, keyframes: Keyframe[]) {
     animations.push([this.id, keyframes.at(-1)]);
     return { finished: new Promise<void>((resolve) => finishAnimations.push(resolve)) };
@@ -39,6 +39,21 @@ test('a page slides over the page below, which stays visible until then', async 
   finishAnimations.forEach((finish) => finish());
   await waitForMicrotasks();
   expect(find('list frame').dataset).not.toHaveProperty('staysVisible');
+});
+
+test('a page stays visible if it is covered again while the last animation still runs', async () => {
+  keepCoveredPageVisible(find('list'));
+  animateOpening(find('chat'), 'sideways');
+  await waitForMicrotasks();
+  const finishFirstTransition = finishAnimations.splice(0);
+  // The user has gone back, and opens the chat again.
+  keepCoveredPageVisible(find('list'));
+  animateOpening(find('chat'), 'sideways');
+  await waitForMicrotasks();
+
+  finishFirstTransition.forEach((finish) => finish());
+  await waitForMicrotasks();
+  expect(find('list frame').dataset).toHaveProperty('staysVisible');
 });
 
 test('a page that is covered without an animation is hidden at once', async () => {

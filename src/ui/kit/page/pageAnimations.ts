@@ -1,11 +1,11 @@
-import { keepPreviousPageVisible } from './coveredPageFrames';
 import { isMotionAllowed } from './isMotionAllowed';
 import {
   findWrapperOfCoveredPage,
   findWrapperOfTopmostPage,
   getPageBelow,
   isWrapperOfTopmostVisiblePage,
-} from './pageFrames';
+  showCoveredPage,
+} from './pageWrappers';
 import { runPageAnimations, type PageTransition, type SlideDirection } from './runPageAnimations';
 
 /*
@@ -23,7 +23,7 @@ let currentTransition: PageTransition | undefined;
 
 function getOrCreateTransition(): PageTransition {
   if (currentTransition) return currentTransition;
-  const transition: PageTransition = { opened: [], coveredPageWrappers: [] };
+  const transition: PageTransition = { opened: [], hideCoveredPages: [] };
   currentTransition = transition;
   queueMicrotask(() => {
     currentTransition = undefined;
@@ -33,15 +33,15 @@ function getOrCreateTransition(): PageTransition {
 }
 
 /**
- * Keeps a page visible while another page slides over it. `runPageAnimations` hides the page again.
+ * Keeps a page visible that has just been covered, so that another page can slide over it. If no
+ * page does, `runPageAnimations` hides the covered page immediately.
  *
  * Call this before anything measures the new page. Otherwise, the browser has to calculate the
  * layout of the whole document again after this change.
  */
 export function keepCoveredPageVisible(page: HTMLElement): void {
-  const pageWrapper = findWrapperOfCoveredPage(page);
-  keepPreviousPageVisible(pageWrapper);
-  getOrCreateTransition().coveredPageWrappers.push(pageWrapper);
+  const hideCoveredPage = showCoveredPage(findWrapperOfCoveredPage(page));
+  getOrCreateTransition().hideCoveredPages.push(hideCoveredPage);
 }
 
 /**
@@ -65,5 +65,6 @@ export function animateClosing(page: HTMLElement, direction: SlideDirection): vo
   const scrollPositions = Array.from(pageWrapper.querySelectorAll('*'))
     .filter(({ scrollTop, scrollLeft }) => scrollTop !== 0 || scrollLeft !== 0)
     .map((element) => ({ element, top: element.scrollTop, left: element.scrollLeft }));
-  getOrCreateTransition().closed = { pageWrapper, navigator, below, direction, scrollPositions };
+  const unmounted = { pageWrapper, navigator, below, direction, scrollPositions };
+  getOrCreateTransition().unmounted = unmounted;
 }

@@ -1,8 +1,9 @@
 import {
-  hidePreviousPageUnlessAnimating,
-  showPreviousPageDuringTransition,
-} from './coveredPageFrames';
-import { findWrapperOfTopmostPage, getPageBelow, type PageDomElements } from './pageFrames';
+  findWrapperOfTopmostPage,
+  getPageBelow,
+  showCoveredPage,
+  type PageInWrapper,
+} from './pageWrappers';
 
 /*
  * The second half of a page transition. `pageAnimations.ts` collects the pages that open, close or
@@ -11,8 +12,6 @@ import { findWrapperOfTopmostPage, getPageBelow, type PageDomElements } from './
  * - An opened page slides over the page below, or fades in if it replaces a page.
  * - React has already removed a closed page. Its element is put back into the document until the
  *   closing animation has ended. React no longer uses this element.
- * - The navigator hides a covered page. `coveredPageFrames.ts` delays this until the end of the
- *   animation.
  */
 
 const SLIDE_TIMING: KeyframeAnimationOptions = {
@@ -33,11 +32,11 @@ interface OpenedPage {
   direction: SlideDirection;
 }
 
-/** A page that closes, with everything that is needed to show it again after its removal. */
-interface ClosedPage {
+/** A page that React has unmounted, with everything that is needed to show it again. */
+interface UnmountedPage {
   pageWrapper: HTMLElement;
   navigator: HTMLElement;
-  below: PageDomElements;
+  below: PageInWrapper;
   direction: SlideDirection;
   scrollPositions: { element: Element; top: number; left: number }[];
 }
@@ -45,46 +44,47 @@ interface ClosedPage {
 /** The pages that open, close or get covered in the same step. Their animations start together. */
 export interface PageTransition {
   opened: OpenedPage[];
-  /**
-   * A page that has probably closed. Check whether the page is still in the document, because
-   * `BrowserPageTransition` also reports a page as closed when only its options have changed.
-   */
-  closed?: ClosedPage;
-  coveredPageWrappers: HTMLElement[];
+  unmounted?: UnmountedPage;
+  /** Functions that hide the covered pages, which are visible until the animations have started. */
+  hideCoveredPages: (() => void)[];
 }
 
 /** Starts the animations of a transition, and hides the covered pages that do not move. */
-export function runPageAnimations({ opened, closed, coveredPageWrappers }: PageTransition): void {
-  if (opened.length > 0) {
-    opened.forEach(closed ? fadeIn : slideIn);
-  } else if (closed) {
-    const wasRemoved = !closed.pageWrapper.isConnected;
-    if (wasRemoved) slideOut(closed);
-  }
+export function runPageAnimations({ opened, unmounted, hideCoveredPages }: PageTransition): void {
+  // Pages also unmount when another browser tab takes over the app. Their wrappers then stay in the
+  // document, and there is nothing to animate.
+  const closed = unmounted?.pageWrapper.isConnected ? undefined : unmounted;
+  if (opened.length > 0) opened.forEach(closed ? fadeIn : slideIn);
+  else if (closed) slideOut(closed);
 
-  coveredPageWrappers.forEach(hidePreviousPageUnlessAnimating);
+  hideCoveredPages.forEach((hide) => hide());
 }
 
 function fadeIn({ page }: OpenedPage): void {
   page.animate([{ opacity: 0 }, { opacity: 1 }], FADE_TIMING);
 }
 
+/** Slides a page over the page below, which stays visible until the end and moves aside. */
 function slideIn({ page, direction }: OpenedPage): void {
   const pageWrapper = findWrapperOfTopmostPage(page);
   const below = getPageBelow(pageWrapper);
   if (!below) return;
-  const offScreen = { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] };
-  void animateTopmostPage(pageWrapper, [offScreen, { transform: 'none' }]);
-  void showPreviousPageDuringTransition(below.pageWrapper, () =>
-    animateCoveredPage(below.page, direction),
-  );
+  void slideTopmostPage(pageWrapper, [
+    { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] },
+    { transform: 'none' },
+  ]);
+  const hidePageBelow = showCoveredPage(below.pageWrapper);
+  void slide(below.page, [
+    { transform: 'none' },
+    { transform: COVERED_PAGE_TRANSFORM[direction] },
+  ]).then(hidePageBelow);
 }
 
 /**
  * Puts a closed page back into the document, because React removes the page before its closing
  * animation. `inert` prevents the user from pressing anything on the page.
  */
-function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: ClosedPage): void {
+function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: UnmountedPage): void {
   pageWrapper.inert = true;
   pageWrapper.ariaHidden = 'true';
   navigator.append(pageWrapper);
@@ -94,32 +94,28 @@ function reinsertClosedPage({ pageWrapper, navigator, scrollPositions }: ClosedP
   });
 }
 
-function slideOut(closed: ClosedPage): void {
+function slideOut(closed: UnmountedPage): void {
   const { pageWrapper, below, direction } = closed;
   reinsertClosedPage(closed);
-  const offScreen = { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] };
-  void animateTopmostPage(pageWrapper, [{ transform: 'none' }, offScreen]).then(() =>
-    pageWrapper.remove(),
-  );
-  below.page.animate(
-    [{ transform: COVERED_PAGE_TRANSFORM[direction] }, { transform: 'none' }],
-    SLIDE_TIMING,
-  );
-}
-
-/** Moves a page aside while another page slides over it. Never rejects. */
-async function animateCoveredPage(page: HTMLElement, direction: SlideDirection): Promise<void> {
-  const keyframes = [{ transform: 'none' }, { transform: COVERED_PAGE_TRANSFORM[direction] }];
-  // `finished` rejects if the animation is cancelled, which is not an error.
-  await page.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
+  void slideTopmostPage(pageWrapper, [
+    { transform: 'none' },
+    { transform: OFF_SCREEN_PAGE_TRANSFORM[direction] },
+  ]).then(() => pageWrapper.remove());
+  void slide(below.page, [{ transform: COVERED_PAGE_TRANSFORM[direction] }, { transform: 'none' }]);
 }
 
 /**
- * Slides the topmost page in or out. Never rejects. Animate only `transform` here, because browsers
- * then use the GPU. The style sheet adds the page's shadow.
+ * Resolves at the end of the animation. Animate only `transform` here, because browsers then use
+ * the GPU.
  */
-async function animateTopmostPage(pageWrapper: HTMLElement, keyframes: Keyframe[]): Promise<void> {
+async function slide(element: HTMLElement, keyframes: Keyframe[]): Promise<void> {
+  // `finished` rejects if the animation is cancelled, which is not an error.
+  await element.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
+}
+
+async function slideTopmostPage(pageWrapper: HTMLElement, keyframes: Keyframe[]): Promise<void> {
+  // With this attribute, the style sheet (`ui/theme/global.css`) draws the page's shadow.
   pageWrapper.dataset.isMovingPage = '';
-  await pageWrapper.animate(keyframes, SLIDE_TIMING).finished.catch(() => undefined);
+  await slide(pageWrapper, keyframes);
   delete pageWrapper.dataset.isMovingPage;
 }

@@ -44,6 +44,14 @@ interface LoadingAvatarProps extends Omit<AvatarImageProps, 'uri'> {
 }
 
 /**
+ * - `queued`: `scheduleAvatarLoad` has not started the load yet.
+ * - `broken`: the last attempt to load the image has failed, and a retry follows in a few seconds.
+ * - `failed`: the retry has failed as well. The next one begins when the network is restored or the
+ *   user returns to the app.
+ */
+type AvatarStatus = 'queued' | 'loading' | 'loaded' | 'broken' | 'failed';
+
+/**
  * Loads an avatar when `scheduleAvatarLoad` starts the load, and again after a failure. Use `path`
  * as the component's `key`, because this hook does not reset its state when `path` changes.
  */
@@ -52,25 +60,27 @@ function useAvatarLoading(path: string) {
   const [isQueued, setIsQueued] = useState(!isLoaded);
   const { tries, isBroken, hasFailed, fail } = useImageRetry();
 
+  const getStatus = (): AvatarStatus => {
+    if (hasFailed) return 'failed';
+    if (isBroken) return 'broken';
+    if (isQueued) return 'queued';
+    return isLoaded ? 'loaded' : 'loading';
+  };
+
   useEffect(() => {
     if (!isQueued) return undefined;
     return scheduleAvatarLoad(() => setIsQueued(false));
   }, [isQueued]);
 
   return {
-    isLoaded,
-    /**
-     * Whether to render the image. False until `scheduleAvatarLoad` starts the load. Also false
-     * while the image is broken, because browsers would show an icon for it.
-     */
-    canRender: !isQueued && !isBroken,
+    status: getStatus(),
     tries,
-    hasFailed,
     handleLoad: () => {
       loadedAvatarPaths.add(path);
       setIsLoaded(true);
     },
     handleError: () => {
+      loadedAvatarPaths.delete(path);
       setIsLoaded(false);
       fail();
     },
@@ -79,12 +89,14 @@ function useAvatarLoading(path: string) {
 
 /** Shows the first letter of the name, or an empty circle, until the image has loaded. */
 function LoadingAvatar({ path, size, name }: LoadingAvatarProps) {
-  const { isLoaded, canRender, tries, hasFailed, handleLoad, handleError } = useAvatarLoading(path);
-  if (hasFailed && !name) return <DefaultAvatar size={size} />;
+  const { status, tries, handleLoad, handleError } = useAvatarLoading(path);
+  if (status === 'failed' && !name) return <DefaultAvatar size={size} />;
+  const isLoaded = status === 'loaded';
   return (
     <View className="overflow-hidden bg-text/5" style={getCircleStyle(size)}>
       {name && !isLoaded ? <AvatarInitial name={name} size={size} /> : null}
-      {canRender ? (
+      {/* Do not render a broken image, because browsers would show an icon for it. */}
+      {isLoaded || status === 'loading' ? (
         <RoundImage
           key={tries}
           source={path}

@@ -1,4 +1,4 @@
-import { usePathname } from 'expo-router';
+import { useIsFocused, usePathname } from 'expo-router';
 import { atom } from 'jotai';
 import { useLayoutEffect } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -21,38 +21,38 @@ const CHAT_ROUTES = new Set(['/chat', '/chat/group']);
  */
 const NEW_USER_GUIDE_HEIGHT = 80;
 
-/** Something on the screen that toasts must not cover. */
-type ToastObstacle = { kind: 'sheet' } | { kind: 'bottom view'; height: number };
+/** The number of open sheets that toasts must not cover. */
+const openSheetCountAtom = atom(0);
 
 /**
- * The components that toasts must not cover, in the order in which they were mounted. Only the last
- * one determines where toasts appear.
+ * The views at the bottom of the screen that toasts must not cover. During a change of screens, the
+ * views of both screens can be in the list. The last one then belongs to the new screen.
  */
-const obstaclesAtom = atom<readonly ToastObstacle[]>([]);
-
-/** Adds something that toasts must not cover. Returns a function that removes it again. */
-function addToastObstacle(obstacle: ToastObstacle): () => void {
-  atomStore.set(obstaclesAtom, (obstacles) => [...obstacles, obstacle]);
-  return () =>
-    atomStore.set(obstaclesAtom, (obstacles) => obstacles.filter((other) => other !== obstacle));
-}
+const bottomViewsAtom = atom<readonly { height: number }[]>([]);
 
 /**
- * Keeps toasts above a component at the bottom of the screen. `height` is the component's height,
- * or 0 while it is unknown. A single button does not need this hook, because toasts leave enough
- * space for one button anyway.
+ * Keeps toasts above a component at the bottom of the screen, while the screen has the focus.
+ * `height` is the component's height including the safe area, or 0 while it is unknown. A single
+ * button does not need this hook, because toasts leave enough space for one button anyway.
  */
 export function useMoveToastsAboveBottomView(height: number): void {
+  const isFocused = useIsFocused();
   // Use a layout effect, so that no toast is painted over the component.
-  useLayoutEffect(
-    () => (height === 0 ? undefined : addToastObstacle({ kind: 'bottom view', height })),
-    [height],
-  );
+  useLayoutEffect(() => {
+    if (!isFocused || height === 0) return undefined;
+    const view = { height };
+    atomStore.set(bottomViewsAtom, (views) => [...views, view]);
+    return () => atomStore.set(bottomViewsAtom, (views) => views.filter((other) => other !== view));
+  }, [isFocused, height]);
 }
 
 /** Moves toasts to the top of the screen, so that they do not cover a bottom sheet. */
 export function useMoveToastsToTop(isActive: boolean): void {
-  useLayoutEffect(() => (isActive ? addToastObstacle({ kind: 'sheet' }) : undefined), [isActive]);
+  useLayoutEffect(() => {
+    if (!isActive) return undefined;
+    atomStore.set(openSheetCountAtom, (count) => count + 1);
+    return () => atomStore.set(openSheetCountAtom, (count) => count - 1);
+  }, [isActive]);
 }
 
 /** Returns the height of the guide below the chat's header, or 0 if the guide is not needed. */
@@ -82,8 +82,9 @@ export function useToastPosition(isInModal: boolean): { top: number } | { bottom
   const { top } = useHeaderPosition();
   const { bottom } = useSafeAreaInsets();
   const topInChat = useToastTopInChat();
-  const obstacle = useAtomValue(obstaclesAtom).at(-1);
-  if (isInModal || obstacle?.kind === 'sheet') return { top };
+  const isSheetOpen = useAtomValue(openSheetCountAtom) > 0;
+  const bottomView = useAtomValue(bottomViewsAtom).at(-1);
+  if (isInModal || isSheetOpen) return { top };
   if (topInChat !== undefined) return { top: topInChat };
-  return { bottom: (obstacle?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + TOAST_GAP };
+  return { bottom: (bottomView?.height ?? bottom + DEFAULT_BOTTOM_OFFSET) + TOAST_GAP };
 }

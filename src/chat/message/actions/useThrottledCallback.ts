@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react';
+import { useStableCallbacks } from '@/ui/kit/useStableCallbacks';
+
+/**
+ * Limits how often a function runs. The first call runs the function immediately and starts an
+ * interval. If there are more calls during the interval, only the last one runs the function, at
+ * the end of the interval.
+ */
+export function throttle<Args extends unknown[]>(run: (...args: Args) => void, intervalMs: number) {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let pendingArgs: Args | undefined;
+
+  const startInterval = () => {
+    timer = setTimeout(() => {
+      timer = undefined;
+      if (!pendingArgs) return;
+      const args = pendingArgs;
+      // Clear `pendingArgs` first, because `run` may throw. Otherwise, the old arguments would
+      // stay, and a later interval would repeat this call.
+      pendingArgs = undefined;
+      run(...args);
+      startInterval();
+    }, intervalMs);
+  };
+
+  return {
+    call: (...args: Args): void => {
+      if (timer) {
+        pendingArgs = args;
+        return;
+      }
+      run(...args);
+      startInterval();
+    },
+    /** Discards the delayed call and ends the interval. */
+    cancel(): void {
+      clearTimeout(timer);
+      timer = undefined;
+      pendingArgs = undefined;
+    },
+  };
+}
+
+/**
+ * Returns a throttled version of `run`, which stays the same between renders. Discards a delayed
+ * call when the component unmounts.
+ */
+export function useThrottledCallback<Args extends unknown[]>(
+  run: (...args: Args) => void,
+  intervalMs: number,
+): (...args: Args) => void {
+  const latest = useStableCallbacks({ run });
+  const [throttled] = useState(() => throttle(latest.run, intervalMs));
+  useEffect(() => () => throttled.cancel(), [throttled]);
+  return throttled.call;
+}

@@ -1,0 +1,105 @@
+import { getAiAudioAsync } from '@/ai/jobs/audioJobs';
+import { logger } from '@/core/diagnostics';
+import { queryClient, queryKeys } from '@/core/query';
+import type { RoleVoiceMessageContent } from '@/model';
+import { getAudioPathname } from '@/platform/audio';
+import { hashTextToUuid } from '@/store/migration/hashTextToUuid';
+import type { MessageContextValue } from '../MessageContext';
+
+/*
+ * The audio of a voice message costs money, so the app remembers what it has ordered. A retry
+ * continues there instead of paying again. The progress is lost when the app closes. The message
+ * then still contains the id of its job.
+ */
+
+/** A voice message whose audio is missing. */
+export interface SpeechOrder {
+  messageId: string;
+  action: RoleVoiceMessageContent;
+  voiceId: string;
+  /** Stores fields of the voice message. Does nothing if the user has signed out. */
+  updateVoiceMessage: NonNullable<MessageContextValue['convertToAudio']>;
+}
+
+export interface GeneratedSpeech {
+  /** The storage key of the uploaded file. */
+  path: string;
+  /** In seconds. */
+  duration?: number;
+}
+
+export type SpeechProgress =
+  | { kind: 'notOrdered' }
+  /** The server is generating the audio. */
+  | { kind: 'ordered'; jobId: string }
+  /** The server could not generate the audio, so it must be ordered again. */
+  | { kind: 'jobFailed' }
+  | { kind: 'generated'; speech: GeneratedSpeech };
+
+/** The progress by message id. If the text or the voice changes, new audio must be ordered. */
+const progressByMessageId = new Map<string, { speechKey: string; progress: SpeechProgress }>();
+
+const getSpeechKey = ({ voiceId, action }: SpeechOrder): string => `${voiceId} ${action.content}`;
+
+const setSpeechProgress = (order: SpeechOrder, progress: SpeechProgress) =>
+  progressByMessageId.set(order.messageId, { speechKey: getSpeechKey(order), progress });
+
+/**
+ * Call this when the audio is stored with the message, because no retry will need the progress.
+ */
+export const deleteSpeechProgress = (messageId: string): boolean =>
+  progressByMessageId.delete(messageId);
+
+/** Returns how far earlier attempts have generated the audio of the message. */
+export function getSpeechProgress(order: SpeechOrder): SpeechProgress {
+  const known = progressByMessageId.get(order.messageId);
+  if (known) {
+    return known.speechKey === getSpeechKey(order) ? known.progress : { kind: 'notOrdered' };
+  }
+  // After a restart of the app, continue with the job in the message, unless the role has another
+  // voice now.
+  const voicePrefix = `${order.voiceId} `;
+  const { jobId } = order.action;
+  return jobId?.startsWith(voicePrefix)
+    ? { kind: 'ordered', jobId: jobId.slice(voicePrefix.length) }
+    : { kind: 'notOrdered' };
+}
+
+/**
+ * Stores the job in the message, together with its voice. Removes the job from the message if
+ * `jobId` is undefined.
+ */
+async function storeSpeechJob(order: SpeechOrder, jobId: string | undefined): Promise<void> {
+  const { messageId, action, voiceId, updateVoiceMessage } = order;
+  try {
+    await updateVoiceMessage(messageId, {
+      content: action.content,
+      jobId: jobId && `${voiceId} ${jobId}`,
+    });
+  } catch (error) {
+    logger.warning('Failed to store the job of a voice message', (error as Error).name);
+  }
+}
+
+/**
+ * Orders the audio, which costs the user money, and waits until it is generated. If an earlier
+ * attempt has ordered the audio, only waits.
+ */
+export async function generateSpeechOnServer(order: SpeechOrder): Promise<GeneratedSpeech> {
+  const progress = getSpeechProgress(order);
+  const { data, duration } = await getAiAudioAsync(order.action.content, order.voiceId, {
+    jobId: progress.kind === 'ordered' ? progress.jobId : undefined,
+    // If the response to the order is lost, this key prevents a second charge.
+    idempotencyKey: hashTextToUuid(`${order.messageId} ${getSpeechKey(order)}`),
+    onJob(jobId) {
+      setSpeechProgress(order, jobId ? { kind: 'ordered', jobId } : { kind: 'jobFailed' });
+      // Do not wait. Changes of a message are stored in the order of the calls, so this change cannot
+      // overwrite the finished audio.
+      void storeSpeechJob(order, jobId);
+    },
+  });
+  void queryClient.invalidateQueries({ queryKey: [queryKeys.assets] });
+  const speech = { path: getAudioPathname(data), duration };
+  setSpeechProgress(order, { kind: 'generated', speech });
+  return speech;
+}

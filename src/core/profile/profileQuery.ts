@@ -1,0 +1,52 @@
+import { queryOptions } from '@tanstack/react-query';
+import type { UserProfile } from '@/model';
+import { sensorTrack } from '../analytics';
+import type { ApiRequestOptions } from '../api';
+import { UNFINISHED_SIGN_IN_KEY } from '../api/storedTokens';
+import { setSentryUser } from '../diagnostics';
+import { queryKeys } from '../query/queryKeys';
+import { STORAGE_KEYS } from '../state/storageKeys';
+import { SyncStorage } from '../state/syncStorage';
+import { getProfile } from './profileApi';
+import { getTascalId } from './storedIds';
+
+/** The id of the user whose profile was loaded in this session. Empty until then. */
+let loadedProfileId = '';
+
+/**
+ * Call this when a session ends, so that the next sign-in is reported to analytics, even if the
+ * same user signs in again.
+ */
+export function resetProfileLoaded(): void {
+  loadedProfileId = '';
+}
+
+/**
+ * Stores the user's ids on the device. Once in each session, also sends the user's id to analytics
+ * and crash reports.
+ */
+function storeAndReportUserIds({ id, uid2: tascalId }: UserProfile): void {
+  // A sign-in deletes the data on the device if the stored id belongs to another user. So do not
+  // replace the id before the sign-in is complete. The sign-in then loads the profile again.
+  if (SyncStorage.getItem(UNFINISHED_SIGN_IN_KEY)) return;
+  if (tascalId && tascalId !== getTascalId()) SyncStorage.note(STORAGE_KEYS.TASCAL_ID, tascalId);
+  if (!id || id === loadedProfileId) return;
+  loadedProfileId = id;
+  SyncStorage.note(STORAGE_KEYS.USER_ID, id);
+  sensorTrack.loginSensors(id);
+  void setSentryUser(id);
+  sensorTrack.startView(true);
+}
+
+/** Fetches the profile of the signed-in user, and stores and reports the user's ids. */
+export async function loadProfile(options?: ApiRequestOptions): Promise<UserProfile> {
+  const profile = await getProfile(options);
+  storeAndReportUserIds(profile);
+  return profile;
+}
+
+/** The cached profile of the signed-in user, which all screens share. */
+export const profileQuery = queryOptions({
+  queryKey: [queryKeys.profile],
+  queryFn: () => loadProfile(),
+});

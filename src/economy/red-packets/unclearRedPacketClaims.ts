@@ -1,0 +1,44 @@
+import { waitWithTimeout } from '@/core/api';
+import { durableStore } from '@/platform/durable-storage';
+
+/*
+ * If the response to a claim is lost, the app does not know whether the server has paid out the red
+ * packet (a gift of money). If a later claim is rejected because the red packet was already
+ * claimed, the app must know whether the earlier claim came from this device. So each claim stores
+ * a mark before its request. The mark is on the disk, because the app may end before the response
+ * arrives.
+ */
+
+const getStorageKey = (packetId: string): string => `unclear_red_packet:${packetId}`;
+
+/**
+ * Resolves to undefined if the storage fails or is too slow, for example because the disk is full.
+ * Users can then still claim red packets.
+ */
+const ignoreStorageErrors = <Result>(work: Promise<Result>): Promise<Result | undefined> =>
+  waitWithTimeout(work).catch(() => undefined);
+
+/**
+ * Whether this device has tried to claim the red packet (a gift of money), but does not know the
+ * result, for example because the response was lost. Never rejects. Also false if the storage fails
+ * or is too slow.
+ */
+export async function hasUnclearClaim(packetId: string): Promise<boolean> {
+  const mark = await ignoreStorageErrors(durableStore.get(getStorageKey(packetId)));
+  return !!mark;
+}
+
+/**
+ * Stores that the result of a claim is unclear. Call this before sending the claim, so that the app
+ * knows about the claim if the response is lost. Never rejects.
+ */
+export async function markClaimAsUnclear(packetId: string): Promise<void> {
+  await ignoreStorageErrors(durableStore.set(getStorageKey(packetId), 'true'));
+}
+
+/**
+ * Removes the mark of `markClaimAsUnclear`. Call this when the chat contains the result of the
+ * claim, or when the claim has certainly failed. Never rejects.
+ */
+export const clearUnclearClaim = (packetId: string): void =>
+  void ignoreStorageErrors(durableStore.remove(getStorageKey(packetId)));

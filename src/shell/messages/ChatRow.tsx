@@ -1,0 +1,90 @@
+import { router, useNavigation } from 'expo-router';
+import { useCallback } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useStartOfToday } from '@/core/i18n/useStartOfToday';
+import type { ChatGroup, Contact } from '@/model';
+import { openChat } from '@/roles/openChat';
+import { useUnread } from '@/roles/unread/useUnread';
+import type { PressPoint } from '@/ui/kit/menu/getMenuGestureProps';
+import { ContactRow } from './ContactRow';
+import { GroupListItem } from './GroupListItem';
+import { isOfficialAssistant } from './listConversations';
+import type { Chat } from './menu/useChatMenu';
+import { useIsFileStorageReady } from './useIsFileStorageReady';
+
+function openContactChat(contact: Contact): void {
+  if (isOfficialAssistant(contact)) router.push('/chat/official-chat');
+  else void openChat(contact.id);
+}
+
+const openGroupChat = ({ id }: ChatGroup): void => void openChat(id, { isGroup: true });
+
+/**
+ * Returns a function that opens an item only while this screen has the focus. A chat opens shortly
+ * after the press, so the second press of a double press would open another screen.
+ */
+function useOpenItemIfScreenFocused<Item>(open: (item: Item) => void): (item: Item) => void {
+  const { isFocused } = useNavigation();
+  return useCallback(
+    (item) => {
+      if (isFocused()) open(item);
+    },
+    [open, isFocused],
+  );
+}
+
+/**
+ * Returns the values that every row of the list needs. Call this hook once, in the list: a hook in
+ * each row would slow down the app's start. So the rows also get `t` as a prop.
+ */
+export function useChatRowContext(isFirstFramePainted: boolean) {
+  const { t } = useTranslation();
+  const today = useStartOfToday();
+  const isFileStorageReady = useIsFileStorageReady();
+  const { unread } = useUnread();
+  return {
+    t,
+    today,
+    /** Until the first paint is over, no images are loaded. */
+    shouldShowImage: isFirstFramePainted && isFileStorageReady,
+    unreadCounts: new Map(unread.map(({ contactId, count }) => [contactId, count])),
+    onPressContact: useOpenItemIfScreenFocused(openContactChat),
+    onPressGroup: useOpenItemIfScreenFocused(openGroupChat),
+  };
+}
+
+interface ChatRowProps {
+  chat: Chat;
+  context: ReturnType<typeof useChatRowContext>;
+  onOpenContactMenu: (contact: Contact, at: PressPoint) => void;
+  onOpenGroupMenu: (group: ChatGroup, at: PressPoint) => void;
+}
+
+/**
+ * A row in the list of chats. Renders again whenever the list does, which is fast, because
+ * `ContactRow` and `GroupListItem` are memoised.
+ */
+export function ChatRow({ chat, context, onOpenContactMenu, onOpenGroupMenu }: ChatRowProps) {
+  const { t, today, shouldShowImage, unreadCounts, onPressContact, onPressGroup } = context;
+  return chat.kind === 'group' ? (
+    <GroupListItem
+      t={t}
+      today={today}
+      shouldShowImage={shouldShowImage}
+      group={chat.group}
+      unreadCount={unreadCounts.get(chat.group.id) ?? 0}
+      onPress={onPressGroup}
+      onOpenMenu={onOpenGroupMenu}
+    />
+  ) : (
+    <ContactRow
+      t={t}
+      today={today}
+      shouldShowImage={shouldShowImage}
+      contact={chat.contact}
+      unreadCount={unreadCounts.get(chat.contact.id) ?? 0}
+      onPress={onPressContact}
+      onOpenMenu={onOpenContactMenu}
+    />
+  );
+}

@@ -1,0 +1,25 @@
+import { logger } from '@/core/diagnostics';
+import { getChatSignal } from '@/core/events';
+import { getServerChatId } from '../../chats';
+import { shouldUseDatabase } from '../../db/shouldUseDatabase';
+import { MessageRepository } from '../../messages/MessageRepository';
+import { ChatHistoryFetcher } from './ChatHistoryFetcher';
+
+/**
+ * Fetches the newest messages of a chat that has no messages on this device. The AI needs them to
+ * continue the conversation. Never rejects: if the server cannot be reached, the chat stays empty.
+ */
+export async function fetchMessagesIfChatIsEmpty(chatId: string): Promise<void> {
+  const cid = getServerChatId(chatId);
+  if (!cid || !shouldUseDatabase(chatId)) return;
+  const signal = getChatSignal(chatId);
+  try {
+    const messageCount = await MessageRepository.getCount(chatId);
+    if (messageCount > 0) return;
+    const history = new ChatHistoryFetcher({ chatId, cid }, { signal });
+    await history.fetchNewest();
+  } catch (error) {
+    if (!signal.aborted)
+      logger.warning(`[sync] Failed to fetch messages of chat ${chatId}:`, error);
+  }
+}

@@ -1,5 +1,0 @@
-export * from './arrows';
-export { CopilotProvider, useCopilot } from './CopilotProvider';
-export { CopilotStep } from './CopilotStep';
-export type { HighlightInfo } from './guideSteps';
-export { useCopilotStart } from './useCopilotStart';

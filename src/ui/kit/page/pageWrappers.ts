@@ -1,0 +1,76 @@
+import { isDisplayed } from '../isDisplayed';
+
+/*
+ * The navigator puts a wrapper element around each page, and hides the wrappers of covered pages.
+ * All wrappers are siblings, in the order in which the pages were opened.
+ */
+
+/**
+ * Returns the wrapper element of a page. Only wrappers have siblings, so the function searches
+ * upwards from the page for the first element with the given sibling.
+ */
+function findWrapperWithSibling(
+  page: HTMLElement,
+  sibling: 'previousElementSibling' | 'nextElementSibling',
+): HTMLElement {
+  let pageWrapper = page;
+  while (pageWrapper.parentElement && !pageWrapper[sibling])
+    pageWrapper = pageWrapper.parentElement;
+  return pageWrapper;
+}
+
+/**
+ * Returns the wrapper element of the topmost page. In the document, the wrapper of the page below
+ * comes directly before it.
+ */
+export const findWrapperOfTopmostPage = (page: HTMLElement): HTMLElement =>
+  findWrapperWithSibling(page, 'previousElementSibling');
+
+/**
+ * Returns the wrapper element of a covered page. In the document, the wrapper of the page above
+ * comes directly after it.
+ */
+export const findWrapperOfCoveredPage = (page: HTMLElement): HTMLElement =>
+  findWrapperWithSibling(page, 'nextElementSibling');
+
+export interface PageInWrapper {
+  pageWrapper: HTMLElement;
+  page: HTMLElement;
+}
+
+/** Returns the page directly below the topmost page, if there is one. */
+export function getPageBelow(topmostPageWrapper: Element): PageInWrapper | undefined {
+  const pageWrapper = topmostPageWrapper.previousElementSibling as HTMLElement | null;
+  const page = pageWrapper?.querySelector<HTMLElement>('[data-page]');
+  return pageWrapper && page ? { pageWrapper, page } : undefined;
+}
+
+/**
+ * Whether this element contains the page that the user sees. Each page covers the pages before it
+ * in the document, so this is the last element that is not hidden.
+ */
+export function isWrapperOfTopmostVisiblePage(pageWrapper: Element): boolean {
+  for (let next = pageWrapper.nextElementSibling; next; next = next.nextElementSibling) {
+    if (isDisplayed(next)) return false;
+  }
+  return isDisplayed(pageWrapper);
+}
+
+/** For each covered page, how many callers of `showCoveredPage` still need it to be visible. */
+const callerCounts = new WeakMap<HTMLElement, number>();
+
+function changeCallerCount(pageWrapper: HTMLElement, difference: number): void {
+  const count = (callerCounts.get(pageWrapper) ?? 0) + difference;
+  callerCounts.set(pageWrapper, count);
+  // With this attribute, the style sheet (`ui/theme/global.css`) shows a covered page.
+  pageWrapper.toggleAttribute('data-stays-visible', count > 0);
+}
+
+/**
+ * Shows a covered page. Returns a function that hides the page again, unless another caller still
+ * needs it to be visible.
+ */
+export function showCoveredPage(pageWrapper: HTMLElement): () => void {
+  changeCallerCount(pageWrapper, 1);
+  return () => changeCallerCount(pageWrapper, -1);
+}
